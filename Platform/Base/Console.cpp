@@ -1,0 +1,62 @@
+#include "Platform/Base/Console.h"
+#include <cstdio>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <execinfo.h>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+namespace qd {
+
+namespace {
+struct Listeners {
+    std::mutex Lock;
+    std::vector<std::pair<int, std::shared_ptr<Console::Listener>>> List;
+    int LastId = 0;
+};
+}  // namespace
+static Listeners& AllListeners() { static auto* listeners = new Listeners; return *listeners; }    // logs outlive statics
+
+int Console::AddListener(Listener listener) {
+    std::lock_guard lock(AllListeners().Lock);
+    AllListeners().List.emplace_back(++AllListeners().LastId, std::make_shared<Listener>(std::move(listener)));
+    return AllListeners().LastId;
+}
+void Console::RemoveListener(int id) {
+    std::lock_guard lock(AllListeners().Lock);
+    std::erase_if(AllListeners().List, [&](const auto& entry) { return entry.first == id; });
+}
+
+void Console::Write(Level level, std::string_view text, std::string_view stack) {
+    thread_local bool isTelling = false;
+    if (isTelling) return;
+    std::vector<std::shared_ptr<Listener>> listeners;
+    {
+        std::lock_guard lock(AllListeners().Lock);
+        for (const auto& [id, listener] : AllListeners().List) listeners.push_back(listener);
+    }
+    if (listeners.empty() && level != Level::INFO) std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
+    struct Telling { Telling() { isTelling = true; } ~Telling() { isTelling = false; } } telling;
+    for (const auto& listener : listeners) (*listener)(level, text, stack);
+}
+
+std::string CallStack(int skip) {
+    void* frames[40];
+    const int count = backtrace(frames, 40);
+    std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames, count), std::free);
+    std::string stack;
+    for (int i = skip; names && i < count; ++i) {       // "program(_ZN2qd4NameEv+0x12) [0x...]"
+        std::string_view name = names.get()[i];
+        const size_t open = name.find('('), plus = name.find('+', open);
+        if (open != name.npos && plus != name.npos && plus > open + 1) {
+            const std::string symbol(name.substr(open + 1, plus - open - 1));
+            std::unique_ptr<char, void (*)(void*)> clear(abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
+            stack += clear ? clear.get() : symbol;
+        } else stack += name;
+        stack += '\n';
+    }
+    return stack;
+}
+
+}  // namespace qd

@@ -1,0 +1,43 @@
+// The engine's own log, from any thread. Rooms above the engine layer log through their `Logger`, which ends here too.
+#pragma once
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace qd {
+
+class Console {
+public:
+    enum class Level { INFO, WARNING, PROBLEM, EXCEPTION };
+    using Listener = std::function<void(Level level, std::string_view text, std::string_view stack)>;
+
+    static void Info(std::string_view text) { Write(Level::INFO, text); }
+    static void Warning(std::string_view text) { Write(Level::WARNING, text); }
+    static void Problem(std::string_view text) { Write(Level::PROBLEM, text); }
+    static void Write(Level level, std::string_view text, std::string_view stack = {});
+
+    // Called on the thread that writes; what a listener writes itself reaches no listener. Without one, problems go to
+    // the standard error stream.
+    static int AddListener(Listener listener);
+    static void RemoveListener(int id);
+};
+
+// The functions that are running now, innermost first, a line each.
+std::string CallStack(int skip = 1);
+
+// An error that remembers where it was thrown.
+class Error : public std::runtime_error {
+public:
+    explicit Error(const std::string& text) : std::runtime_error(text), mStack(CallStack(2)) {}
+    const std::string& Stack() const { return mStack; }
+private:
+    std::string mStack;
+};
+
+template <class... T> void NotBuilt(std::string_view, const T&...) {}
+
+}  // namespace qd
+
+// Marks the place of a call whose room isn't built yet; does nothing and counts the values as used.
+#define NOT_BUILT(...) ::qd::NotBuilt(__VA_ARGS__)

@@ -1,0 +1,32 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <vector>
+
+namespace qd {
+
+// An object that lets go of what it holds when it is told to, and remembers that. It stays valid memory, and may
+// dispose itself or its owner in its own methods: the last `Ref` ends it at the end of the frame.
+class Disposable : public ZelObject {
+public:
+    static constexpr bool ENDS_WITH_FRAME = true;
+    virtual bool IsDisposed() const { return mDisposed.load(std::memory_order_relaxed); }
+    virtual void Dispose() { mDisposed.store(true, std::memory_order_relaxed); }      // may come twice
+    bool TakesCalls() const override { return !IsDisposed(); }
+
+    static bool IsAlive(const Disposable* object) { return object && !object->IsDisposed(); }
+    static bool IsNullOrDisposed(const Disposable* object) { return !IsAlive(object); }
+private:
+    std::atomic<bool> mDisposed = false;
+};
+
+// The variable is empty before `Dispose` runs, so a callback during it finds it empty.
+template <class T> void SafeDispose(Ref<T>& held) {
+    if (Ref<T> object = std::exchange(held, nullptr)) object->Dispose();
+}
+// For lists and other containers of `Ref`.
+template <class List> requires requires(List list) { list.begin()->GetObjectHeader; } || requires(List list) { list.begin()->Get(); }
+void SafeDispose(List& held) {
+    for (auto& object : std::exchange(held, {})) SafeDispose(object);
+}
+
+}  // namespace qd

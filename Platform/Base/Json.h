@@ -1,0 +1,16 @@
+// JSON whose objects keep the order of their keys. Heavy: include it in sources, and `JsonForward.h` in headers.
+#pragma once
+#include "Platform/Base/JsonForward.h"
+#include <nlohmann/json.hpp>
+
+namespace qd {
+
+class Value;
+
+// False for what isn't JSON or nests deeper than 200; `problem` then says where and why. Comments are allowed.
+[[nodiscard]] bool ParseJson(std::string_view text, Json& json, std::string* problem = nullptr);
+// Maps and lists become `ValueMap` and `ValueList`.
+Value ToValue(const Json& json);
+Json ToJson(const Value& value);
+
+}  // namespace qd

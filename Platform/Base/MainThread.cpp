@@ -1,0 +1,41 @@
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Console.h"
+#include <atomic>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace qd {
+
+static std::atomic<std::thread::id> sMainThread;
+static std::mutex sPostedLock;
+static std::vector<std::function<void()>> sPosted;
+
+bool MainThread::IsHere() {
+    std::thread::id none;
+    sMainThread.compare_exchange_strong(none, std::this_thread::get_id());
+    return sMainThread == std::this_thread::get_id();
+}
+void MainThread::SetHere() { sMainThread = std::this_thread::get_id(); }
+
+void MainThread::Post(std::function<void()> action) {
+    std::lock_guard lock(sPostedLock);
+    sPosted.push_back(std::move(action));
+}
+void MainThread::RunPosted() {
+    std::vector<std::function<void()>> posted;
+    {
+        std::lock_guard lock(sPostedLock);
+        posted.swap(sPosted);
+    }
+    for (auto& action : posted) {
+        try {
+            action();
+        } catch (const std::exception& error) {
+            Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
+        }
+        action = nullptr;
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,195 @@
+// Counted objects and the references that hold them or look back at them.
+#pragma once
+#include "Platform/Base/Method.h"
+#include <atomic>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <new>
+#include <stdexcept>
+#include <utility>
+
+namespace qd {
+
+struct TypeInfo;
+
+// The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
+// Any thread may count.
+class alignas(std::max_align_t) ObjectHeader {
+public:
+    explicit ObjectHeader(bool endsWithFrame) : mEndsWithFrame(endsWithFrame) {}
+    void Hold() { mStrong.fetch_add(1, std::memory_order_relaxed); }
+    bool TryHold();
+    void Release();
+    void HoldWeak() { mWeak.fetch_add(1, std::memory_order_relaxed); }
+    void ReleaseWeak() { if (mWeak.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(this); }
+
+    ZelObject* Object() const { return mObject; }
+    bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
+    bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
+    void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
+    bool TakesCalls() const;
+
+private:
+    friend class ZelObject;
+    friend void EndFrame();
+    void End();
+
+    inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
+    std::atomic<uint32_t> mStrong = 1;      // the first one belongs to `New`
+    std::atomic<uint32_t> mWeak = 1;        // all strong ones together hold one
+    ZelObject* mObject = nullptr;
+    ObjectHeader* mNextEnding = nullptr;
+    std::atomic<bool> mDestroyed = false;
+    const bool mEndsWithFrame;
+};
+
+inline thread_local constinit ObjectHeader* tBeingMade = nullptr;
+
+// Root of all counted objects; made by `New` only.
+// A class whose methods may lose their own object's last `Ref` sets `ENDS_WITH_FRAME`.
+class ZelObject {
+public:
+    static constexpr bool ENDS_WITH_FRAME = false;
+    using TypeRoot = ZelObject;
+
+    ZelObject() : mHeader(std::exchange(tBeingMade, nullptr)) {
+        if (!mHeader) throw std::logic_error("a counted object was made without New");
+        mHeader->mObject = this;
+    }
+    ZelObject(const ZelObject&) = delete;
+    ZelObject& operator=(const ZelObject&) = delete;
+    virtual ~ZelObject() { mHeader->mObject = nullptr; }
+
+    ObjectHeader* GetObjectHeader() const { return mHeader; }
+    virtual bool TakesCalls() const { return true; }    // while false, events and calls skip it
+    virtual std::string TextForm() const;               // for logs; the name of its class unless it knows better
+    static const TypeInfo& StaticType();
+    virtual const TypeInfo& GetTypeInfo() const { return StaticType(); }
+
+private:
+    ObjectHeader* const mHeader;
+};
+
+inline bool ObjectHeader::TakesCalls() const { return IsAlive() && !IsDestroyed() && mObject->TakesCalls(); }
+
+inline bool ObjectHeader::TryHold() {
+    uint32_t count = mStrong.load(std::memory_order_relaxed);
+    while (count != 0)
+        if (mStrong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed)) return true;
+    return false;
+}
+
+inline void ObjectHeader::Release() {
+    if (!mEndsWithFrame || !mObject) {      // no object: its constructor threw
+        if (mStrong.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
+        return;
+    }
+    uint32_t count = mStrong.load(std::memory_order_acquire);
+    while (count != 1)
+        if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire)) return;
+    // The last count isn't dropped but handed to the main thread, so the object stays whole until then.
+    mNextEnding = sEndingWithFrame.load(std::memory_order_relaxed);
+    while (!sEndingWithFrame.compare_exchange_weak(mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}
+}
+
+inline void ObjectHeader::End() {
+    if (mObject) mObject->~ZelObject();
+    ReleaseWeak();
+}
+
+// Ends the objects that lost their last `Ref` during the frame. Main thread, with no game code on the stack.
+inline void EndFrame() {
+    while (ObjectHeader* header = ObjectHeader::sEndingWithFrame.exchange(nullptr, std::memory_order_acquire))
+        while (header) {
+            ObjectHeader* next = header->mNextEnding;
+            if (header->mStrong.fetch_sub(1, std::memory_order_acq_rel) == 1) header->End();
+            header = next;
+        }
+}
+
+// One count of a header: what `Ref` and `WeakRef` are made of.
+template <auto HOLD, auto RELEASE> class Count {
+public:
+    Count() = default;
+    explicit Count(ObjectHeader* header) : mHeader(header) { if (mHeader) (mHeader->*HOLD)(); }
+    Count(const Count& other) : Count(other.mHeader) {}
+    Count(Count&& other) noexcept : mHeader(std::exchange(other.mHeader, nullptr)) {}
+    ~Count() { if (mHeader) (mHeader->*RELEASE)(); }
+    Count& operator=(Count other) noexcept { std::swap(mHeader, other.mHeader); return *this; }
+    static Count Adopt(ObjectHeader* held) { Count count; count.mHeader = held; return count; }
+    ObjectHeader* Header() const { return mHeader; }
+private:
+    ObjectHeader* mHeader = nullptr;
+};
+using StrongCount = Count<&ObjectHeader::Hold, &ObjectHeader::Release>;
+using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
+
+template <class T> ObjectHeader* HeaderOf(T* object) {
+    if (!object) return nullptr;
+    if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();    // an interface
+}
+
+struct EmptyReference : std::logic_error {
+    explicit EmptyReference(std::string_view type) : std::logic_error("there is no " + std::string(type)) {}
+};
+template <class T> [[noreturn, gnu::cold, gnu::noinline]] void ThrowEmpty() { throw EmptyReference(TypeName<T>()); }
+
+// Keeps an object alive. Tests false when it is empty or the engine has destroyed the object; `->` still reaches a
+// destroyed one, so that cleaning up needs no test. `T` may be a class that is only declared, or an interface.
+template <class T> class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : mObject(object), mCount(HeaderOf(object)) {}
+    Ref(T* object, StrongCount count) : mObject(object), mCount(std::move(count)) {}
+    template <class U> requires std::convertible_to<U*, T*>
+    Ref(Ref<U> other) : mObject(other.mObject), mCount(std::move(other.mCount)) {}
+
+    explicit operator bool() const { return Header() && !Header()->IsDestroyed(); }
+    T* Get() const { return *this ? mObject : nullptr; }
+    T& operator*() const { if (!Header()) ThrowEmpty<T>(); return *mObject; }
+    T* operator->() const { return &**this; }
+    bool operator==(const Ref& other) const { return Header() == other.Header(); }
+    bool operator==(std::nullptr_t) const { return !*this; }
+    ObjectHeader* Header() const { return mCount.Header(); }
+private:
+    template <class U> friend class Ref;
+    template <class U> friend class WeakRef;
+    T* mObject = nullptr;
+    StrongCount mCount;
+};
+
+// Looks back at an object without keeping it alive. `Hold` is for any thread; the rest is for the main thread and for
+// objects that end there.
+template <class T> class WeakRef {
+public:
+    WeakRef() = default;
+    WeakRef(std::nullptr_t) {}
+    WeakRef(T* object) : mObject(object), mCount(HeaderOf(object)) {}
+    template <class U> requires std::convertible_to<U*, T*>
+    WeakRef(const Ref<U>& other) : mObject(other.mObject), mCount(other.Header()) {}
+
+    Ref<T> Hold() const { return Header() && Header()->TryHold() ? Ref<T>(mObject, StrongCount::Adopt(Header())) : nullptr; }
+    explicit operator bool() const { return IsAlive() && !Header()->IsDestroyed(); }
+    T* Get() const { return *this ? mObject : nullptr; }
+    T& operator*() const { if (!IsAlive()) ThrowEmpty<T>(); return *mObject; }
+    T* operator->() const { return &**this; }
+private:
+    bool IsAlive() const { return Header() && Header()->IsAlive(); }
+    ObjectHeader* Header() const { return mCount.Header(); }
+    T* mObject = nullptr;
+    WeakCount mCount;
+};
+
+template <class T, class... A> Ref<T> New(A&&... arguments) {
+    static_assert(alignof(T) <= alignof(ObjectHeader));
+    auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
+    StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
+    tBeingMade = header;
+    T* object = new (header + 1) T(std::forward<A>(arguments)...);
+    return {object, std::move(count)};
+}
+
+}  // namespace qd

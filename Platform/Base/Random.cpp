@@ -1,0 +1,29 @@
+#include "Platform/Base/Random.h"
+#include <random>
+
+namespace qd {
+
+Random& Random::Shared() {
+    static Random shared(std::random_device{}());
+    return shared;
+}
+void Random::SetSeed(uint64_t seed) {
+    mState = 0;
+    Next();
+    mState += seed;
+    Next();
+}
+uint32_t Random::Next() {                               // PCG32
+    const uint64_t old = mState;
+    mState = old * 6364136223846793005u + 1442695040888963407u;
+    const auto mixed = static_cast<uint32_t>((old >> 18 ^ old) >> 27);
+    const auto turn = static_cast<uint32_t>(old >> 59);
+    return mixed >> turn | mixed << (-turn & 31);
+}
+int Random::Range(int low, int high) {
+    if (high <= low) return low;
+    const auto size = static_cast<uint64_t>(static_cast<int64_t>(high) - low);
+    return static_cast<int>(low + static_cast<int64_t>(Next() * size >> 32));
+}
+
+}  // namespace qd

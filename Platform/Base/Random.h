@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+
+namespace qd {
+
+// Uniform numbers; the same seed gives the same numbers on every machine. The shared source belongs to the main thread.
+class Random {
+public:
+    explicit Random(uint64_t seed) { SetSeed(seed); }
+    static Random& Shared();                            // seeded anew at each start
+    void SetSeed(uint64_t seed);
+    uint32_t Next();
+    float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }          // from 0, below 1
+    float Range(float low, float high) { return low + (high - low) * (static_cast<float>(Next() >> 8) / 16777215.0f); }    // both ends included
+    int Range(int low, int high);                       // `high` excluded; `low` when the range is empty
+    template <class Vector> Vector InsideUnitCircle() {
+        for (;;) {
+            const float x = Range(-1.0f, 1.0f), y = Range(-1.0f, 1.0f);
+            if (x * x + y * y <= 1) return Vector(x, y);
+        }
+    }
+private:
+    uint64_t mState = 0;
+};
+
+}  // namespace qd

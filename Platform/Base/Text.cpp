@@ -1,0 +1,137 @@
+#include "Platform/Base/Text.h"
+#include <cmath>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <fmt/format.h>
+#include <limits>
+#include <memory>
+
+namespace qd {
+
+std::string TypeName(const std::type_info& type) {
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
+    std::string text = name ? name.get() : type.name();
+    for (std::string_view room : {"qd::", "(anonymous namespace)::"})
+        for (size_t at; (at = text.find(room)) != text.npos;) text.erase(at, room.size());
+    return text;
+}
+
+std::string ZelObject::TextForm() const { return TypeName(typeid(*this)); }
+void AppendText(std::string& text, const ZelObject* object) { if (object) text += object->TextForm(); }
+
+template <class F> static void AppendReal(std::string& text, F value, int digits) {
+    if (std::isnan(value)) text += "NaN";
+    else if (std::isinf(value)) text += value > 0 ? "Infinity" : "-Infinity";
+    else if (value == 0) text += std::signbit(value) ? "-0" : "0";
+    else {
+        char written[40];
+        text.append(written, fmt::format_to_n(written, sizeof written, "{:.{}G}", value, digits).out);
+    }
+}
+void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
+void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
+
+std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string_view> values) {
+    std::string text;
+    while (!pattern.empty()) {
+        const size_t open = std::min(pattern.find('{'), pattern.size());
+        text += pattern.substr(0, open);
+        pattern.remove_prefix(open);
+        const size_t close = pattern.find('}');
+        size_t index = 0;
+        if (close != pattern.npos && FromText(pattern.substr(1, close - 1), index) && index < values.size()) {
+            text += values.begin()[index];
+            pattern.remove_prefix(close + 1);
+        } else if (!pattern.empty()) {
+            text += '{';
+            pattern.remove_prefix(1);
+        }
+    }
+    return text;
+}
+
+template <class F> static bool RealFromText(std::string_view text, F& value) {
+    F read = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(read)) return false;
+    value = read;
+    return true;
+}
+bool FromText(std::string_view text, float& value) { return RealFromText(text, value); }
+bool FromText(std::string_view text, double& value) { return RealFromText(text, value); }
+bool FromText(std::string_view text, bool& value) {
+    if (text == "True" || text == "true" || text == "1") return value = true, true;
+    if (text == "False" || text == "false" || text == "0") return value = false, true;
+    return false;
+}
+
+template <class I> static I ToWhole(double value) {
+    using Limits = std::numeric_limits<I>;
+    if (std::isnan(value)) return 0;
+    if (value <= static_cast<double>(Limits::min())) return Limits::min();
+    if (value >= static_cast<double>(Limits::max())) return Limits::max();
+    return static_cast<I>(value);
+}
+int ToInt(double value) { return ToWhole<int>(value); }
+int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
+
+// ---- UTF-8 ----
+
+// The character that begins the text and its length in bytes; the length is 0 when it is broken.
+static std::pair<char32_t, size_t> Decode(std::string_view text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return {first, 1};
+    const size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+    if (first < 0xC2 || first > 0xF4 || text.size() < length) return {0, 0};
+    char32_t character = first & (0xFF >> (length + 1));
+    for (size_t i = 1; i < length; ++i) {
+        const auto next = static_cast<unsigned char>(text[i]);
+        if ((next & 0xC0) != 0x80) return {0, 0};
+        character = character << 6 | (next & 0x3F);
+    }
+    const bool isTooLong = character < (length == 4 ? 0x10000u : length == 3 ? 0x800u : 0x80u);
+    if (isTooLong || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return {0, 0};
+    return {character, length};
+}
+
+char32_t NextCharacter(std::string_view& rest) {
+    auto [character, length] = Decode(rest);
+    rest.remove_prefix(length ? length : 1);
+    return length ? character : 0xFFFD;
+}
+bool IsUtf8(std::string_view text) {
+    while (!text.empty()) {
+        const size_t length = Decode(text).second;
+        if (!length) return false;
+        text.remove_prefix(length);
+    }
+    return true;
+}
+size_t Utf16Length(std::string_view text) {
+    size_t units = 0;
+    while (!text.empty()) units += NextCharacter(text) > 0xFFFF ? 2 : 1;
+    return units;
+}
+std::string_view Utf16Prefix(std::string_view text, size_t units) {
+    std::string_view rest = text;
+    while (!rest.empty()) {
+        std::string_view next = rest;
+        const size_t width = NextCharacter(next) > 0xFFFF ? 2 : 1;
+        if (width > units) break;
+        units -= width;
+        rest = next;
+    }
+    return text.substr(0, text.size() - rest.size());
+}
+void AppendCharacter(std::string& text, char32_t character) {
+    auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
+    if (character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) character = 0xFFFD;
+    if (character < 0x80) return add(character);
+    if (character >= 0x10000) { add(0xF0 | character >> 18); add(0x80 | (character >> 12 & 0x3F)); }
+    else if (character >= 0x800) add(0xE0 | character >> 12);
+    if (character >= 0x800) add(0x80 | (character >> 6 & 0x3F));
+    else add(0xC0 | character >> 6);
+    add(0x80 | (character & 0x3F));
+}
+
+}  // namespace qd

@@ -1,0 +1,82 @@
+// Values as text, and text of servers and content as values. Numbers never depend on the system's locale.
+#pragma once
+#include "Platform/Base/EnumNames.h"
+#include "Platform/Base/Object.h"
+#include <charconv>
+#include <string>
+#include <string_view>
+
+namespace qd {
+
+// `AppendText(text, value)` adds a value's text to what is there and allocates nothing once the text has grown:
+// "True" and "False", 7 digits of a float, 15 of a double, an enumerator's name, nothing for an absent object.
+inline void AppendText(std::string& text, std::string_view value) { text += value; }
+inline void AppendText(std::string& text, const std::string& value) { text += value; }
+inline void AppendText(std::string& text, const char* value) { if (value) text += value; }
+inline void AppendText(std::string& text, char value) { text += value; }
+void AppendText(std::string& text, float value);
+void AppendText(std::string& text, double value);
+template <std::same_as<bool> B> void AppendText(std::string& text, B value) { text += value ? "True" : "False"; }
+template <std::integral I> requires(!std::same_as<I, bool> && !std::same_as<I, char>)
+void AppendText(std::string& text, I value) {
+    char digits[24];
+    text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+}
+template <class E> requires std::is_enum_v<E> void AppendText(std::string& text, E value) {
+    std::string_view name = EnumName(value);
+    if (name.empty()) AppendText(text, static_cast<int64_t>(value));
+    else text += name;
+}
+void AppendText(std::string& text, const ZelObject* object);
+template <class T> void AppendText(std::string& text, const Ref<T>& object) {
+    if (object.Header()) AppendText(text, object.Header()->Object());
+}
+template <class T> concept HasText = requires(std::string& text, const T& value) { AppendText(text, value); };
+
+template <class T> std::string ToText(const T& value) {
+    std::string text;
+    if constexpr (HasText<T>) AppendText(text, value);
+    else text = TypeName<T>();
+    return text;
+}
+
+// Fills "{0} of {1}"; a place without a value stays as it is written. The pattern may come from outside.
+std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string_view> values);
+template <class... T> std::string FillPlaceholders(std::string_view pattern, const T&... values) {
+    const std::string texts[] = {ToText(values)..., {}};
+    return [&]<size_t... I>(std::index_sequence<I...>) {
+        return FillPlaceholders(pattern, {std::string_view(texts[I])...});
+    }(std::index_sequence_for<T...>());
+}
+
+// False when the whole text isn't such a value; "nan", "inf" and numbers out of range are none.
+[[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) { value = text; return true; }
+[[nodiscard]] inline bool FromText(std::string_view text, std::string& value) { value = text; return true; }
+[[nodiscard]] bool FromText(std::string_view text, bool& value);          // "True", "true", "1" and their opposites
+[[nodiscard]] bool FromText(std::string_view text, float& value);
+[[nodiscard]] bool FromText(std::string_view text, double& value);
+template <std::integral I> requires(!std::same_as<I, bool>) [[nodiscard]] bool FromText(std::string_view text, I& value) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::string_view text, E& value) {
+    if (EnumValue(text, value)) return true;
+    std::underlying_type_t<E> number;
+    if (!FromText(text, number)) return false;
+    value = static_cast<E>(number);
+    return true;
+}
+
+// Whole numbers from real ones without undefined results: NaN gives 0, what is out of range the nearest limit.
+int ToInt(double value);
+int64_t ToLong(double value);
+
+// ---- UTF-8 ----
+
+size_t Utf16Length(std::string_view text);                                // how other systems count characters
+std::string_view Utf16Prefix(std::string_view text, size_t units);        // never cuts a character in two
+bool IsUtf8(std::string_view text);
+char32_t NextCharacter(std::string_view& rest);                           // U+FFFD for a broken one; `rest` isn't empty
+void AppendCharacter(std::string& text, char32_t character);
+
+}  // namespace qd
