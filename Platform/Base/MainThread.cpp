@@ -31,8 +31,8 @@ void MainThread::RunPosted() {
     for (auto& action : posted) {
         try {
             action();
-        } catch (const std::exception& error) {
-            Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
+        } catch (...) {
+            Console::Caught("MainThread");
         }
         action = nullptr;
     }
