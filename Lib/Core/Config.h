@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Singleton.h"
+#include "Platform/Base/Culture.h"
 #include <string>
 
 namespace qd {
@@ -23,7 +24,7 @@ public:
     bool IsUserIdLastKnown() const { return USER_ID == "1000"; }
 
     std::string DEFAULT_LANGUAGE = "en_US";             // of the interface
-    std::string CURRENT_CULTURE = "en-US";              // the same, for numbers, dates and letter case
+    const Culture* CURRENT_CULTURE = &FindCulture("en-US");     // the same, for numbers and letter case
     bool ALLOW_ROMAN_NUMERALS = true;
     bool CHINESE_FILTERING = false;
     bool NO_SKULLS = false;
