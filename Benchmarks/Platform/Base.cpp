@@ -7,6 +7,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include <boost/signals2.hpp>
 #include <functional>
+#include <thread>
 
 namespace qd {
 
