@@ -1,13 +1,12 @@
-// Each of our own beside a well-known way to do the same work: compare the two times of a pair.
+// Each of our own beside a well-known way to do the same work.
+#include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
-#include <benchmark/benchmark.h>
 #include <boost/signals2.hpp>
 #include <functional>
-#include <thread>
 
 namespace qd {
 
@@ -113,5 +112,8 @@ BENCHMARK(CallMadeAndProcessed);
 BENCHMARK(FunctionMadeAndProcessed);
 BENCHMARK(FieldsFromJson);
 BENCHMARK(FieldsByHand);
+
+GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);
+GOAL_RATIO("copy and drop a reference", "RefCopy", "SharedPtrCopy", 1);
 
 }  // namespace qd

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+class Framebuffer;
+
+// What the cameras draw to and `Window::Present` shows. Its size follows the window's until it is set, so it looks the same
+// with and without a display. There is one while a window is open. Main thread.
+class Screen {
+public:
+    static int Width();
+    static int Height();
+    static void SetSize(int width, int height);         // the picture is stretched to the window
+    static void FollowWindow();
+    static void SetSmoothing(int samples);              // 0, 2 or 4 samples a pixel
+
+    // Four bytes a pixel (red, green, blue, alpha), the top row first. For the end of a frame.
+    static std::vector<uint8_t> ReadPixels();
+    [[nodiscard]] static bool SavePng(const std::string& path);
+
+    static Framebuffer& Memory();
+
+private:
+    friend class Window;
+    static void Open(int windowWidth, int windowHeight);
+    static void Close();
+    static void Make();
+};
+
+}  // namespace qd

@@ -1,0 +1,132 @@
+#include "Platform/Graphics/Window.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Graphics/Framebuffer.h"
+#include "Platform/Graphics/Gl.h"
+#include "Platform/Graphics/Screen.h"
+#include <SDL2/SDL.h>
+#include <cstdlib>
+
+namespace qd {
+
+void ReportGlErrors(std::string_view where) {
+    while (GLenum error = glGetError()) Console::Problem(FillPlaceholders("The graphics driver refuses a call ({0}) in {1}.", error, where));
+}
+
+static bool HasVariable(const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+}
+
+Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
+    Ref<Window> window = New<Window>();
+    std::string why;
+    if (!settings.IsHeadless) {
+        if (HasVariable("DISPLAY") && window->TryOpen("x11", settings, why)) return window;
+        if (HasVariable("WAYLAND_DISPLAY") && window->TryOpen("wayland", settings, why)) return window;
+        if (!why.empty()) Console::Warning(FillPlaceholders("There is no window on this display ({0}); drawing off screen.", why));
+    }
+    window->mIsHeadless = true;
+    if (window->TryOpen("offscreen", settings, why)) return window;
+    problem = FillPlaceholders("Nothing can be drawn: this system has no driver for OpenGL ES 3 ({0}).", why);
+    return nullptr;
+}
+
+bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::string& problem) {
+    SDL_SetMainReady();
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
+    auto fail = [&] {
+        problem = SDL_GetError();
+        Close();
+        return false;
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return problem = SDL_GetError(), false;
+    mHasVideo = true;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);          // `Screen` has its own
+    auto place = [](int value) { return value == WindowSettings::ANYWHERE ? static_cast<int>(SDL_WINDOWPOS_CENTERED) : value; };
+    mWindow = SDL_CreateWindow(settings.Title.c_str(), place(settings.X), place(settings.Y), settings.Width, settings.Height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!mWindow) return fail();
+    mContext = SDL_GL_CreateContext(mWindow);
+    if (!mContext) return fail();
+    mPlacement = settings;
+    if (settings.IsFullScreen) SetFullScreen(true);
+    UpdateSize();
+    return true;
+}
+
+Window::~Window() { Close(); }
+
+void Window::Close() {
+    if (mContext) {
+        Screen::Close();
+        SDL_GL_DeleteContext(std::exchange(mContext, nullptr));
+    }
+    if (mWindow) SDL_DestroyWindow(std::exchange(mWindow, nullptr));
+    if (std::exchange(mHasVideo, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::UpdateSize() {
+    const int width = std::exchange(mWidth, 0), height = std::exchange(mHeight, 0);
+    SDL_GL_GetDrawableSize(mWindow, &mWidth, &mHeight);
+    if (mWidth == width && mHeight == height) return;
+    Screen::Open(mWidth, mHeight);
+    if (width) OnResized.Raise();
+}
+
+void Window::PumpEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) OnCloseRequested.Raise();
+        if (event.type == SDL_WINDOWEVENT) {
+            switch (event.window.event) {
+                case SDL_WINDOWEVENT_SIZE_CHANGED:
+                    if (!IsFullScreen()) SDL_GetWindowSize(mWindow, &mPlacement.Width, &mPlacement.Height);
+                    UpdateSize();
+                    break;
+                case SDL_WINDOWEVENT_MOVED:
+                    if (!IsFullScreen()) mPlacement.X = event.window.data1, mPlacement.Y = event.window.data2;
+                    break;
+                case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
+                case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
+                case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
+                case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
+            }
+        }
+        OnSystemEvent.Raise(event);
+    }
+}
+
+void Window::Present() {
+    Framebuffer& screen = Screen::Memory();
+    screen.Resolve();
+    ReportGlErrors("a frame");
+    if (mIsHeadless) return glFlush();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    SDL_GL_SwapWindow(mWindow);
+}
+
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(mWindow) & SDL_WINDOW_FULLSCREEN; }
+
+void Window::SetFullScreen(bool value) {
+    if (value == IsFullScreen()) return;
+    if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+        Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
+}
+
+void Window::SetSize(int width, int height) { SDL_SetWindowSize(mWindow, width, height); }
+
+WindowSettings Window::Placement() const {
+    WindowSettings placement = mPlacement;
+    placement.IsFullScreen = IsFullScreen();
+    return placement;
+}
+
+void Window::SetVerticalSync(int interval) { SDL_GL_SetSwapInterval(interval); }
+
+}  // namespace qd

@@ -1,0 +1,49 @@
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Graphics/Window.h"
+#include <gtest/gtest.h>
+#include <SDL2/SDL.h>
+
+using namespace qd;
+
+namespace {
+struct WindowListener : ZelObject {
+    void OnResized() { Log += "resized "; }
+    void OnFocus(bool has) { Log += has ? "focus " : "no-focus "; }
+    void OnClose() { Log += "close "; }
+    void OnKey(const SDL_Event& event) { if (event.type == SDL_KEYDOWN) Log += "key "; }
+    std::string Log;
+};
+}  // namespace
+
+TEST(Window, TellsWhatTheSystemTells) {
+    std::string problem;
+    Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);
+    ASSERT_TRUE(window) << problem;
+    EXPECT_EQ(Screen::Width(), 320);
+    EXPECT_EQ(Screen::ReadPixels().size(), 320u * 200 * 4);
+    window->PumpEvents();
+
+    Ref<WindowListener> listener = New<WindowListener>();
+    window->OnResized.Add<&WindowListener::OnResized>(listener.Get());
+    window->OnFocusChanged.Add<&WindowListener::OnFocus>(listener.Get());
+    window->OnCloseRequested.Add<&WindowListener::OnClose>(listener.Get());
+    window->OnSystemEvent.Add<&WindowListener::OnKey>(listener.Get());
+    window->SetSize(400, 240);
+    window->PumpEvents();
+    EXPECT_EQ(Screen::Width(), 400);
+    EXPECT_EQ(Screen::Height(), 240);
+
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&event);
+    event = {};
+    event.type = SDL_KEYDOWN;
+    SDL_PushEvent(&event);
+    event = {};
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+    window->PumpEvents();
+    window->Present();
+    EXPECT_EQ(listener->Log, "resized no-focus key close ");
+}
