@@ -4,6 +4,7 @@
 #include <csetjmp>
 #include <cstdio>
 #include <jpeglib.h>
+#include <jerror.h>
 #include <png.h>
 
 namespace qd {
@@ -84,8 +85,11 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
         back.format_message(info, back.Text);
         std::longjmp(back.Back, 1);
     };
-    // Warnings are about damaged data. The library would fill the rest with grey; for us the file is broken.
-    trouble.emit_message = [](j_common_ptr info, int level) { if (level < 0) info->err->error_exit(info); };
+    // Where data is missing or damaged the library would go on with grey; for us the file is broken.
+    trouble.emit_message = [](j_common_ptr info, int) {
+        const int message = info->err->msg_code;
+        if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE) info->err->error_exit(info);
+    };
     jpeg_create_decompress(&jpeg);
     std::string problem;
     const bool decoded = DecodeJpeg(file, jpeg, trouble, image, problem);
@@ -105,9 +109,9 @@ static std::string ReadTga(std::string_view file, Image& image) {
     const auto bits = reader.Read<uint8_t>(), flags = reader.Read<uint8_t>();
     reader.Skip(nameSize);
     const bool packed = kind & PACKED, grey = (kind & ~PACKED) == GREY;
-    if (reader.HasFailed()) return "the file ends in its header";
     if (colourTable || !(grey ? bits == 8 : (kind & ~PACKED) == COLOUR && (bits == 24 || bits == 32)))
         return FillPlaceholders("neither a PNG, a JPEG nor a TGA file with 8, 24 or 32 bits a pixel (kind {0}, {1} bits)", kind, bits);
+    if (reader.HasFailed()) return "the file ends in its header";
     const uint64_t pixelSize = bits / 8;
     if (std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1); !problem.empty()) return problem;
 
