@@ -7,6 +7,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include <boost/signals2.hpp>
 #include <functional>
+#include <thread>
 
 namespace qd {
 
@@ -46,7 +47,10 @@ template <class T> void CopyAndDrop(benchmark::State& state, T held) {
 struct Plain : ZelObject {};
 void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
-void SharedPtrCopy(benchmark::State& state) { CopyAndDrop(state, std::make_shared<int>()); }
+void SharedPtrCopy(benchmark::State& state) {
+    std::jthread([] {}).join();                     // from now on it counts atomically, as in every program with threads
+    CopyAndDrop(state, std::make_shared<int>());
+}
 
 void CallMadeAndProcessed(benchmark::State& state) {
     auto counter = New<Counter>();
