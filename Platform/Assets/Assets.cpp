@@ -1,5 +1,6 @@
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Culture.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
@@ -92,13 +93,16 @@ void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& k
 // ---- The built-in set ----
 
 static std::string SetName(std::string_view path) {
-    std::string name(path);
-    for (char& letter : name) letter = letter == '\\' ? '/' : letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
+    std::string name;
+    AppendLower(name, path);
+    std::ranges::replace(name, '\\', '/');
     return name.starts_with("assets/") ? name.substr(7) : name;
 }
 
 void Assets::SetFolder(const std::string& folder) {
     sFiles.clear();
+    sInUse.clear();                                     // the same names mean other files now
+    if (folder.empty()) return;
     std::error_code error;
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
         if (file->is_regular_file(error)) sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
@@ -107,15 +111,13 @@ void Assets::SetFolder(const std::string& folder) {
 
 std::string Assets::FindFile(std::string_view path, const AssetKind& kind) {
     const std::string name = SetName(path);
-    auto file = sFiles.find(name);
+    if (const auto file = sFiles.find(name); file != sFiles.end()) return file->second;
     const size_t dot = name.find_last_of("./");
     const std::string bare = dot != std::string::npos && name[dot] == '.' ? name.substr(0, dot) : name;
     for (const std::string& stem : {name, bare})
-        for (std::string_view ending : kind.Endings) {
-            if (file != sFiles.end()) return file->second;
-            file = sFiles.find(stem + std::string(ending));
-        }
-    return file == sFiles.end() ? std::string() : file->second;
+        for (std::string_view ending : kind.Endings)
+            if (const auto file = sFiles.find(stem + std::string(ending)); file != sFiles.end()) return file->second;
+    return {};
 }
 
 static Ref<ZelObject> FindInUse(const std::string& key) {

@@ -31,7 +31,7 @@ public:
     using Answer = CallWith<Ref<ZelObject>>;
 
     // The built-in set: the files below a folder. Their names are found in any letter case, with or without their ending and
-    // "assets/" in front. Whoever asks for the same file gets the same object.
+    // "assets/" in front. Whoever asks for the same file gets the same object. No folder: no set.
     static void SetFolder(const std::string& folder);
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);

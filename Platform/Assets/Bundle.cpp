@@ -1,4 +1,6 @@
 #include "Platform/Assets/Bundle.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Culture.h"
 #include "Platform/Base/Text.h"
 #include <zip.h>
 
@@ -7,8 +9,8 @@ namespace qd {
 constexpr uint64_t MOST_FROM_A_BYTE = 1032;             // that the packing can make
 
 static std::string LowerCase(std::string_view text) {
-    std::string lower(text);
-    for (char& letter : lower) if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    std::string lower;
+    AppendLower(lower, text);
     return lower;
 }
 static std::string TextOf(zip_error_t& error) {
@@ -89,31 +91,28 @@ std::string Bundle::Pack(std::span<const PackedFile> files) {
     zip_error_init(&error);
     zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
     zip_t* zip = target ? zip_open_from_source(target, ZIP_TRUNCATE, &error) : nullptr;
-    if (!zip) throw std::runtime_error(TextOf(error));
+    if (!zip) throw Error(TextOf(error));
     zip_source_keep(target);
     bool isWhole = true;
     for (const PackedFile& file : files) {
         zip_source_t* source = zip_source_buffer(zip, file.Bytes.data(), file.Bytes.size(), 0);
         const zip_int64_t index = zip_file_add(zip, file.Name.c_str(), source, ZIP_FL_ENC_UTF_8);
         if (index < 0) zip_source_free(source);
-        constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;  // 1 January 1980
+        constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;  // 1 January 1980, whatever the clock says
         isWhole = isWhole && index >= 0 && zip_file_set_dostime(zip, static_cast<zip_uint64_t>(index), 0, FIRST_DAY, 0) == 0;
     }
+    isWhole = isWhole && zip_close(zip) == 0;
+    if (!isWhole) zip_discard(zip);
+
     std::string bytes;
-    if (isWhole && zip_close(zip) == 0) {
-        zip_stat_t facts;
-        isWhole = zip_source_stat(target, &facts) == 0 && zip_source_open(target) == 0;
-        if (isWhole) {
-            bytes.resize(facts.size);
-            isWhole = zip_source_read(target, bytes.data(), facts.size) == static_cast<zip_int64_t>(facts.size);
-            zip_source_close(target);
-        }
-    } else {
-        zip_discard(zip);
-        isWhole = false;
+    zip_stat_t facts;
+    if (isWhole && zip_source_stat(target, &facts) == 0 && zip_source_open(target) == 0) {
+        bytes.resize(facts.size);
+        if (zip_source_read(target, bytes.data(), facts.size) != static_cast<zip_int64_t>(facts.size)) bytes.clear();
+        zip_source_close(target);
     }
     zip_source_free(target);
-    if (!isWhole) throw std::runtime_error("a bundle can't be packed: two of its files have one name, or there is no memory");
+    if (bytes.empty()) throw Error("these files can't be packed: there is none, two have one name, or memory is short");
     return bytes;
 }
 

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+struct zip;
+
 namespace qd {
 
 struct PackedFile {
@@ -35,7 +37,7 @@ private:
     std::string Unpack(size_t index, std::string& bytes) const;
 
     const std::string mBytes;
-    struct zip* mFile = nullptr;
+    zip* mFile = nullptr;
     mutable std::mutex mLock;                           // the ZIP library reads for one at a time
     std::vector<std::string> mNames;
     std::map<std::string, size_t, std::less<>> mPlaces; // of each way to say a name
