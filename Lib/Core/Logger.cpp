@@ -32,9 +32,9 @@ private:
     inline static thread_local Free tFree;
 };
 
-std::string StackOf(const std::exception* error) {
+[[gnu::noinline]] std::string StackOf(const std::exception* error) {
     auto* withStack = dynamic_cast<const Error*>(error);
-    return withStack ? withStack->Stack() : CallStack(3);
+    return withStack ? withStack->Stack() : CallStack(2);
 }
 
 enum class For { LINE, REPORT };
@@ -134,7 +134,7 @@ void Logger::ReportNull(Report report, bool isDestroyed, std::string_view parame
     std::string path;
     if (container) AppendHierarchy(path += ", Container: ", container);
     const std::string_view message = isDestroyed ? "Engine object disposed: " : "Null object: ";
-    const std::string stack = CallStack(2);
+    const std::string stack = CallStack(1);
     if (report == Report::LINE) Error(message, parameterName, path, "\n", stack);
     else Remote(fmt::format("ERROR.{}.{}", mName, isDestroyed ? "NullEngineObject" : "NullObject"), message, parameterName, path, "\n", stack);
 }
@@ -154,7 +154,8 @@ void DebugUtils::Report(std::string_view opening, std::span<const LogPart> parts
 std::string ExceptionUtil::GetTopLineForLog(const std::exception& error) {
     auto* withStack = dynamic_cast<const Error*>(&error);
     if (!withStack || withStack->Stack().empty()) return "null";
-    return withStack->Stack().substr(0, withStack->Stack().find('\n'));
+    const std::string top = withStack->Stack().substr(0, withStack->Stack().find('\n'));
+    return top.substr(0, top.find(" [0x"));
 }
 
 }  // namespace qd

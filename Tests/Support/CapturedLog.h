@@ -21,7 +21,9 @@ public:
     void Clear() { mTarget->Lines.clear(); mTarget->Reports.clear(); }
 private:
     struct Target : ZelObject, ILogTarget {
-        static void Add(std::string& to, std::string_view text) { (to += text.substr(0, text.find("\nCallstack:\n"))) += '\n'; }
+        static void Add(std::string& to, std::string_view text) {
+            (to += text.substr(0, std::min(text.find("\nCallstack:\n"), text.find("Internal stack: ")))) += '\n';
+        }
         void LogMessage(Log::LogLevels, std::string_view line) override { Add(Lines, line); }
         void LogRemote(std::string_view key, std::string_view text) override { (Reports += key) += ": "; Add(Reports, text); }
         std::string Lines, Reports;

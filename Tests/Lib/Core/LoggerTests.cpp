@@ -42,6 +42,12 @@ TEST(Logger, AddsTheCallStackOfWhatFailed) {
     EXPECT_EQ(target->Texts[2], "[ERROR] [ScorePanel] plain");
 }
 
+[[gnu::noinline]] Error MakeError() { return Error("cause"); }
+TEST(Logger, NamesWhereAnErrorWasMade) {
+    EXPECT_EQ(ExceptionUtil::GetTopLineForLog(MakeError()), "qd::MakeError()");
+    EXPECT_EQ(ExceptionUtil::GetTopLineForLog(std::runtime_error("no stack")), "null");
+}
+
 TEST(Logger, ReportsReachTheCrashReporterUnderTheirKey) {
     CapturedLog captured;
     auto target = New<RawTarget>();
