@@ -1,5 +1,4 @@
 #include "Lib/Core/Components/ZelBehaviour.h"
-#include "Lib/Core/Logger.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -8,8 +7,6 @@ namespace qd {
 DESCRIBE(ZelBehaviour)
 DESCRIBE(DisposeRootZelBehaviour)
 DESCRIBE(ZelDataAsset)
-
-static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();
 
 void ZelBehaviour::ReportDestroyProblem(std::string_view key, std::string_view text) const { log.Remote(key, text); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "Lib/Core/Logger.h"
 #include "Platform/Scene/Component.h"
 
 namespace qd {
@@ -12,6 +13,8 @@ protected:
     void ReportDestroyProblem(std::string_view key, std::string_view text) const override;
     // Runs `OnZelDestroy` of every component on the object and below, inactive ones too, unless it has run.
     static void CallZelDestroyOnHierarchy(SceneObject* object);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();
 };
 
 // Its `OnZelDestroy` is followed by those of all components on its object and below.

@@ -1,6 +1,4 @@
 #include "Lib/Core/Process/DisposeDelayedManager.h"
-#include "Lib/Core/Logger.h"
-#include "Lib/Core/Utils/StringBuilder.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -8,10 +6,7 @@ namespace qd {
 
 DESCRIBE(CachedDelayedDisposeCallComponent)
 
-static constexpr Logger log = Log::GetLoggerForClass<DisposeDelayedManager>();
-
 void CachedDelayedDisposeCallComponent::OnDelayedDisposeEnqueue() {
-    static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
     for (const WeakRef<Component>& component : std::exchange(ComponentsToCallOnDisposeEnqueue, {})) {
         if (!component) continue;
         if (auto* receiver = dynamic_cast<IReceivesDelayedDisposeEnqueue*>(component.Get())) receiver->OnDelayedDisposeEnqueue();
@@ -34,7 +29,7 @@ bool DisposeDelayedManager::Enqueue(ZelObject* object) {
     return true;
 }
 
-static void Tell(auto tell) {
+void DisposeDelayedManager::Tell(auto tell) {
     try {
         tell();
     } catch (const std::exception& error) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/Logger.h"
 #include "Lib/Core/Singleton.h"
 #include "Platform/Scene/SceneObject.h"
 #include <deque>
@@ -21,6 +22,8 @@ class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     DESCRIBED_END
 public:
     void OnDelayedDisposeEnqueue();                     // tells them once
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
 // Takes objects that are thrown away: a scene object vanishes at once, and all are disposed a few at a time, since many in
@@ -39,6 +42,8 @@ public:
     void Dispose() override;
 
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<DisposeDelayedManager>();
+    static void Tell(auto tell);
     bool Enqueue(ZelObject* object);
     void DisposeNext();
     void Park(SceneObject& object);

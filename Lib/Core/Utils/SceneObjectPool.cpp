@@ -1,9 +1,6 @@
 #include "Lib/Core/Utils/SceneObjectPool.h"
-#include "Lib/Core/Logger.h"
 
 namespace qd {
-
-static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
 
 SceneObjectPool::SceneObjectPool(std::string_view name, SceneObject* debugParent) : mHolder(New<SceneObject>(name, debugParent)) {}
 

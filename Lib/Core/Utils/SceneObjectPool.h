@@ -1,4 +1,5 @@
 #pragma once
+#include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Slot.h"
 #include "Platform/Scene/SceneObject.h"
@@ -16,6 +17,7 @@ public:
 
     static inline Slot<SceneObject*(std::string_view path)> LoadFromResourcesImmediately;      // a template; the content manager's
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
     Ref<SceneObject> mHolder;
     std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;       // by template
 };
