@@ -20,7 +20,7 @@ TEST(Window, TellsWhatTheSystemTells) {
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);
     ASSERT_TRUE(window) << problem;
     EXPECT_EQ(Screen::Width(), 320);
-    EXPECT_EQ(Screen::ReadPixels().size(), 320u * 200 * 4);
+    EXPECT_EQ(Screen::ReadPixels().Pixels.size(), 320u * 200 * 3);
     window->PumpEvents();
 
     Ref<WindowListener> listener = New<WindowListener>();
