@@ -1,10 +1,10 @@
-// Each of our own beside a well-known way to do the same work: compare the two times of a pair.
+// Each of our own beside a well-known way to do the same work.
+#include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
-#include <benchmark/benchmark.h>
 #include <boost/signals2.hpp>
 #include <functional>
 #include <thread>
@@ -47,7 +47,10 @@ template <class T> void CopyAndDrop(benchmark::State& state, T held) {
 struct Plain : ZelObject {};
 void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
-void SharedPtrCopy(benchmark::State& state) { CopyAndDrop(state, std::make_shared<int>()); }
+void SharedPtrCopy(benchmark::State& state) {
+    std::jthread([] {}).join();                     // from now on it counts atomically, as in every program with threads
+    CopyAndDrop(state, std::make_shared<int>());
+}
 
 void CallMadeAndProcessed(benchmark::State& state) {
     auto counter = New<Counter>();
@@ -113,5 +116,8 @@ BENCHMARK(CallMadeAndProcessed);
 BENCHMARK(FunctionMadeAndProcessed);
 BENCHMARK(FieldsFromJson);
 BENCHMARK(FieldsByHand);
+
+GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);
+GOAL_RATIO("copy and drop a reference", "RefCopy", "SharedPtrCopy", 1);
 
 }  // namespace qd

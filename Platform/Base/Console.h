@@ -23,13 +23,13 @@ public:
     static void RemoveListener(int id);
 };
 
-// The functions that are running now, innermost first, a line each.
-std::string CallStack(int skip = 1);
+// The functions that are running now, innermost first, a line each, without this one and `skip` more.
+[[gnu::noinline]] std::string CallStack(int skip = 0);
 
 // An error that remembers where it was thrown.
 class Error : public std::runtime_error {
 public:
-    explicit Error(const std::string& text) : std::runtime_error(text), mStack(CallStack(2)) {}
+    [[gnu::noinline]] explicit Error(const std::string& text) : std::runtime_error(text), mStack(CallStack(1)) {}
     const std::string& Stack() const { return mStack; }
 private:
     std::string mStack;

@@ -15,11 +15,11 @@ static constexpr Culture CULTURES[] = {
     {"it-IT", ".", ","},
     {"es-ES", ".", ","},
     {"pt-BR", ".", ","},
-    {"ko-KR", ",", "."},
+    {"ko-KR", ",", ".", "", "%"},
     {"ru-RU", FIXED_SPACE, ","},
     {"zh-CN", ",", "."},
     {"zh-TW", ",", "."},
-    {"tr-TR", ".", ",", Culture::Letters::TURKIC},
+    {"tr-TR", ".", ",", "%", "", Culture::Letters::TURKIC},
 };
 
 const Culture& FindCulture(std::string_view name) {

@@ -22,7 +22,10 @@ void MainThread::Post(std::function<void()> action) {
     std::lock_guard lock(sPostedLock);
     sPosted.push_back(std::move(action));
 }
-void MainThread::RunPosted() {
+void MainThread::LogError(const std::exception& error) {
+    Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
+}
+void MainThread::RunPosted(void (*onError)(const std::exception& error)) {
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard lock(sPostedLock);
@@ -32,7 +35,7 @@ void MainThread::RunPosted() {
         try {
             action();
         } catch (const std::exception& error) {
-            Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
+            onError(error);
         }
         action = nullptr;
     }

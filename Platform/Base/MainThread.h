@@ -1,4 +1,5 @@
 #pragma once
+#include <exception>
 #include <functional>
 
 namespace qd {
@@ -9,7 +10,10 @@ public:
     static bool IsHere();                               // the thread that first asked, or last said `SetHere`
     static void SetHere();
     static void Post(std::function<void()> action);
-    static void RunPosted();                            // what is posted meanwhile waits for the next call; errors are logged
+    // What is posted meanwhile waits for the next call. An action that throws doesn't keep the next ones from running.
+    static void RunPosted(void (*onError)(const std::exception& error) = LogError);
+private:
+    static void LogError(const std::exception& error);
 };
 
 }  // namespace qd

@@ -1,0 +1,85 @@
+// Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one is missed.
+#include "Benchmarks/Support/Goals.h"
+#include <fmt/format.h>
+#include <map>
+#include <thread>
+#include <vector>
+
+namespace qd {
+
+Goal::Goal(std::string what, std::string ours, std::string beside, double timesAsFast)
+    : What(std::move(what)), Ours(std::move(ours)), Beside(std::move(beside)), TimesAsFast(timesAsFast), Next(std::exchange(sFirst, this)) {}
+Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atMost)
+    : What(std::move(what)), Ours(std::move(ours)), Seconds(atMost.count()), Next(std::exchange(sFirst, this)) {}
+
+// Keeps the best time of each benchmark: other programs on the machine only ever make one slower.
+class Times : public benchmark::ConsoleReporter {
+public:
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.error_occurred) mFailed = true;
+            else if (run.run_type == Run::RT_Iteration) {
+                const double seconds = run.GetAdjustedRealTime() / benchmark::GetTimeUnitMultiplier(run.time_unit);
+                double& best = mBest.try_emplace(run.benchmark_name(), seconds).first->second;
+                best = std::min(best, seconds);
+            }
+        }
+        ConsoleReporter::ReportRuns(runs);
+    }
+    double Of(const std::string& name) const {          // 0 when it didn't run
+        auto found = mBest.find(name);
+        return found == mBest.end() ? 0 : found->second;
+    }
+    bool HasFailed() const { return mFailed; }
+private:
+    std::map<std::string, double> mBest;
+    bool mFailed = false;
+};
+
+static std::string TimeText(double seconds) {
+    const double nanoseconds = seconds * 1e9;
+    if (nanoseconds < 1e3) return fmt::format("{:.1f} ns", nanoseconds);
+    if (nanoseconds < 1e6) return fmt::format("{:.1f} us", nanoseconds / 1e3);
+    return fmt::format("{:.1f} ms", nanoseconds / 1e6);
+}
+
+static bool IsMet(const Goal& goal, const Times& times) {
+    const double ours = times.Of(goal.Ours);
+    return goal.Beside.empty() ? ours <= goal.Seconds : times.Of(goal.Beside) >= ours * goal.TimesAsFast;
+}
+
+static std::string Pattern(const std::string& name) {
+    std::string pattern = "^";
+    for (char c : name) pattern += std::isalnum(static_cast<unsigned char>(c)) || c == '/' || c == ':' || c == '_' ? std::string(1, c) : ".";
+    return pattern + "$";
+}
+
+}  // namespace qd
+
+int main(int argc, char** argv) {
+    using namespace qd;
+    std::thread([] {}).join();      // from now on std::shared_ptr counts atomically, as in the client
+
+    benchmark::Initialize(&argc, argv);
+    Times times;
+    const std::string filter = argc > 1 ? argv[1] : benchmark::GetBenchmarkFilter();
+    benchmark::RunSpecifiedBenchmarks(&times, filter.empty() ? "." : filter);
+
+    std::vector<const Goal*> goals;
+    for (const Goal* goal = Goal::sFirst; goal; goal = goal->Next)
+        if (times.Of(goal->Ours) > 0) goals.insert(goals.begin(), goal);
+    bool met = !times.HasFailed();
+    std::vector<std::string> rows;
+    for (const Goal* goal : goals) {
+        for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)        // a busy machine isn't a slow program
+            benchmark::RunSpecifiedBenchmarks(&times, Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
+        const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
+        rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
+            beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
+            goal->Beside.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast), IsMet(*goal, times) ? "met" : "MISSED"));
+        met = met && IsMet(*goal, times);
+    }
+    if (!rows.empty()) fmt::print("\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
+    for (const std::string& row : rows) fmt::print("{}\n", row);
+    return met ? 0 : 1;
+}

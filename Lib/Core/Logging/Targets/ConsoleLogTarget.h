@@ -1,0 +1,13 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+
+namespace qd {
+
+// Writes the log to the engine's console. Not together with the crash reporter, which listens there.
+class ConsoleLogTarget : public ZelObject, public ILogTarget {
+public:
+    void LogMessage(Log::LogLevels level, std::string_view line) override;
+    void LogRemote(std::string_view key, std::string_view text) override;
+};
+
+}  // namespace qd

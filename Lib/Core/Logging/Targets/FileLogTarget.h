@@ -1,0 +1,18 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include <cstdio>
+
+namespace qd {
+
+// Writes the log into a file that it begins anew; each text is there at once, also after a crash.
+class FileLogTarget : public ZelObject, public ILogTarget {
+public:
+    explicit FileLogTarget(const std::string& path);
+    bool IsOpen() const { return mFile != nullptr; }
+    void LogMessage(Log::LogLevels level, std::string_view line) override;
+    void LogRemote(std::string_view key, std::string_view text) override;
+private:
+    std::unique_ptr<FILE, int (*)(FILE*)> mFile;
+};
+
+}  // namespace qd

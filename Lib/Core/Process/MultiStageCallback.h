@@ -1,0 +1,36 @@
+#pragma once
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+// One stage of several pieces of work that run side by side: the call runs when the last stage has been disposed.
+// Whoever starts the work keeps the first stage until each piece has got a stage of its own. A stage that is dropped
+// without being disposed never completes. After `IncrementReloadCount` what began earlier completes without its call.
+// Main thread.
+class MultiStageCallback : public Disposable {
+    class RootCallback;
+public:
+    struct MultiStageDebugInfo {
+        std::string RootCallName;
+        std::vector<std::string> Children;
+    };
+
+    static Ref<MultiStageCallback> Create(std::string_view debugName, Ref<Call> callback);
+    Ref<MultiStageCallback> CreateChildCall(std::string_view debugName);
+    void Dispose() override { End(RunsCall::YES); }
+    void DisposeWithoutCalling() { End(RunsCall::NO); }         // the call doesn't run if this is the last stage
+
+    static void IncrementReloadCount();                         // any thread
+    static std::vector<MultiStageDebugInfo> GetDebugInfo();     // what is still waited for
+    static void LogDebugInfo();
+
+    MultiStageCallback(Ref<RootCallback> owner, std::string_view debugName);
+    ~MultiStageCallback() override;
+private:
+    enum class RunsCall { NO, YES };
+    void End(RunsCall runsCall);
+    Ref<RootCallback> mOwner;                                   // empty once the stage has ended
+};
+
+}  // namespace qd

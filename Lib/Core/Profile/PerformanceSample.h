@@ -1,0 +1,29 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <string>
+#include <vector>
+
+namespace qd {
+
+// How long one stage of a frame takes, in milliseconds over the last half second. Made by the `PerformanceManager`.
+class PerformanceSample : public ZelObject {
+public:
+    explicit PerformanceSample(std::string_view name, PerformanceSample* parent) : Name(name), Parent(parent) {}
+    void Start();
+    void Stop();
+    void Add(float milliseconds);                       // one run that was measured elsewhere
+    void Update(int numFramesSinceLastUpdate);          // ends the half second
+    void AppendReport(std::string& report, int levels, size_t indent) const;
+
+    const std::string Name;
+    const WeakRef<PerformanceSample> Parent;
+    std::vector<Ref<PerformanceSample>> Children;
+    float AverageMS = 0;                                // a frame, all runs together
+    float MaxMS = 0;                                    // the longest run
+private:
+    double mStartTime = 0;
+    float mAccumMS = 0;
+    float mCurrentMaxMS = 0;
+};
+
+}  // namespace qd

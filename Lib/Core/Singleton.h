@@ -1,0 +1,39 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include <mutex>
+
+namespace qd {
+
+void LogSingletonRecreated(std::string_view type);
+
+// The one object of a manager class, `class Scheduler : public Singleton<Scheduler>`, made when it is first asked for,
+// from any thread. Its constructor must not ask for itself.
+template <class T> class Singleton : public Disposable {
+public:
+    static T& Inst() {
+        T* instance = sInstance.load(std::memory_order_acquire);
+        return instance ? *instance : *Create();
+    }
+    // Disposes the present one and makes another, when a session ends. Main thread; other threads may still use the
+    // disposed one until the next time.
+    static void RecreateSingleton() {
+        Inst().Dispose();
+        LogSingletonRecreated(TypeName<T>());
+        Keep(New<T>());
+    }
+private:
+    static T* Create() {
+        std::lock_guard lock(sCreating);
+        if (!sInstance) Keep(New<T>());
+        return sInstance;
+    }
+    static void Keep(Ref<T> made) {
+        static auto* const kept = new std::pair<Ref<T>, Ref<T>>;        // never ends: statics may still use it
+        kept->second = std::exchange(kept->first, std::move(made));
+        sInstance.store(kept->first.Get(), std::memory_order_release);
+    }
+    inline static constinit std::atomic<T*> sInstance = nullptr;
+    inline static std::mutex sCreating;
+};
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#pragma once
+#include <cstddef>
+#include <vector>
+
+namespace qd {
+
+// The last items of a stream, newest first. Its size is fixed and at least 1.
+template <class T> class CircularBuffer {
+public:
+    explicit CircularBuffer(size_t size) : mItems(size) {}
+
+    void Add(T item) {
+        mLatest = (mLatest + 1) % mItems.size();
+        mItems[mLatest] = std::move(item);
+        if (mCount < mItems.size()) ++mCount;
+    }
+    void Clear() { *this = CircularBuffer(mItems.size()); }
+    size_t Count() const { return mCount; }
+    size_t Size() const { return mItems.size(); }
+    const T& operator[](size_t age) const { return mItems[(mLatest + mItems.size() - age) % mItems.size()]; }
+
+    struct Iterator {
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+        const T& operator*() const { return (*Buffer)[Age]; }
+        Iterator& operator++() { ++Age; return *this; }
+        Iterator operator++(int) { Iterator old = *this; ++Age; return old; }
+        bool operator==(const Iterator&) const = default;
+        const CircularBuffer* Buffer = nullptr;
+        size_t Age = 0;
+    };
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, mCount}; }
+private:
+    std::vector<T> mItems;
+    size_t mCount = 0;
+    size_t mLatest = 0;
+};
+
+}  // namespace qd

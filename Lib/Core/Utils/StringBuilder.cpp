@@ -1,0 +1,24 @@
+#include "Lib/Core/Utils/StringBuilder.h"
+#include "Platform/Base/Console.h"
+
+namespace qd {
+
+std::string& StringUtil::EmptyStringBuilder() {
+    constexpr size_t USUAL = 4096, LARGEST = 65536;
+    static std::string builder;
+    if (builder.capacity() > LARGEST) builder = {};
+    builder.clear();
+    builder.reserve(USUAL);
+    return builder;
+}
+
+void AppendHierarchy(std::string& builder, const SceneObject* object, char separator) {
+    if (!object) builder += "null";
+    NOT_BUILT("SceneObject.GetParent", object, separator);
+}
+
+void AppendByteArrayAsHex(std::string& builder, std::string_view bytes) {
+    for (const unsigned char byte : bytes) (builder += "0123456789abcdef"[byte >> 4]) += "0123456789abcdef"[byte & 15];
+}
+
+}  // namespace qd

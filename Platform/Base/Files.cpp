@@ -1,0 +1,62 @@
+#include "Platform/Base/Files.h"
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace qd {
+
+static bool Refuse(const std::string& path, std::string* problem) {
+    if (problem) *problem = path + ": " + std::strerror(errno);
+    return false;
+}
+
+bool ReadFile(const std::string& path, std::string& bytes, std::string* problem) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return Refuse(path, problem);
+    struct Closing { ~Closing() { close(File); } int File; } closing{file};
+    struct stat facts;
+    if (fstat(file, &facts) != 0) return Refuse(path, problem);
+    std::string read(static_cast<size_t>(facts.st_size), '\0');
+    size_t done = 0;
+    while (done < read.size()) {
+        const ssize_t count = ::read(file, read.data() + done, read.size() - done);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) return Refuse(path, problem);
+        if (count == 0) break;                          // it became shorter meanwhile
+        done += static_cast<size_t>(count);
+    }
+    read.resize(done);
+    bytes = std::move(read);
+    return true;
+}
+
+bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
+    static std::atomic<int> sNumber = 0;
+    const std::string beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
+    std::error_code ignored;                            // opening the file tells what is wrong
+    if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty()) std::filesystem::create_directories(folder, ignored);
+
+    const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    if (file < 0) return Refuse(path, problem);
+    bool isWhole = true;
+    while (isWhole && !bytes.empty()) {
+        const ssize_t count = write(file, bytes.data(), bytes.size());
+        if (count > 0) bytes.remove_prefix(static_cast<size_t>(count));
+        else isWhole = errno == EINTR;
+    }
+    isWhole = isWhole && fsync(file) == 0;
+    int reason = errno;
+    if (close(file) != 0 && isWhole) isWhole = false, reason = errno;
+    if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    if (isWhole) reason = errno;
+    unlink(beside.c_str());
+    errno = reason;
+    return Refuse(path, problem);
+}
+
+}  // namespace qd

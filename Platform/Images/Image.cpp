@@ -1,0 +1,165 @@
+#include "Platform/Images/Image.h"
+#include "Platform/Base/ByteReader.h"
+#include "Platform/Base/Text.h"
+#include <csetjmp>
+#include <cstdio>
+#include <jpeglib.h>
+#include <jerror.h>
+#include <png.h>
+
+namespace qd {
+
+// A packed file can't describe more than this many pixels with one byte, so a short one that claims a huge picture is
+// refused before memory is taken.
+constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
+
+static std::string CheckSize(uint64_t width, uint64_t height, uint64_t fileSize, uint64_t pixelsAByte) {
+    if (width == 0 || height == 0) return "the picture has no pixels";
+    if (width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE)
+        return FillPlaceholders("{0} x {1} pixels are more than {2} a side", width, height, MAX_IMAGE_SIDE);
+    if (width * height / pixelsAByte > fileSize)
+        return FillPlaceholders("{0} bytes can't hold {1} x {2} pixels", fileSize, width, height);
+    return {};
+}
+
+// ---- PNG ----
+
+static std::string ReadPng(std::string_view file, Image& image) {
+    png_image png = {};
+    png.version = PNG_IMAGE_VERSION;
+    struct Freeing { ~Freeing() { png_image_free(&Png); } png_image& Png; } freeing{png};
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return png.message;
+    if (std::string problem = CheckSize(png.width, png.height, file.size(), PNG_PIXELS_A_BYTE); !problem.empty()) return problem;
+    const bool hasAlpha = png.format & PNG_FORMAT_FLAG_ALPHA;
+    png.format = hasAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    image = Image(static_cast<int>(png.width), static_cast<int>(png.height), hasAlpha ? PixelFormat::RGBA : PixelFormat::RGB);
+    if (!png_image_finish_read(&png, nullptr, image.Pixels.data(), 0, nullptr)) return png.message;
+    return {};
+}
+
+std::string WritePng(const Image& image) {
+    png_image png = {};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(image.Width);
+    png.height = static_cast<png_uint_32>(image.Height);
+    png.format = image.Format == PixelFormat::RGBA ? PNG_FORMAT_RGBA : image.Format == PixelFormat::RGB ? PNG_FORMAT_RGB : PNG_FORMAT_GRAY;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    std::string file(image.Pixels.empty() ? 0 : size, '\0');
+    if (file.empty() || !png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), 0, nullptr)) return {};
+    file.resize(size);
+    return file;
+}
+
+// ---- JPEG ----
+
+struct JpegTrouble : jpeg_error_mgr {                   // its errors leave the library by a long jump
+    std::jmp_buf Back;
+    char Text[JMSG_LENGTH_MAX] = "";
+};
+
+// Holds no object with a destructor, so that the jump is safe.
+static bool DecodeJpeg(std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image, std::string& problem) {
+    if (setjmp(trouble.Back)) return false;
+    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
+    jpeg_read_header(&jpeg, TRUE);
+    problem = CheckSize(jpeg.image_width, jpeg.image_height, file.size(), JPEG_PIXELS_A_BYTE);
+    if (!problem.empty()) return false;
+    jpeg.out_color_space = JCS_RGB;
+    jpeg_start_decompress(&jpeg);
+    image = Image(static_cast<int>(jpeg.output_width), static_cast<int>(jpeg.output_height), PixelFormat::RGB);
+    while (jpeg.output_scanline < jpeg.output_height) {
+        JSAMPROW row = image.At(0, static_cast<int>(jpeg.output_scanline));
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_decompress(&jpeg);
+    return true;
+}
+
+static std::string ReadJpeg(std::string_view file, Image& image) {
+    jpeg_decompress_struct jpeg = {};
+    JpegTrouble trouble;
+    jpeg.err = jpeg_std_error(&trouble);
+    trouble.error_exit = [](j_common_ptr info) {
+        auto& back = static_cast<JpegTrouble&>(*info->err);
+        back.format_message(info, back.Text);
+        std::longjmp(back.Back, 1);
+    };
+    // Where data is missing or damaged the library would go on with grey; for us the file is broken.
+    trouble.emit_message = [](j_common_ptr info, int) {
+        const int message = info->err->msg_code;
+        if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE) info->err->error_exit(info);
+    };
+    jpeg_create_decompress(&jpeg);
+    std::string problem;
+    const bool decoded = DecodeJpeg(file, jpeg, trouble, image, problem);
+    jpeg_destroy_decompress(&jpeg);
+    return decoded ? std::string() : problem.empty() ? trouble.Text : problem;
+}
+
+// ---- TGA ----
+
+// Plain and run-length packed pictures of 8, 24 or 32 bits a pixel, without a colour table.
+static std::string ReadTga(std::string_view file, Image& image) {
+    enum { COLOUR = 2, GREY = 3, PACKED = 8, FROM_TOP = 0x20, FROM_RIGHT = 0x10 };
+    ByteReader reader(file);
+    const auto nameSize = reader.Read<uint8_t>(), colourTable = reader.Read<uint8_t>(), kind = reader.Read<uint8_t>();
+    reader.Skip(9);                                     // the colour table and the place on the screen
+    const auto width = reader.Read<uint16_t>(), height = reader.Read<uint16_t>();
+    const auto bits = reader.Read<uint8_t>(), flags = reader.Read<uint8_t>();
+    reader.Skip(nameSize);
+    const bool packed = kind & PACKED, grey = (kind & ~PACKED) == GREY;
+    if (colourTable || !(grey ? bits == 8 : (kind & ~PACKED) == COLOUR && (bits == 24 || bits == 32)))
+        return FillPlaceholders("neither a PNG, a JPEG nor a TGA file with 8, 24 or 32 bits a pixel (kind {0}, {1} bits)", kind, bits);
+    if (reader.HasFailed()) return "the file ends in its header";
+    const uint64_t pixelSize = bits / 8;
+    if (std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1); !problem.empty()) return problem;
+
+    image = Image(width, height, bits == 32 ? PixelFormat::RGBA : PixelFormat::RGB);
+    const uint64_t count = uint64_t(width) * height;
+    for (uint64_t place = 0; place < count && !reader.HasFailed();) {
+        const int head = packed ? reader.Read<uint8_t>() : 0;
+        const uint64_t run = packed ? std::min<uint64_t>((head & 127) + 1, count - place) : count;
+        const bool repeats = head & 128;
+        const std::string_view source = reader.Take(repeats ? pixelSize : run * pixelSize);
+        for (uint64_t i = 0; i < run && !source.empty(); ++i, ++place) {
+            const char* from = source.data() + (repeats ? 0 : i * pixelSize);
+            int x = static_cast<int>(place % width), y = static_cast<int>(place / width);
+            if (flags & FROM_RIGHT) x = width - 1 - x;
+            if (!(flags & FROM_TOP)) y = height - 1 - y;
+            uint8_t* to = image.At(x, y);
+            for (int channel = 0; channel < 3; ++channel) to[channel] = static_cast<uint8_t>(from[grey ? 0 : 2 - channel]);
+            if (pixelSize == 4) to[3] = static_cast<uint8_t>(from[3]);
+        }
+    }
+    return reader.HasFailed() ? "the file ends before its last pixel" : "";
+}
+
+// ---- Any of them ----
+
+bool ReadImage(std::string_view file, Image& image, std::string* problem) {
+    Image read;
+    const std::string found = file.starts_with("\x89PNG") ? ReadPng(file, read)
+        : file.starts_with("\xff\xd8") ? ReadJpeg(file, read) : ReadTga(file, read);
+    if (found.empty()) image = std::move(read);
+    else if (problem) *problem = found;
+    return found.empty();
+}
+
+const Image& StandInImage() {
+    static const Image image = [] {
+        Image tile(32, 32, PixelFormat::RGB);
+        for (int y = 0; y < tile.Height; ++y)
+            for (int x = 0; x < tile.Width; ++x) {
+                const bool bright = (x / 8 + y / 8) % 2;
+                uint8_t* pixel = tile.At(x, y);
+                pixel[0] = bright ? 255 : 30;
+                pixel[1] = bright ? 0 : 30;
+                pixel[2] = bright ? 220 : 30;
+            }
+        return tile;
+    }();
+    return image;
+}
+
+}  // namespace qd
