@@ -25,7 +25,7 @@ TEST(Pictures, First) {
         writer.Add(turned);
         writer.ClearClip();
     }
-    Painter::Begin(*Screen::Memory(), Orthographic(150, 400.0f / 300, -10, 10));
+    Painter::Begin({Screen::Memory(), Orthographic(150, 400.0f / 300, -10, 10)});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, {0.1f, 0.1f, 0.3f});
     Painter::Draw({.Shape = mesh.Get(), .Look = look.Get()});
     ASSERT_TRUE(Screen::SavePng("/tmp/draw/first.png"));
