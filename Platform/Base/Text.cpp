@@ -31,7 +31,7 @@ template <class F> static void AppendReal(std::string& text, F value, int digits
 void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
 void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
 
-std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string_view> values) {
+std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values) {
     std::string text;
     while (!pattern.empty()) {
         const size_t open = std::min(pattern.find('{'), pattern.size());
@@ -40,7 +40,7 @@ std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std
         const size_t close = pattern.find('}');
         size_t index = 0;
         if (close != pattern.npos && FromText(pattern.substr(1, close - 1), index) && index < values.size()) {
-            text += values.begin()[index];
+            text += values[index];
             pattern.remove_prefix(close + 1);
         } else if (!pattern.empty()) {
             text += '{';
@@ -48,6 +48,15 @@ std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std
         }
     }
     return text;
+}
+
+size_t Split(std::string_view text, char separator, std::span<std::string_view> pieces) {
+    size_t count = 0;
+    for (size_t start = 0, end = 0; end != text.npos; start = end + 1, ++count) {
+        end = text.find(separator, start);
+        if (count < pieces.size()) pieces[count] = text.substr(start, end - start);
+    }
+    return count;
 }
 
 template <class F> static bool RealFromText(std::string_view text, F& value) {
