@@ -73,8 +73,14 @@ private:
     friend class SceneObject;
     friend class World;
     void OnEngineDestroy();
+    void TellOfDestruction();
+    void Unlink();
+    void CreateIfActive();
     void FollowActivity();
-    void Create();
+    template <class F> void Guard(std::string_view hook, F call) {
+        try { call(); } catch (...) { ReportThrown(hook); }
+    }
+    void ReportThrown(std::string_view hook) const;
 
     SceneObject* mObject = nullptr;
     int mFramePlace = -1, mLateFramePlace = -1;         // in the world's lists
@@ -86,10 +92,10 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;                           // of its destruction
+    bool mIsTold : 1 = false;                           // of its destruction; it doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
-    bool mKeepsObject : 1 = false;
+    bool mKeepsObject : 1 = false;                      // once destroyed, so that `Object` stays good
 };
 
 }  // namespace qd

@@ -5,6 +5,8 @@
 
 namespace qd {
 
+struct Copies;
+
 enum class Inactive { SKIP, INCLUDE };
 enum class Keep { WORLD_PLACE, LOCAL_PLACE };
 
@@ -15,6 +17,8 @@ class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
+    enum class Outside {};                              // a template: no part of the scene, no hook ever runs
+    SceneObject(Outside, std::string_view name) : mName(name) {}
     ~SceneObject() override;
 
     const std::string& Name() const { return mName; }
@@ -99,15 +103,17 @@ public:
 private:
     friend class Component;
     friend class World;
-    friend class TemplateBuilder;
-    enum class Outside {};
-    SceneObject(Outside, std::string_view name);        // a template: never part of the scene
     template <class F> bool VisitBelow(Inactive inactive, F visit) const;
+    Ref<SceneObject> Copy(Copies& copies) const;
+    Ref<SceneObject> CopyWithFields() const;
     std::vector<Ref<SceneObject>>& Siblings() const;
+    void Join(SceneObject* parent);
+    Ref<SceneObject> Leave();
     void UpdateActivity();
-    void GatherActivityChanges(bool isParentActive);
-    void GatherComponents();
+    void GatherChanged(bool isParentActive);
+    void GatherUntold(bool alsoThoseBeingTold);
     void MarkMoved();
+    void PlaceBelow(const SceneObject* parent, const Vector3& position, const Quaternion& rotation);
     void Unlink();
 
     std::string mName, mTag;
@@ -117,11 +123,11 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = false;
+    mutable bool mIsMatrixStale = false;                // then those of all below are, too
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsHeldBack = false;                           // inactive whatever its switch says: being built or destroyed
-    bool mIsOutside = false;
+    bool mIsLinked = false;                             // among its siblings; not so for the top of a template
+    bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 0;
 };

@@ -11,14 +11,14 @@ enum class FramePhase {
     FRAME,              // `OnFrame`
     STEPS,              // timed steps that are due
     ANIMATORS,
-    LATE_FRAME,         // `OnLateFrame`, then `OnFirstFrame` of what this frame made
-    DESTRUCTION,        // what was told to `Destroy`
+    LATE_FRAME,         // `OnLateFrame`
+    DESTRUCTION,        // `OnFirstFrame` of what this frame made, so that it is complete when drawn; then what was told to `Destroy`
     CAMERAS,
     INTERFACE,
     FRAME_END,          // steps that wait for the whole picture; then it is shown
 };
 
-// The one scene and its frame: made first in `main` and in a test. Main thread.
+// The one scene and its frame: the first thing that `main` makes, and a test. Main thread.
 class World {
 public:
     World();
@@ -30,7 +30,7 @@ public:
     Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
     void RunFrame();
     double Now() const { return mNow; }                 // seconds at the start of this frame, since the program started
-    float FrameTime() const { return mFrameTime; }      // seconds since the last one
+    double FrameTime() const { return mFrameTime; }     // seconds since the start of the last one
     int64_t FrameCount() const { return mFrameCount; }
 
     const std::vector<Ref<SceneObject>>& Roots() const { return mRoots; }
@@ -39,37 +39,40 @@ public:
 private:
     friend class SceneObject;
     friend class Component;
-    struct HookList {                                   // removed ones leave a gap until the next run
-        void Add(Component& component, int Component::* place);
-        void Remove(Component& component, int Component::* place);
-        void Run(void (Component::*hook)(), int Component::* place, std::string_view name);
+    // Components in the order in which they came; one that leaves leaves a gap until the next run.
+    template <int Component::* PLACE> struct HookList {
+        void Add(Component& component);
+        void Remove(Component& component);
+        template <class F> void Run(F call);
         std::vector<Component*> Items;
+        size_t Gaps = 0;
     };
     struct Steps {
-        Ref<Component> Owner;                           // empty once they are stopped
+        Component* Owner;                               // null once they are stopped
         std::function<Wait()> Step;
-        Wait Next;
-        double Due = 0;
-        int64_t Frame = 0;                              // in which it ran last
+        Wait Next;                                      // `Time` is when it is due
+        int64_t Frame;                                  // in which it ran last
     };
     void Register(Component& component);
     void Unregister(Component& component);
+    void StartSteps(Component& owner, std::function<Wait()> step);
+    void StopSteps(Component& owner);
     void RunFirstFrames();
-    void RunSteps(bool atFrameEnd);
+    void RunDueSteps(bool isFrameEnd);
     void RunStep(Steps& steps);
     void RunDestructions();
     void Raise(FramePhase phase);
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    std::vector<Component*> mChanging;                  // a stack: each change of activity works above those that caused it
-    std::vector<WeakRef<Component>> mAwaitFirstFrame;
-    HookList mFirstHooks, mFrameHooks, mFirstLateHooks, mLateHooks;
+    std::vector<Component*> mChanging;                  // a stack: a change that a hook causes works above the one that runs it
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames, mFirstFrames;
+    HookList<&Component::mLateFramePlace> mLateFrames, mFirstLateFrames;
     std::vector<std::unique_ptr<Steps>> mSteps;
-    std::vector<Ref<ZelObject>> mToDestroy;
-    double mNow = 0;
-    float mFrameTime = 0;
+    std::vector<Ref<ZelObject>> mToDestroy;             // scene objects and components
+    double mNow, mFrameTime = 0;
     int64_t mFrameCount = 0;
+    bool mIsInFrame = false;
 };
 
 }  // namespace qd
