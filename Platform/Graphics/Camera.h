@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Event.h"
+#include "Platform/Graphics/LayerMask.h"
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Math/Shapes.h"
@@ -19,7 +20,7 @@ class Camera : public Component {
     FIELD(float, m_FieldOfView) = 60;                   // from bottom to top, in degrees, when not
     FIELD(float, m_Near) = 0.3f;
     FIELD(float, m_Far) = 1000;
-    FIELD(uint32_t, m_Layers) = ~0u;                    // one bit each
+    FIELD(LayerMask, m_Layers);
     FIELD(Clearing, m_Clearing) = Clearing::COLOR_AND_DEPTH;
     FIELD(Color, m_Background) = Color::BLACK;
     FIELD(bool, m_IsMirrored) = false;                  // top and bottom change places
@@ -40,8 +41,8 @@ public:
     float Near() const { return m_Near; }
     float Far() const { return m_Far; }
     void SetNearAndFar(float near, float far) { m_Near = near, m_Far = far; }
-    uint32_t Layers() const { return m_Layers; }
-    void SetLayers(uint32_t value) { m_Layers = value; }
+    LayerMask Layers() const { return m_Layers; }
+    void SetLayers(LayerMask value) { m_Layers = value; }
     void SetClearing(Clearing value) { m_Clearing = value; }
     void SetBackground(const Color& value) { m_Background = value; }
     bool IsMirrored() const { return m_IsMirrored; }

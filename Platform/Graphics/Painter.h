@@ -7,8 +7,8 @@
 namespace qd {
 
 struct DrawItem {
-    Mesh* Shape;
-    Material* Look;
+    Mesh* Shape = nullptr;
+    Material* Look = nullptr;
     const ShaderValues* Own = nullptr;      // for this draw alone; they hold over the material's
     const Matrix4* World = nullptr;         // none leaves the mesh where it is
     std::span<const Matrix4> Bones = {};

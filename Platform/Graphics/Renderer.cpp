@@ -10,6 +10,18 @@ DESCRIBE(MeshRenderer)
 DESCRIBE(SkinnedMeshRenderer)
 DESCRIBE(DirectionalLight)
 
+bool ReadValue(LayerMask& field, const Json& json, Reading& reading) {
+    std::vector<int> layers;
+    if (!ReadValue(layers, json, reading)) return false;
+    uint32_t bits = 0;
+    for (int layer : layers) {
+        if (layer < 0 || layer > 31) return Expected("layers from 0 to 31", json, reading);
+        bits |= 1u << layer;
+    }
+    field.Bits = bits;
+    return true;
+}
+
 static uint32_t sLastNumber = 0;
 
 Renderer::Renderer() : mNumber(++sLastNumber) {}

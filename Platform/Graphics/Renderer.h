@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Graphics/LayerMask.h"
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Scene/Component.h"
 
@@ -68,12 +69,12 @@ class DirectionalLight : public Component {
     DESCRIBED(DirectionalLight, Component)
     FIELD(Color, m_Color) = Color::WHITE;
     FIELD(float, m_Intensity) = 1;
-    FIELD(uint32_t, m_Layers) = ~0u;
+    FIELD(LayerMask, m_Layers);
     DESCRIBED_END
 public:
     void SetColor(const Color& value) { m_Color = value; }
     void SetIntensity(float value) { m_Intensity = value; }
-    void SetLayers(uint32_t value) { m_Layers = value; }
+    void SetLayers(LayerMask value) { m_Layers = value; }
 private:
     friend class SceneRenderer;
     void OnEnabled() override;

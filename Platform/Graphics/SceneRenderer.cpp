@@ -16,9 +16,9 @@ uint64_t OrderOf(int queue, float distance) {
 
 }  // namespace
 
-SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::Draw>(this); }
+SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
 
-void SceneRenderer::Draw() {
+void SceneRenderer::DrawFrame() {
     mCameras = Camera::sRunning;
     std::ranges::stable_sort(mCameras, {}, &Camera::Depth);
     for (Camera* camera : mCameras)
@@ -49,12 +49,12 @@ void SceneRenderer::Gather(Camera& camera) {
     mPlaces.clear();
     for (Renderer* renderer : Renderer::sRunning) {
         const SceneObject& object = renderer->Object();
-        const uint32_t layer = 1u << object.Layer();
+        const int layer = object.Layer();
         Material* look = renderer->mMaterial.Get();
-        if (!look || !(layer & camera.m_Layers)) continue;
+        if (!look || !camera.m_Layers.Has(layer)) continue;
         DrawItem item{.Look = look, .Own = &renderer->mValues, .World = &object.WorldMatrix()};
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
-            if (!(layer & light->m_Layers)) continue;
+            if (!light->m_Layers.Has(layer)) continue;
             item.LightDirection = Vector4(light->Object().Forward(), 0);
             item.LightColor = Vector4(light->m_Color * light->m_Intensity);
             break;

@@ -10,7 +10,7 @@ class World;
 class SceneRenderer : public ZelObject {
 public:
     explicit SceneRenderer(World& world);
-    void Draw();
+    void DrawFrame();
 
 private:
     struct Place {

@@ -1,8 +1,8 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Framebuffer.h"
-#include <fstream>
 
 namespace qd {
 namespace {
@@ -72,12 +72,10 @@ Image Screen::ReadPixels() {
 }
 
 bool Screen::SavePng(const std::string& path) {
-    const std::string png = WritePng(ReadPixels());
-    std::ofstream file(path, std::ios::binary);
-    file.write(png.data(), static_cast<std::streamsize>(png.size()));
-    file.close();
-    if (!file) Console::Problem(FillPlaceholders("The picture {0} can't be written.", path));
-    return !file.fail();
+    std::string problem;
+    if (WriteFile(path, WritePng(ReadPixels()), &problem)) return true;
+    Console::Problem(problem);
+    return false;
 }
 
 }  // namespace qd

@@ -60,7 +60,7 @@ PixelTexture::PixelTexture(int width, int height, PixelFormat format, MipMaps mi
 }
 
 PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps) : PixelTexture(image.Width, image.Height, image.Format, mipMaps) {
-    Update(image, 0, 0);
+    SetRows(image, 0, mHeight);
 }
 
 int PixelTexture::Levels() const {
@@ -76,30 +76,26 @@ void PixelTexture::SetImage(const Image& image) {
         mTexture = {};
         mWaiting.clear();
     }
-    Update(image, 0, 0);
+    SetRows(image, 0, mHeight);
 }
 
-void PixelTexture::Update(const Image& part, int x, int y) {
-    const int left = std::max(x, 0), right = std::min(x + part.Width, mWidth);
-    const int top = std::max(y, 0), bottom = std::min(y + part.Height, mHeight);
-    if (left >= right || top >= bottom) return;
-    if (part.Format != mFormat) return Console::Problem(FillPlaceholders("The texture {0} gets pixels of another format.", Name()));
-
-    const bool isWaiting = !mTexture || (!mWaiting.empty() && !mWaiting[0].empty());
+void PixelTexture::SetRows(const Image& image, int from, int to) {
+    if (image.Width != mWidth || image.Height != mHeight || image.Format != mFormat)
+        return Console::Problem(FillPlaceholders("The texture {0} gets rows of an image of another size or format.", Name()));
+    from = std::max(from, 0);
+    to = std::min(to, mHeight);
+    if (from >= to) return;
     static Rows passing;
+    const bool isWaiting = !mTexture || (!mWaiting.empty() && !mWaiting[0].empty());
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
-    const int width = isWaiting ? mWidth : right - left, height = isWaiting ? mHeight : bottom - top;
-    const int shiftX = isWaiting ? 0 : left, shiftY = isWaiting ? 0 : top;
-    rows.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * PixelSize());
-    for (int row = top; row < bottom; ++row) {
-        const uint8_t* from = part.At(left - x, row - y);
-        const int target = (height - 1 - (row - shiftY)) * width + left - shiftX;
-        std::copy_n(from, static_cast<size_t>(right - left) * PixelSize(), rows.data() + static_cast<size_t>(target) * PixelSize());
-    }
+    const size_t size = image.RowSize();
+    const int bottom = isWaiting ? mHeight : to;        // the row above which `rows` begins
+    rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
+    for (int row = from; row < to; ++row) std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
     if (isWaiting) return;
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
-    glTexSubImage2D(GL_TEXTURE_2D, 0, left, mHeight - bottom, width, height, FormatOf(mFormat).Given, GL_UNSIGNED_BYTE, rows.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, mHeight - to, mWidth, to - from, FormatOf(mFormat).Given, GL_UNSIGNED_BYTE, rows.data());
     if (mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
 }
 

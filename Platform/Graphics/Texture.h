@@ -52,8 +52,8 @@ public:
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
     void SetImage(const Image& image);      // takes over its size and format
-    // Replaces the part whose top left corner is at x, y. The format must be the texture's; what lies outside is left out.
-    void Update(const Image& part, int x, int y);
+    // Takes over only some rows of an image that has the texture's size and format.
+    void SetRows(const Image& image, int from, int to);
 
     // The bottom row first, all pixels of a level: 0 is the texture itself, the next ones its smaller copies.
     void SetPixels(std::span<const Color32> pixels, int level = 0);
