@@ -18,6 +18,12 @@ Ref<Window> OpenTestWindow(int width, int height) {
 
 void CloseTestWindow() { sTestWindow = nullptr; }
 
+// Before the program ends, since the driver may end earlier than our own static objects.
+struct TestWindowEnd : testing::Environment {
+    void TearDown() override { CloseTestWindow(); }
+};
+static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTestEnvironment(new TestWindowEnd);
+
 void ExpectPicture(const std::string& name) {
     constexpr int SMALL_DIFFERENCE = 12;                // of 255
     constexpr double FEW = 0.002;                       // of all pixels
