@@ -75,6 +75,9 @@ template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::s
     return true;
 }
 
+// Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
+bool IsNameBefore(std::string_view a, std::string_view b);
+
 // Whole numbers from real ones without undefined results: NaN gives 0, what is out of range the nearest limit.
 int ToInt(double value);
 int64_t ToLong(double value);
