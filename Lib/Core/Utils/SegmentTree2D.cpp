@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr float SAME_END = 1e-7f;
+static constexpr double SAME_END = 1e-7;                 // a float beside 2 or more would swallow it
 
 bool SegmentTree2D::Node::Holds(float value) const {
     if (Left >= 0) return Low <= value && value < High;

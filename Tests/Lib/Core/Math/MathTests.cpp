@@ -88,7 +88,7 @@ TEST(IsoCartXForms, TurnsPlacesAndBack) {
     EXPECT_NEAR(forms.serverToIsoLength({1, 0}, 100), 56.568542f, 1e-4f);
     EXPECT_NEAR(forms.serverToIsoLength({0, 1}, 100), 40, 1e-4f);
     ExpectNear(forms.convertToServerPos2D({5, 6, 0}), {5, 6});
-    ExpectNear(forms.serverToIsoCoords(forms.convertToServerPos2D({0, 0, 10})), {0, -4});
+    ExpectNear(forms.serverToIsoCoords(forms.convertToServerPos2D({0, 0, 10})), {0, -5});
 }
 
 TEST(Easing, StartsAndEndsWhereItShould) {

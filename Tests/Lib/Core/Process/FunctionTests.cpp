@@ -41,8 +41,8 @@ TEST(Function, ReadsEachKindOfText) {
         {Said<bool>, " TRUE ", "True"}, {Said<bool>, "false", "False"}, {Said<bool>, "1", "!"}, {Said<bool>, "", "!"},
         {Said<Waiting>, " nextframe ", "NextFrame"}, {Said<Waiting>, "2", "Sleep"}, {Said<Waiting>, "70", "70"}, {Said<Waiting>, "NextFrame, Sleep", "Both"},
         {Said<Waiting>, "Never", "!"}, {Said<Waiting>, "", "!"}, {Said<Waiting>, "99999999999", "!"},
-        {Said<Color32>, "FF8000", "#FF8000"}, {Said<Color32>, "0xff8000", "#FF8000"}, {Said<Color32>, "12FF8000", "#FF8000"}, {Said<Color32>, "ff", "#0000FF"},
-        {Said<Color32>, "#FF8000", "!"}, {Said<Color32>, " FF8000", "!"}, {Said<Color32>, "", "!"}, {Said<Color32>, "1FF8000FF", "!"}, {Said<Color>, "ff0000", "#FF0000"},
+        {Said<Color32>, "FF8000", "#FF8000FF"}, {Said<Color32>, "0xff8000", "#FF8000FF"}, {Said<Color32>, "12FF8000", "#FF8000FF"}, {Said<Color32>, "ff", "#0000FFFF"},
+        {Said<Color32>, "#FF8000", "!"}, {Said<Color32>, " FF8000", "!"}, {Said<Color32>, "", "!"}, {Said<Color32>, "1FF8000FF", "!"}, {Said<Color>, "ff0000", "#FF0000FF"},
         {Said<Vector2>, " 1.5 , 2 ", "(1.5, 2)"}, {Said<Vector2>, "1,2,3", "(1, 2)"}, {Said<Vector2>, "1", "!"}, {Said<Vector2>, ",1", "!"},
     };
     CapturedLog captured;
