@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Window.h"
+#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
 
@@ -16,11 +17,12 @@ struct WindowListener : ZelObject {
 }  // namespace
 
 TEST(Window, TellsWhatTheSystemTells) {
+    CloseTestWindow();
     std::string problem;
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);
     ASSERT_TRUE(window) << problem;
     EXPECT_EQ(Screen::Width(), 320);
-    EXPECT_EQ(Screen::ReadPixels().size(), 320u * 200 * 4);
+    EXPECT_EQ(Screen::ReadPixels().Pixels.size(), 320u * 200 * 3);
     window->PumpEvents();
 
     Ref<WindowListener> listener = New<WindowListener>();
