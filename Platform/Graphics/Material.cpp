@@ -16,9 +16,9 @@ Ref<Material> Material::Clone() const {
     return copy;
 }
 
-Ref<Material> Material::CloneForRenderer() const {
+Ref<Material> Material::CloneFor(uint32_t renderer) const {
     Ref<Material> copy = Clone();
-    copy->mIsOfRenderer = true;
+    copy->mOwner = renderer;
     return copy;
 }
 

@@ -13,8 +13,8 @@ public:
     explicit Material(Ref<Shader> shader);
     explicit Material(std::string_view shader) { mShader = Shader::Find(shader); }
     Ref<Material> Clone() const;
-    Ref<Material> CloneForRenderer() const; // which then needs no other copy
-    bool IsOfRenderer() const { return mIsOfRenderer; }
+    Ref<Material> CloneFor(uint32_t renderer) const;        // which then needs no other copy
+    uint32_t Owner() const { return mOwner; }
 
     const std::string& Name() const { return mName; }
     void SetName(std::string_view name) { mName = name; }
@@ -41,7 +41,7 @@ private:
     Ref<Shader> mShader;
     int mQueue = 0;
     uint32_t mKeywords = 0;
-    bool mIsOfRenderer = false;
+    uint32_t mOwner = 0;                    // a renderer's number
     std::vector<std::pair<std::string, std::string>> mTags;
     static constexpr uint64_t UNKNOWN = ~0ull;
     uint64_t mStateRevision = UNKNOWN;

@@ -71,6 +71,9 @@ public:
     const Bounds& GetBounds() const { return mBounds; }
     void SetBounds(const Bounds& bounds) { mBounds = bounds; }
     void CalculateBounds();                 // from the vertices
+    // From the mesh to each bone at rest.
+    std::span<const Matrix4> BindPoses() const { return mBindPoses; }
+    void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
 
     // Memory for at least so many vertices; those that are there stay. For writers, who then say how many they have filled.
@@ -95,6 +98,7 @@ private:
     std::vector<uint32_t> mTriangles;
     MeshShape mShape = MeshShape::QUADS;
     Bounds mBounds;
+    std::vector<Matrix4> mBindPoses;
 
     bool mVerticesChanged = false;
     bool mTrianglesChanged = false;

@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/ShaderSources.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -31,28 +32,28 @@ void DirectionalLight::OnEnabled() { sRunning.push_back(this); }
 void DirectionalLight::OnDisabled() { std::erase(sRunning, this); }
 
 const Ref<Material>& Renderer::OwnMaterial() {
-    if (mMaterial && !mMaterial->IsOfRenderer()) mMaterial = mMaterial->CloneForRenderer();
-    return mMaterial;
+    if (m_Material && m_Material->Owner() != mNumber) m_Material = m_Material->CloneFor(mNumber);
+    return m_Material;
 }
 
 Vector3 Renderer::Center() const { return Object().Position(); }
 
 bool MeshRenderer::Prepare(DrawItem& item) {
-    item.Shape = mMesh.Get();
+    item.Shape = m_Mesh.Get();
     return item.Shape;
 }
 
-void SkinnedMeshRenderer::SetBones(std::vector<Bone> bones) {
-    mBones = std::move(bones);
-    mBones.resize(std::min<size_t>(mBones.size(), MAX_BONES));
-    mPlaces.resize(mBones.size());
-}
-
 bool SkinnedMeshRenderer::Prepare(DrawItem& item) {
-    for (size_t i = 0; i < mBones.size(); ++i)
-        if (SceneObject* object = mBones[i].Object.Get()) mPlaces[i] = object->WorldMatrix() * mBones[i].BindPose;
+    if (!MeshRenderer::Prepare(item)) return false;
+    const std::span<const Matrix4> bindPoses = GetMesh()->BindPoses();
+    mPlaces.resize(std::min<size_t>(m_Bones.size(), MAX_BONES));
+    for (size_t i = 0; i < mPlaces.size(); ++i) {
+        const SceneObject* bone = m_Bones[i].Get();
+        mPlaces[i] = bone ? bone->WorldMatrix() : *item.World;
+        if (i < bindPoses.size()) mPlaces[i] *= bindPoses[i];
+    }
     item.Bones = mPlaces;
-    return MeshRenderer::Prepare(item);
+    return true;
 }
 
 }  // namespace qd

@@ -9,15 +9,17 @@ namespace qd {
 // farther first, then in the order of their creation.
 class Renderer : public Component {
     DESCRIBED(Renderer, Component)
+    FIELD(Ref<Material>, m_Material);
+    FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
     // What it shares with others, and what belongs to it alone: that is a copy, made when it is first asked for, which later
     // changes to the shared one don't reach.
-    const Ref<Material>& SharedMaterial() const { return mMaterial; }
+    const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
-    void SetMaterial(Ref<Material> material) { mMaterial = std::move(material); }
+    void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
 
-    ShaderValues& Values() { return mValues; }          // of this renderer, over those of its material
+    ShaderValues& Values() { return m_Values; }         // of this renderer, over those of its material
 
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item) = 0;
@@ -30,8 +32,6 @@ protected:
 
 private:
     friend class SceneRenderer;
-    Ref<Material> mMaterial;
-    ShaderValues mValues;
     const uint32_t mNumber;                             // by creation
     static inline std::vector<Renderer*> sRunning;
 };
@@ -39,28 +39,23 @@ private:
 // A mesh as it is.
 class MeshRenderer : public Renderer {
     DESCRIBED(MeshRenderer, Renderer)
+    FIELD(Ref<Mesh>, m_Mesh);
     DESCRIBED_END
 public:
-    const Ref<Mesh>& GetMesh() const { return mMesh; }
-    void SetMesh(Ref<Mesh> mesh) { mMesh = std::move(mesh); }
+    const Ref<Mesh>& GetMesh() const { return m_Mesh; }
+    void SetMesh(Ref<Mesh> mesh) { m_Mesh = std::move(mesh); }
     bool Prepare(DrawItem& item) override;
-private:
-    Ref<Mesh> mMesh;
 };
 
-// A mesh whose vertices follow up to 30 objects, each vertex one of them.
+// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);
     DESCRIBED_END
 public:
-    struct Bone {
-        WeakRef<SceneObject> Object;
-        Matrix4 BindPose = Matrix4(1);                  // from the mesh to the bone at rest
-    };
-    void SetBones(std::vector<Bone> bones);
+    void SetBones(std::vector<WeakRef<SceneObject>> bones) { m_Bones = std::move(bones); }
     bool Prepare(DrawItem& item) override;
 private:
-    std::vector<Bone> mBones;
     std::vector<Matrix4> mPlaces;
 };
 

@@ -19,8 +19,8 @@ uint64_t OrderOf(int queue, float distance) {
 SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
 
 void SceneRenderer::DrawFrame() {
-    mCameras = Camera::sRunning;
-    std::ranges::stable_sort(mCameras, {}, &Camera::Depth);
+    mCameras.clear();
+    for (Camera* camera : Camera::sRunning) mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
     for (Camera* camera : mCameras)
         if (camera->IsRunning()) Draw(*camera);         // what a notice destroys lives until the end of the frame
 }
@@ -50,9 +50,9 @@ void SceneRenderer::Gather(Camera& camera) {
     for (Renderer* renderer : Renderer::sRunning) {
         const SceneObject& object = renderer->Object();
         const int layer = object.Layer();
-        Material* look = renderer->mMaterial.Get();
+        Material* look = renderer->m_Material.Get();
         if (!look || !camera.m_Layers.Has(layer)) continue;
-        DrawItem item{.Look = look, .Own = &renderer->mValues, .World = &object.WorldMatrix()};
+        DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
             if (!light->m_Layers.Has(layer)) continue;
             item.LightDirection = Vector4(light->Object().Forward(), 0);

@@ -1,11 +1,5 @@
-#include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/GlyphTextures.h"
-#include "Platform/Graphics/Graphics.h"
-#include "Platform/Graphics/QuadWriter.h"
-#include "Platform/Graphics/SceneRenderer.h"
-#include "Platform/Scene/World.h"
-#include "Tests/Support/Allocations.h"
-#include "Tests/Support/Pictures.h"
+#include "Tests/Support/PictureScene.h"
 #include <cstring>
 #include <gtest/gtest.h>
 
@@ -24,39 +18,6 @@ Ref<Texture> CornerTile(Color32 color) {
         }
     return New<PixelTexture>(image);
 }
-
-struct PictureScene {
-    PictureScene(int width, int height) : Shown(OpenTestWindow(width, height)) {}
-
-    Camera& AddCamera(float size, float depth = 0) {
-        Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
-        camera.SetSize(size);
-        camera.SetDepth(depth);
-        camera.SetNearAndFar(-1000, 1000);
-        camera.SetBackground({0.1f, 0.12f, 0.2f});
-        return camera;
-    }
-    MeshRenderer& Add(std::string_view shader, Ref<Texture> texture, int queue, const Vector3& position = {}) {
-        auto object = New<SceneObject>("Shape");
-        object->SetPosition(position);
-        MeshRenderer& renderer = object->Add<MeshRenderer>();
-        renderer.SetMesh(New<Mesh>());
-        auto look = New<Material>(shader);
-        look->Set("_MainTex", texture);
-        look->SetQueue(queue);
-        renderer.SetMaterial(look);
-        return renderer;
-    }
-    void Draw() {
-        Scene.RunFrame();
-        Shown->Present();
-        EndFrame();
-    }
-
-    Ref<Window> Shown;
-    World Scene;
-    Ref<SceneRenderer> Drawing = New<SceneRenderer>(Scene);
-};
 
 void AddBox(Mesh& mesh, float half) {
     std::vector<ModelVertex> vertices;
@@ -91,18 +52,20 @@ void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32
 TEST(Pictures, EverythingInOneScene) {
     PictureScene scene(640, 400);
     Camera& camera = scene.AddCamera(200);
+    camera.SetBackground({0.1f, 0.12f, 0.2f});
     camera.SetLayers({~(1u << 5)});
 
     // Sprites: the queue number alone says which is in front. The later one would be, by place and by creation.
     const Ref<Texture> red = CornerTile({200, 40, 30}), green = CornerTile({40, 180, 60});
-    SpriteWriter(*scene.Add("TexturedColorSprite", red, 34999, {0, 0, 50}).GetMesh()).Add({-300, 100, 80, 80}, {0, 0, 1, 1}, {255, 255, 255});
-    SpriteWriter(*scene.Add("TexturedColorSprite", green, 7, {0, 0, -50}).GetMesh()).Add({-270, 70, 80, 80}, {0, 0, 1, 1}, {255, 255, 255});
+    constexpr Color32 AS_IT_IS(255, 255, 255);
+    scene.AddSprite({-300, 100, 80, 80}, AS_IT_IS, 34999, {0, 0, 50}, red);
+    scene.AddSprite({-270, 70, 80, 80}, AS_IT_IS, 7, {0, 0, -50}, green);
 
     // Clipping: upright and turned.
     {
         SpriteWriter writer(*scene.Add("TexturedColorSprite", red, 100).GetMesh());
         writer.SetClip({-150, 80, 100, 100});
-        writer.Add({-170, 130, 64, 64}, {0, 0, 1, 1}, {255, 255, 255});
+        writer.Add({-170, 130, 64, 64}, {0, 0, 1, 1}, AS_IT_IS);
         const Color32 half(255, 255, 255, 128);
         writer.Add({{{-90, 60, 0}, {0, 0}, half}, {{-30, 100, 0}, {1, 0}, half}, {{-130, 120, 0}, {0, 1}, half}, {{-70, 160, 0}, {1, 1}, half}});
     }
@@ -130,14 +93,12 @@ TEST(Pictures, EverythingInOneScene) {
     mirrored.SetLayers({1u << 5});
     mirrored.SetBackground({0.4f, 0.1f, 0.4f});
     mirrored.SetTarget(New<RenderTexture>(100, 100, DepthBuffer::MADE, "Mirror"));
-    MeshRenderer& inside = scene.Add("TexturedColorSprite", red, 1);
-    SpriteWriter(*inside.GetMesh()).Add({-30, -30, 60, 60}, {0, 0, 1, 1}, {255, 255, 255});
-    inside.Object().SetLayer(5);
+    scene.AddSprite({-30, -30, 60, 60}, AS_IT_IS, 1, {}, red).Object().SetLayer(5);
     MeshRenderer& model = scene.Add("TexturedMesh", green, 2, {25, 25, 0});
     AddBox(*model.GetMesh(), 12);
     model.Object().SetRotation(FromEuler({-30, 40, 0}));
     model.Object().SetLayer(5);
-    SpriteWriter(*scene.Add("TexturedColorSprite", mirrored.Target(), 400).GetMesh()).Add({0, -150, 150, 150}, {0, 0, 1, 1}, {255, 255, 255});
+    scene.AddSprite({0, -150, 150, 150}, AS_IT_IS, 400, {}, mirrored.Target());
 
     scene.Draw();
     ExpectPicture("everything");

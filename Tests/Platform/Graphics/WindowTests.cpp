@@ -16,6 +16,16 @@ struct WindowListener : ZelObject {
 };
 }  // namespace
 
+TEST(Window, SaysWhyNothingCanBeDrawn) {
+    CloseTestWindow();
+    setenv("SDL_VIDEO_EGL_DRIVER", "missing.so", 1);
+    std::string problem;
+    EXPECT_FALSE(Window::Open({.IsHeadless = true}, problem));
+    unsetenv("SDL_VIDEO_EGL_DRIVER");
+    EXPECT_TRUE(problem.starts_with("Nothing can be drawn: this system has no driver for OpenGL ES 3 (")) << problem;
+    EXPECT_TRUE(OpenTestWindow(20, 20));                // as soon as there is one
+}
+
 TEST(Window, TellsWhatTheSystemTells) {
     CloseTestWindow();
     std::string problem;
