@@ -4,10 +4,10 @@
 #include "Lib/Core/Utils/StringBuilder.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Address.h"
 #include "Platform/Http/HostNames.h"
-#include "Platform/Images/Image.h"
 
 namespace qd {
 
@@ -21,9 +21,26 @@ WebService::Request WebService::Load(std::string_view id, std::string_view url, 
         const bool isGood = transfer.Error().empty();
         if (!isGood) webLog.Error("Could not download from ", AddressForLog(transfer.Request().Address), " with id: ", id,
             ", is Done: ", transfer.IsDone(), ", bytes downloaded: ", transfer.BytesReceived(), " | ERROR: ", transfer.Error());
-        if (const auto& callback = isGood ? success : failed) callback->Process({id, &transfer});
+        if (const auto& callback = isGood ? success : failed) callback->Process({id, &transfer, {}});
     };
-    return {std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone))};
+    return {std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone)), {}};
+}
+
+// Off the main thread, then on with the caller's own call.
+static void DecodePicture(const WebService::Request& request, WebService::WWWRequestCallback success, WebService::WWWRequestCallback failed) {
+    Workers::Run([request = request, success = std::move(success), failed = std::move(failed)]() mutable {
+        std::string problem;
+        const bool isGood = ReadImage(request.Transfer->Body(), request.Picture, &problem);
+        MainThread::Post([request = std::move(request), problem = std::move(problem), callback = isGood ? std::move(success) : std::move(failed), isGood] {
+            if (!isGood) webLog.Error("Could not read the picture from ", AddressForLog(request.Transfer->Request().Address), ": ", problem);
+            if (callback) callback->Process(request);
+        });
+    });
+}
+WebService::Request WebService::LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
+    const HttpHeaders& headers) {
+    auto decode = CallWith<const Request&>::Make<&DecodePicture>(nullptr, std::move(success), failed);
+    return Load(id, url, std::move(decode), std::move(failed), headers);
 }
 
 static Ref<HttpTransfer> SendAndForget(HttpRequest request) {
@@ -127,11 +144,7 @@ void WebService::RunDNSTest() {
 
 // ---- Pictures of the screen ----
 
-std::string WebService::CaptureScreenshotBytes() {
-    Image image(Screen::Width(), Screen::Height());
-    image.Pixels = Screen::ReadPixels();
-    return WritePng(image);
-}
+std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<Call> onDone) {
     MainThread::Post([fileName, onDone = std::move(onDone)] {       // until the next frame is drawn, the screen keeps this one
         std::string problem;

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Http/Transfer.h"
+#include "Platform/Images/Image.h"
 
 namespace qd {
 
@@ -11,12 +12,16 @@ public:
     struct Request {
         std::string Id;                                 // the caller's own; needn't be unique
         Ref<HttpTransfer> Transfer;
+        Image Picture;                                  // what `LoadTexture` has read
     };
     using WWWRequestCallback = Ref<CallWith<const Request&>>;
     using Fields = std::vector<std::pair<std::string, std::string>>;
 
     // An error status is a failure too. Either callback may be null.
     static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
+        const HttpHeaders& headers = {});
+    // The same for a picture; one that can't be read is a failure.
+    static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
         const HttpHeaders& headers = {});
 
     // Sent and forgotten; the log tells how it went.

@@ -10,13 +10,14 @@ namespace qd {
 using Request = WebService::Request;
 
 struct Caller : Disposable {
-    void OnSuccess(const Request& request) { Heard += "success " + request.Id + " "; Body = request.Transfer->Body(); }
+    void OnSuccess(const Request& request) { Heard += "success " + request.Id + " "; Picture = request.Picture; }
     void OnFailure(const Request& request) { Heard += "failure " + request.Id + " "; if (Throws) throw std::runtime_error("no"); }
     void OnAddress(std::string_view address) { Heard += address.empty() ? "nothing " : "address "; }
     Request Load(std::string_view id, const std::string& url) {
         return WebService::Load(id, url, CallWith<const Request&>::Make<&Caller::OnSuccess>(this), CallWith<const Request&>::Make<&Caller::OnFailure>(this));
     }
-    std::string Heard, Body;
+    std::string Heard;
+    Image Picture;
     bool Throws = false;
 };
 
@@ -48,6 +49,18 @@ TEST_F(WebServiceTest, CallsBackOnce) {
     Asker->Dispose();
     Finish({late.Transfer});
     EXPECT_EQ(Asker->Heard, "success 0 failure 0 failure 1 ");
+}
+
+TEST_F(WebServiceTest, ReadsPictures) {
+    HttpsServer pictures(WritePng(StandInImage()));
+    auto load = [&](const char* id, const std::string& url) {
+        WebService::LoadTexture(id, url, CallWith<const Request&>::Make<&Caller::OnSuccess>(Asker.Get()), CallWith<const Request&>::Make<&Caller::OnFailure>(Asker.Get()));
+        EXPECT_TRUE(RunFramesUntil([&] { return Asker->Heard.ends_with(std::string(id) + " "); }));
+    };
+    load("good", pictures.Url("/body"));
+    EXPECT_EQ(Asker->Picture, StandInImage());
+    load("broken", Server.Url("/text"));
+    EXPECT_EQ(Asker->Heard, "success good failure broken ");
 }
 
 TEST_F(WebServiceTest, PostsJsonAndForms) {
