@@ -86,7 +86,7 @@ SceneObject* SceneObject::FindChild(std::string_view path) const {
     }
     return nullptr;
 }
-std::string SceneObject::Path() const { return mParent ? mParent->Path() + "/" + mName : mName; }
+std::string SceneObject::Path(char separator) const { return mParent ? mParent->Path(separator) + separator + mName : mName; }
 
 int SceneObject::Layer() const {
     const SceneObject* object = this;
@@ -166,8 +166,10 @@ Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
     for (const Ref<Component>& component : mComponents) {
         const TypeInfo& type = component->GetTypeInfo();
         Ref<ZelObject> made = type.Make ? type.Make() : nullptr;
-        if (!made || typeid(*made) != typeid(*component)) {
-            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(*component)) + " isn't described, so it can't be copied");
+        const Component& original = *component;
+        const ZelObject* copied = made.Get();
+        if (!copied || typeid(*copied) != typeid(original)) {
+            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(original)) + " isn't described, so it can't be copied");
             continue;
         }
         copies.emplace(component.Get(), made);
@@ -198,6 +200,13 @@ SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion&
 // ---- Destruction ----
 
 void SceneObject::Destroy() { World::Current().mToDestroy.push_back(this); }
+
+void SafeDispose(Ref<SceneObject>& held) {
+    if (held) std::exchange(held, nullptr)->Destroy();
+}
+void SafeDispose(WeakRef<SceneObject>& held) {
+    if (held) std::exchange(held, nullptr)->Destroy();
+}
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
@@ -230,6 +239,19 @@ void SceneObject::Unlink() {
         child->mIsLinked = false;
         child->Unlink();
     }
+}
+
+void SceneObject::ZelDestroyBelow() {
+    auto& components = World::Current().mChanging;
+    const size_t begin = components.size();
+    VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
+        for (const Ref<Component>& component : object.mComponents) components.push_back(component.Get());
+        return false;
+    });
+    const size_t end = components.size();
+    for (size_t i = begin; i < end; ++i)
+        if (!components[i]->GetObjectHeader()->IsDestroyed()) components[i]->SafeZelDestroy();
+    components.resize(begin);
 }
 
 // ---- Placement ----

@@ -43,7 +43,7 @@ public:
     void SortChildrenByName();                          // "Row 10" after "Row 9"
     bool IsBelow(const SceneObject& other) const;       // or the same
     SceneObject* FindChild(std::string_view path) const;            // "Buttons/Close"
-    std::string Path() const;                           // from the top of the scene
+    std::string Path(char separator = '/') const;       // from the top of the scene
 
     // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to its
     // name. Its hooks have run when this returns, except `OnFirstFrame`.
@@ -52,6 +52,8 @@ public:
 
     void Destroy();                                     // at the end of the frame; the object stays whole until then
     void DestroyNow();                                  // every component on and below is told once, from the top down
+
+    void ZelDestroyBelow();                             // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
 
     // ---- Components: by class, base class or interface ----
 
@@ -131,6 +133,14 @@ private:
     int8_t mLayer = -1;
     uint32_t mMoveCount = 0;
 };
+
+// Destroys it at the end of the frame and empties the variable; one that holds a destroyed object stays as it is.
+void SafeDispose(Ref<SceneObject>& held);
+void SafeDispose(WeakRef<SceneObject>& held);
+// The same for the whole object of a component.
+template <template <class> class R, std::derived_from<Component> T> void SafeDisposeSceneObject(R<T>& component) {
+    if (component) std::exchange(component, nullptr)->Object().Destroy();
+}
 
 // ---- How components are found ----
 
