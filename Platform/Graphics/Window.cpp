@@ -4,6 +4,7 @@
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Text/Font.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
 #include <malloc.h>
@@ -108,6 +109,7 @@ void Window::Present() {
     screen.Resolve();
     ReportGlErrors("a frame");
     GlState::EndFrame();
+    GlyphPages::Shared()->EndFrame();
     if (mIsHeadless) return glFlush();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
