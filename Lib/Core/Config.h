@@ -17,6 +17,9 @@ public:
     std::string HOCKEY_APP_BUNDLEID;                    // bundle id no report is sent
     std::string HOCKEY_APP_ID;
 
+    std::string ENCRYPTION_KEY;                         // of scrambled configuration files, in ASCII; empty: none are read
+    std::vector<std::string> DNS_TEST_HOSTS;            // looked up when the player can't connect
+
     std::string INSTALL_ID;                             // empty until start-up has read or made it
     std::string CLIENT_IP;
     std::string USER_ID = "1000";                       // this one means "not known yet"

@@ -6,7 +6,7 @@
 namespace qd {
 
 struct Culture {
-    std::string_view Name;                              // "en-US"
+    std::string_view Name = "";                         // "en-US"
     std::string_view GroupSeparator = ",";              // between thousands
     std::string_view DecimalSeparator = ".";
     std::string_view PercentBefore = "";                // around a percentage; a minus sign stands before both

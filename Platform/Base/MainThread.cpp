@@ -9,7 +9,7 @@ namespace qd {
 
 static std::atomic<std::thread::id> sMainThread;
 static std::mutex sPostedLock;
-static std::vector<std::function<void()>> sPosted;
+static auto& sPosted = *new std::vector<std::function<void()>>;     // other threads may still post while statics end
 
 bool MainThread::IsHere() {
     std::thread::id none;

@@ -2,7 +2,9 @@
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Object.h"
+#include <algorithm>
 #include <charconv>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -41,13 +43,16 @@ template <class T> std::string ToText(const T& value) {
 }
 
 // Fills "{0} of {1}"; a place without a value stays as it is written. The pattern may come from outside.
-std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string_view> values);
+std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values);
 template <class... T> std::string FillPlaceholders(std::string_view pattern, const T&... values) {
     const std::string texts[] = {ToText(values)..., {}};
-    return [&]<size_t... I>(std::index_sequence<I...>) {
-        return FillPlaceholders(pattern, {std::string_view(texts[I])...});
-    }(std::index_sequence_for<T...>());
+    std::string_view views[sizeof...(T) + 1];
+    std::copy(std::begin(texts), std::end(texts), views);
+    return FillPlaceholders(pattern, std::span<const std::string_view>(views, sizeof...(T)));
 }
+
+// The pieces between separators, empty ones too. Returns how many there are, which may be more than `pieces` holds.
+size_t Split(std::string_view text, char separator, std::span<std::string_view> pieces);
 
 // False when the whole text isn't such a value; "nan", "inf" and numbers out of range are none.
 [[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) { value = text; return true; }
@@ -56,8 +61,11 @@ template <class... T> std::string FillPlaceholders(std::string_view pattern, con
 [[nodiscard]] bool FromText(std::string_view text, float& value);
 [[nodiscard]] bool FromText(std::string_view text, double& value);
 template <std::integral I> requires(!std::same_as<I, bool>) [[nodiscard]] bool FromText(std::string_view text, I& value) {
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
+    I read;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
+    if (error != std::errc() || end != text.data() + text.size()) return false;
+    value = read;
+    return true;
 }
 template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::string_view text, E& value) {
     if (EnumValue(text, value)) return true;
@@ -66,6 +74,13 @@ template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::s
     value = static_cast<E>(number);
     return true;
 }
+
+// Letters from A to Z are the same in both cases; for names, never for what a player reads.
+size_t FindIgnoringCase(std::string_view text, std::string_view part);      // npos when it isn't there
+inline bool EqualIgnoringCase(std::string_view a, std::string_view b) { return a.size() == b.size() && FindIgnoringCase(a, b) == 0; }
+
+// Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
+bool IsNameBefore(std::string_view a, std::string_view b);
 
 // Whole numbers from real ones without undefined results: NaN gives 0, what is out of range the nearest limit.
 int ToInt(double value);

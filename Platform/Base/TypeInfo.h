@@ -5,6 +5,7 @@
 #include "Platform/Base/Value.h"
 #include <array>
 #include <map>
+#include <unordered_map>
 
 namespace qd {
 
@@ -13,7 +14,9 @@ struct Reading {
     std::map<std::string, Ref<ZelObject>, std::less<>> Objects;
     std::vector<std::string> Problems;
 };
-using Copies = std::map<const ZelObject*, Ref<ZelObject>>;     // the copy of each object that is copied
+struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // the copy of each object that is copied
+    using unordered_map::unordered_map;
+};
 
 struct FieldType {                                  // one a type, shared by all its fields
     bool (*Read)(void* field, const Json& json, Reading& reading);

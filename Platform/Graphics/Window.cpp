@@ -4,14 +4,11 @@
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Text/Font.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
 
 namespace qd {
-
-void ReportGlErrors(std::string_view where) {
-    while (GLenum error = glGetError()) Console::Problem(FillPlaceholders("The graphics driver refuses a call ({0}) in {1}.", error, where));
-}
 
 static bool HasVariable(const char* name) {
     const char* value = std::getenv(name);
@@ -52,6 +49,8 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     if (!mWindow) return fail();
     mContext = SDL_GL_CreateContext(mWindow);
     if (!mContext) return fail();
+    GlObject::SwitchContext();
+    GlState::Forget();
     mPlacement = settings;
     if (settings.IsFullScreen) SetFullScreen(true);
     UpdateSize();
@@ -63,6 +62,7 @@ Window::~Window() { Close(); }
 void Window::Close() {
     if (mContext) {
         Screen::Close();
+        GlObject::SwitchContext();
         SDL_GL_DeleteContext(std::exchange(mContext, nullptr));
     }
     if (mWindow) SDL_DestroyWindow(std::exchange(mWindow, nullptr));
@@ -101,12 +101,14 @@ void Window::PumpEvents() {
 }
 
 void Window::Present() {
-    Framebuffer& screen = Screen::Memory();
+    Framebuffer& screen = *Screen::Memory();
     screen.Resolve();
     ReportGlErrors("a frame");
+    GlState::EndFrame();
+    GlyphPages::Shared()->EndFrame();
     if (mIsHeadless) return glFlush();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     SDL_GL_SwapWindow(mWindow);
 }

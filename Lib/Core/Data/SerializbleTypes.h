@@ -1,0 +1,24 @@
+#pragma once
+#include "Lib/Core/Data/Serializer.h"
+
+namespace qd {
+
+// The ids of the record types that files hold, and how an empty record of each is made. A room registers its own types
+// beside them, in the .cpp: `static const RecordMaker<ContextMap> MAP_RECORD;`
+class SerializbleTypes {
+public:
+    using CreateSerializableInstance = Ref<ISerializable> (*)();
+    static void Register(std::string_view name, const std::type_info& type, CreateSerializableInstance make);
+    static std::string_view NameOf(const std::type_info& type);        // empty when it isn't registered
+    static int GetTypeId(std::string_view name);                        // -1, with a report, when there is none
+    static Ref<ISerializable> Create(int id);                           // null, with a report
+};
+
+// `ARGUMENTS` go to the constructor; a class that stands for several record types names the one it makes.
+template <class T, auto... ARGUMENTS> struct RecordMaker {
+    explicit RecordMaker(std::string_view name = TypeName<T>()) {
+        SerializbleTypes::Register(name, typeid(T), []() -> Ref<ISerializable> { return New<T>(ARGUMENTS...); });
+    }
+};
+
+}  // namespace qd

@@ -1,0 +1,188 @@
+// Records as bytes. A record passes its fields through `Serialize` once, for both directions:
+//     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount); serializer.SerializeString(mName); }
+// Numbers are little-endian and nothing is tagged, so a reader takes exactly what the same routine wrote.
+#pragma once
+#include "Platform/Base/Object.h"
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qd {
+
+class Serializer;
+
+// A record that may stand in a field by its type; `SerializbleTypes` makes an empty one from its type id.
+class ISerializable : public ZelObject {
+public:
+    virtual void Serialize(Serializer& serializer) = 0;
+    // What the table of record types calls it; a class that stands for several answers for itself.
+    virtual std::string_view RecordType() const;
+};
+
+template <class T> concept PlainField = std::is_arithmetic_v<T>;
+
+// The common part of `Reader` and `Writer`. Writing leaves the fields alone, reading replaces them. After a failure
+// every further read gives nothing, so a routine needs no check: ask for the `Problem` once at the end.
+class Serializer {
+public:
+    Serializer(const Serializer&) = delete;
+    bool IsReader() const { return !mIsWriter; }
+    void Fail(std::string_view problem);                // only the first one is kept
+    bool HasFailed() const { return !mProblem.empty(); }
+    const std::string& Problem() const { return mProblem; }
+
+    // A run of numbers and flags with a single check of the length.
+    template <PlainField... T> void SerializeFields(T&... fields) {
+        static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
+        if (mIsWriter) (mWritten.append(reinterpret_cast<const char*>(&fields), sizeof(T)), ...);
+        else if (const char* at = Take((sizeof(T) + ...))) (Copy(fields, at), ...);
+        else ((fields = T()), ...);
+    }
+    void SerializeInt(int32_t& value) { SerializeFields(value); }
+    void SerializeLong(int64_t& value) { SerializeFields(value); }
+    void SerializeUInt(uint32_t& value) { SerializeFields(value); }
+    void SerializeBool(bool& value) { SerializeFields(value); }
+    void SerializeByte(uint8_t& value) { SerializeFields(value); }
+    void SerializeFloat(float& value) { SerializeFields(value); }
+    void SerializeVec2(auto& value) { SerializeFields(value.x, value.y); }
+    void SerializeVec3(auto& value) { SerializeFields(value.x, value.y, value.z); }
+    void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
+    void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
+
+    void SerializeString(std::string& text);            // an absent one reads as empty
+    void SerializeString(std::optional<std::string>& text);
+
+    // A whole list: its count, then the elements.
+    void SerializeArrayOfString(auto& texts) { SerializeElements(texts, 1, STRING); }
+    void SerializeArrayOfInt(std::vector<int32_t>& values) { SerializeNumbers(values); }
+    void SerializeArrayOfLong(std::vector<int64_t>& values) { SerializeNumbers(values); }
+    void SerializeArrayOfBytes(std::vector<uint8_t>& values) { SerializeNumbers(values); }
+    template <class V> void SerializeArrayOfVector4(std::vector<V>& values) { SerializeElements(values, 16, VECTOR); }
+    void SerializeArrayOfKeyValuePairs(auto& pairs) {
+        SerializeElements(pairs, 2, [this](auto& pair) { SerializeString(pair.first); SerializeString(pair.second); });
+    }
+    template <class T> void SerializeBasicList(std::vector<T>& values) {
+        if constexpr (PlainField<T>) SerializeNumbers(values);
+        else if constexpr (requires { values[0].w; }) SerializeElements(values, 16, VECTOR);
+        else SerializeElements(values, 1, STRING);
+    }
+
+    // The first `count` elements of an array that stays the caller's; reading answers how many there were.
+    int SerializeArrayOfInt(std::span<int32_t> values, int count) { return SerializeCounted(values, count); }
+    int SerializeArrayOfLong(std::span<int64_t> values, int count) { return SerializeCounted(values, count); }
+    int SerializeArrayOfFloat(std::span<float> values, int count) { return SerializeCounted(values, count); }
+    int SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count);     // equal texts are stored once
+    template <class T> int SerializeArrayOfClasses(std::span<Ref<T>> records, int count) {
+        count = SerializeCount(count, 4, records.size());
+        for (int i = 0; i < count; ++i) SerializeClass(records[i]);
+        return HasFailed() ? 0 : count;
+    }
+
+    // Records by their type; an absent one is a type id of 0.
+    template <class T> void SerializeClass(Ref<T>& record) {
+        if (mIsWriter) return WriteClass(record.Get());
+        Ref<ISerializable> read = ReadClass();
+        record = dynamic_cast<T*>(read.Get());
+        if (read && !record) FailType(*read, TypeName<T>());
+    }
+    template <class T> void SerializeArrayOfClasses(std::vector<Ref<T>>& records) { SerializeList(records); }
+    template <class T> void SerializeList(std::vector<Ref<T>>& records) { SerializeElements(records, 4, CLASS); }
+    // Any map from text to text or to records. A key that is there twice fails; one that is absent is left out.
+    template <class Map> void SerializeDictionary(Map& entries);
+
+    // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at least.
+    int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
+
+protected:
+    Serializer(std::string_view bytes, bool isWriter) : mAt(bytes.data()), mEnd(mAt + bytes.size()), mIsWriter(isWriter) {}
+    std::string mWritten;
+    const char* mAt;
+    const char* mEnd;
+private:
+    static constexpr int MAX_DEPTH = 200;               // of records inside records
+    static constexpr auto STRING = [](Serializer& serializer, auto& text) { serializer.SerializeString(text); };
+    static constexpr auto VECTOR = [](Serializer& serializer, auto& vector) { serializer.SerializeVec4(vector); };
+    static constexpr auto CLASS = [](Serializer& serializer, auto& record) { serializer.SerializeClass(record); };
+
+    const char* Take(size_t size) {
+        if (static_cast<size_t>(mEnd - mAt) < size) return FailEnd();
+        return std::exchange(mAt, mAt + size);
+    }
+    template <class T> static void Copy(T& field, const char*& at) {
+        if constexpr (std::same_as<T, bool>) field = *at != 0;
+        else std::memcpy(&field, at, sizeof(T));
+        at += sizeof(T);
+    }
+    template <class T> void SerializeNumbers(std::vector<T>& values) {
+        const int count = SerializeCount(values.size(), sizeof(T));
+        if (IsReader()) values.resize(count);
+        SerializeBlock(values.data(), count * sizeof(T));
+    }
+    template <class T> int SerializeCounted(std::span<T> values, int count) {
+        count = SerializeCount(count, sizeof(T), values.size());
+        SerializeBlock(values.data(), count * sizeof(T));
+        return count;
+    }
+    template <class List> void SerializeElements(List& list, size_t smallest, auto serialize) {
+        const int count = SerializeCount(list.size(), smallest);
+        if (IsReader()) { list.clear(); list.resize(count); }
+        for (auto& element : list) {
+            if constexpr (requires { serialize(*this, element); }) serialize(*this, element);
+            else serialize(element);
+        }
+        if (HasFailed()) list.clear();
+    }
+    void SerializeBlock(void* values, size_t size);
+    void WriteClass(ISerializable* record);
+    Ref<ISerializable> ReadClass();
+    void FailType(const ISerializable& found, std::string_view expected);
+    const char* FailEnd();
+
+    std::string mProblem;
+    int mDepth = 0;
+    const bool mIsWriter;
+};
+
+// Reads from bytes that it borrows.
+class Reader : public Serializer {
+public:
+    explicit Reader(std::string_view bytes) : Serializer(bytes, false) {}
+    size_t BytesLeft() const { return mEnd - mAt; }
+};
+
+class Writer : public Serializer {
+public:
+    Writer() : Serializer({}, true) {}
+    const std::string& Bytes() const { return mWritten; }
+};
+
+template <class Map> void Serializer::SerializeDictionary(Map& entries) {
+    using Held = typename Map::mapped_type;
+    const auto serialize = [this](Held& value) {
+        if constexpr (std::same_as<Held, std::string>) SerializeString(value); else SerializeClass(value);
+    };
+    const int count = SerializeCount(entries.size(), 2);
+    if (!IsReader()) {
+        for (auto& [key, value] : entries) {
+            std::string name = key;
+            SerializeString(name);
+            serialize(value);
+        }
+        return;
+    }
+    entries.clear();
+    for (int i = 0; i < count && !HasFailed(); ++i) {
+        std::optional<std::string> key;
+        Held value{};
+        SerializeString(key);
+        serialize(value);
+        if (key && !entries.emplace(*key, std::move(value)).second) Fail("the key '" + *key + "' is there twice");
+    }
+}
+
+}  // namespace qd

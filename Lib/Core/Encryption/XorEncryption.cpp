@@ -1,0 +1,22 @@
+#include "Lib/Core/Encryption/XorEncryption.h"
+#include "Lib/Core/Config.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+std::string XorEncryption::Process(std::string_view input) {
+    const std::string& key = Config::Inst().ENCRYPTION_KEY;
+    if (key.empty()) return std::string(input);
+    // The other side counts UTF-16 units. A key in ASCII leaves the two halves of a large character what they are.
+    std::string text;
+    size_t unit = 0;
+    auto next = [&] { return static_cast<char32_t>(key[unit++ % key.size()] & 0x7F); };
+    while (!input.empty()) {
+        const char32_t character = NextCharacter(input), base = character > 0xFFFF ? 0x10000 : 0;
+        const char32_t upper = base ? next() << 10 : 0;
+        AppendCharacter(text, base + ((character - base) ^ upper ^ next()));
+    }
+    return text;
+}
+
+}  // namespace qd

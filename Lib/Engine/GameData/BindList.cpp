@@ -1,0 +1,91 @@
+#include "Lib/Engine/GameData/BindList.h"
+#include "Lib/Engine/GameData/ContextNode.h"
+
+namespace qd {
+
+static void CallSafely(const auto& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        ContextNode::log.Error("A bindable failed: ", error);
+    }
+}
+
+BindList::~BindList() {
+    for (Entry& entry : mEntries) Leave(entry);
+}
+
+BindList::Entry* BindList::Find(IBindable& bindable) {
+    for (Entry& entry : mEntries)
+        if (entry.Bindable == &bindable && entry.Count.Header()->IsAlive()) return &entry;
+    return nullptr;
+}
+
+void BindList::Leave(Entry& entry) {
+    if (entry.IsLive()) --ActiveBinds;
+    entry.Bindable = nullptr;
+}
+
+void BindList::Tidy() {
+    if (mPasses == 0) std::erase_if(mEntries, [](const Entry& entry) { return !entry.Bindable; });
+}
+
+void BindList::Add(IBindable& bindable) {
+    if (Entry* entry = Find(bindable)) {
+        if (std::exchange(entry->IsLeaving, false)) ++ActiveBinds;
+        return;
+    }
+    if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {       // before it grows: some may have ended unseen
+        for (Entry& other : mEntries)
+            if (!other.Count.Header()->TakesCalls()) Leave(other);
+        Tidy();
+    }
+    mEntries.push_back({&bindable, WeakCount(HeaderOf(&bindable)), false});
+    ++ActiveBinds;
+    if (mIsUpdating) CallSafely([&] { bindable.UpdateBind(); });
+}
+
+void BindList::Remove(IBindable& bindable) {
+    Entry* entry = Find(bindable);
+    if (!entry || !entry->IsLive()) return;
+    if (mIsUpdating) {
+        entry->IsLeaving = true;
+        --ActiveBinds;
+        return;
+    }
+    Leave(*entry);
+    Tidy();
+}
+
+template <class Tell> void BindList::Each(Tell tell) {
+    ++mPasses;
+    for (size_t i = 0, count = mEntries.size(); i < count; ++i) {
+        if (!mEntries[i].IsLive()) continue;
+        if (!mEntries[i].Count.Header()->TakesCalls()) { Leave(mEntries[i]); continue; }
+        CallSafely([&] { tell(mEntries[i]); });
+    }
+    --mPasses;
+}
+
+void BindList::Update() {
+    if (mIsUpdating || mEntries.empty()) return;
+    mIsUpdating = true;
+    Each([](Entry& entry) { entry.Bindable->UpdateBind(); });
+    mIsUpdating = false;
+    for (Entry& entry : mEntries)
+        if (entry.IsLeaving) entry.Bindable = nullptr;
+    Tidy();
+    if (std::exchange(mNeedsRebind, false)) Rebind();
+}
+
+void BindList::Rebind() {
+    if (mIsUpdating) { mNeedsRebind = true; return; }
+    Each([this](Entry& entry) {
+        IBindable* bindable = entry.Bindable;
+        Leave(entry);
+        bindable->RecreateBinds();
+    });
+    Tidy();
+}
+
+}  // namespace qd

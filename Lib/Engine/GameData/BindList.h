@@ -1,0 +1,51 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <vector>
+
+namespace qd {
+
+// Something that shows values of the data tree; its class is a `ZelObject`.
+class IBindable {
+public:
+    virtual void UpdateBind() = 0;          // a value changed: read again what is shown
+    virtual void RecreateBinds() = 0;       // the structure changed: drop the binds and bind again
+protected:
+    ~IBindable() = default;
+};
+
+// Who is told about one node, in the order of binding. Keeps nobody alive; disposed ones are skipped. Whatever a
+// bindable does while it is told is safe, and what it throws is logged and ends nothing. The owner must outlive the call.
+class BindList {
+public:
+    static inline int ActiveBinds = 0;      // of the whole tree; for diagnostics
+
+    BindList() = default;
+    BindList(const BindList&) = delete;
+    ~BindList();
+    // One that is there already isn't added again. One that comes while the others are told of a change is told at once.
+    void Add(IBindable& bindable);
+    void Remove(IBindable& bindable);
+    // Tells everybody that the value changed. A change made meanwhile tells nobody.
+    void Update();
+    // Tells everybody to bind again, after forgetting them. During an update it waits for its end.
+    void Rebind();
+
+private:
+    struct Entry {
+        bool IsLive() const { return Bindable && !IsLeaving; }
+        IBindable* Bindable;                // null once it has left
+        WeakCount Count;
+        bool IsLeaving;                     // removed during an update: coming back before its end undoes that
+    };
+    Entry* Find(IBindable& bindable);
+    void Leave(Entry& entry);
+    void Tidy();
+    template <class Tell> void Each(Tell tell);
+
+    std::vector<Entry> mEntries;            // during a pass it only grows
+    int mPasses = 0;
+    bool mIsUpdating = false;
+    bool mNeedsRebind = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,134 @@
+// The data tree: all state that the player can see, as named values. Main thread.
+#pragma once
+#include "Lib/Engine/GameData/ContextNode.h"
+#include "Lib/Engine/GameData/ContextPath.h"
+
+namespace qd {
+
+class KeyRange;
+
+// A container of the tree, and everything that is done by path: "type.stats.health" starts here, "/objects.hull" at the
+// root, and the empty path is this container. Reading never creates anything; `Get` does.
+class Context : public ContextNode {
+public:
+    static Context& Root();
+    static Context& Scratch();                          // for values that one text needs: "s0", "i0"
+    static void Init();                                 // a new, empty root
+    static void ResetStaticDataContext();
+    static void SetRootContext(Ref<Context> root);      // what was written before is gone
+
+    // ---- Reading ----
+
+    // The value at the path, or nothing. Follows redirects; what is missing is looked for in "_inherits".
+    ContextValue Item(PathView path) const { return Read(path, ReadAs::ITEM); }
+    bool TryGetValue(PathView path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
+    bool TryGetValue(PathView path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
+    bool TryGetValue(PathView path, float& value) const { return Read(path, ReadAs::FLOAT).Read(value); }
+    bool TryGetValue(PathView path, std::string& value) const { return Read(path, ReadAs::TEXT).Read(value); }
+    int GetValueOrElse(PathView path, int orElse) const { return ReadOr(path, orElse); }
+    int64_t GetValueOrElse(PathView path, int64_t orElse) const { return ReadOr(path, orElse); }
+    float GetValueOrElse(PathView path, float orElse) const { return ReadOr(path, orElse); }
+    std::string GetValueOrElse(PathView path, std::string_view orElse) const { return ReadOr(path, std::string(orElse)); }
+    std::string GetNonEmptyStringOrElse(PathView path, std::string_view orElse) const;
+    ContextValue GetRawValue(PathView path) const;      // a redirect's own text instead of what it leads to
+    ContextValue GetDataWithNumbericScale(PathView path, float numbericScale) const;
+    Context* Exists(PathView path) const;               // the container at the path, or null
+    ContextNode* GetDataNode(PathView path) const;      // whatever is at the path, or null
+    KeyRange Keys() const;                              // its own keys, in the order in which they came
+
+    // ---- Writing ----
+
+    // Makes the containers on the way. A text that begins with ">/" or ">!/" becomes a redirect, a node a child. Throws
+    // when a value stands in the way, or when the present value is of another kind.
+    void SetItem(PathView path, const ContextValue& value);
+    // For what players and servers wrote: shown as it stands, never expanded and never taken for a redirect.
+    void SetPlainText(PathView path, std::string_view text) { SetItem(path, ContextValue::Plain(text)); }
+    // The container at the path, made if it is missing: a map, or a `T`. Null when something else is there.
+    Ref<Context> Get(PathView path) { return FindOrAdd(path, nullptr); }
+    template <std::derived_from<Context> T, class... A> Ref<T> Get(PathView path, const A&... arguments) {
+        Ref<Context> made;
+        if (!GetDataNode(path)) made = New<T>(arguments...);
+        return dynamic_cast<T*>(FindOrAdd(path, std::move(made)).Get());
+    }
+    void ClearData(PathView path);
+
+    // ---- Texts: "[type.name] of [/s.base:U]" ----
+
+    static constexpr int PROCESS_RECURSE_MAX = 10;
+    std::string Process(std::string_view value, float numbericScale = -1) const;
+    std::string Process(std::string_view value, bool& hasError) const;      // told when a placeholder had no value
+    int ProcessOrElse(std::string_view value, int orElse) const;
+    enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
+    Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
+
+    // ---- Binding ----
+
+    // Binds to all that the placeholders of a text depend on, below `contextPath`; what was bound before is released.
+    static void SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView contextPath, std::string_view value);
+    static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
+    static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView contextPath, std::string_view value,
+        ContextBinds& binds, int recurseDepth);
+
+    // ---- What each kind of container decides for itself ----
+
+    enum class Fallbacks { NONE, INCLUDED };            // "_inherits" and "_default"
+    enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };
+    virtual ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const;
+    // For values that have no node; `as` says what will become of the value.
+    virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
+    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, const ContextValue& value);     // false: a wrong kind
+    virtual void AddNodeValue(const ContextKey& key, Ref<ContextNode> node);                   // tells nobody
+    virtual void RemoveKey(const ContextKey& key);
+    // Gives the key at the position and moves on; false at the end.
+    virtual bool NextKey(int& position, std::string& key) const = 0;
+    // For containers that register a bindable for each key: true when it did.
+    virtual bool AddChildBind(const ContextKey& key, IBindable& bindable);
+    // For containers whose values are computed from others: binds to those.
+    virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
+
+protected:
+    static constexpr int PROTOTYPES_MAX = 50;           // so many containers may follow each other for one key
+    explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
+    Context* Prototype() const;                         // its own "_inherits"
+private:
+    template <class T> T ReadOr(PathView path, T orElse) const {
+        T value;
+        return TryGetValue(path, value) ? value : orElse;
+    }
+    Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
+    ContextValue Read(PathView path, ReadAs as) const;
+    ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
+    ContextNode* Step(ContextNode* at, const ContextKey& key);
+    ContextNode* WalkToLast(PathView& path, ContextKey& key) const;
+    Ref<Context> FindOrAdd(PathView path, Ref<Context> made);
+    static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
+    static Context* StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+    static Context* WalkAndBind(Context* at, PathView path, IBindable& bindable, ContextBinds& binds);
+    void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+};
+
+// `for (std::string_view key : context.Keys())`; a key is good until the next step, whatever happens to the tree.
+class KeyRange {
+public:
+    explicit KeyRange(const Context& context) : mContext(context) {}
+    class Iterator {
+    public:
+        explicit Iterator(const Context& context) : mContext(context) { ++*this; }
+        std::string_view operator*() const { return mKey; }
+        Iterator& operator++() { mHasMore = mContext.NextKey(mPosition, mKey); return *this; }
+        bool operator!=(std::nullptr_t) const { return mHasMore; }
+    private:
+        const Context& mContext;
+        int mPosition = 0;
+        std::string mKey;
+        bool mHasMore = false;
+    };
+    Iterator begin() const { return Iterator(mContext); }
+    std::nullptr_t end() const { return nullptr; }
+private:
+    const Context& mContext;
+};
+
+inline KeyRange Context::Keys() const { return KeyRange(*this); }
+
+}  // namespace qd

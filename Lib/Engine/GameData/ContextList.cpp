@@ -1,0 +1,209 @@
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Core/Data/SerializbleTypes.h"
+
+namespace qd {
+
+static const RecordMaker<ContextList> LIST_RECORD;
+static const RecordMaker<ContextListWithPrefix> LIST_WITH_PREFIX_RECORD;
+static const RecordMaker<ContextStaticIntList> INT_LIST_RECORD("ContextStaticIntList");
+static const RecordMaker<ContextStaticFloatList> FLOAT_LIST_RECORD("ContextStaticFloatList");
+static const RecordMaker<ContextStaticStringList> STRING_LIST_RECORD("ContextStaticStringList");
+
+template <class T> static void SortBy(std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {
+    // A comparison that contradicts itself must not run out of the list, as `std::sort` would.
+    std::ranges::make_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
+    std::ranges::sort_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
+}
+
+static bool IsNew(std::string_view key) {
+    return key.empty() || key == IContextList::ADD_TO_LIST_STR || key == IContextList::DISTINCT_ADD_STR;
+}
+
+// ---- Nodes in order ----
+
+static ContextValue ElementValue(ContextNode& node) {
+    if (Context* context = node.GetContext()) return context;
+    return dynamic_cast<ValueContextNode*>(&node) ? node.GetValue() : ContextValue();
+}
+
+ContextValue ContextList::ValueAt(int index) const { return ElementValue(*mData.at(index)); }
+
+ContextNode* ContextList::FindNode(const ContextKey& key, Fallbacks) const {
+    int index = 0;
+    return FromText(key.Text(), index) && index >= 0 && index < ListCount() ? mData[index].Get() : nullptr;
+}
+
+ContextValue ContextList::ReadKey(const ContextKey& key, ReadAs as) const {
+    if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextList*>(this);
+    return as != ReadAs::ITEM && key.Text() == COUNT_STR ? ContextValue(ListCount()) : ContextValue();
+}
+
+void ContextList::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+    int index = ListCount();
+    if (key.Text() == DISTINCT_ADD_STR) {
+        for (const auto& element : mData)
+            if (element->GetRawValue() == node->GetRawValue()) return;
+    } else if (!IsNew(key.Text()) && !FromText(key.Text(), index)) {
+        throw Error("'" + std::string(key.Text()) + "' is no position in a list");
+    }
+    if (index < 0 || index == ListCount()) return mData.push_back(std::move(node));
+    if (index > ListCount()) {
+        log.Error("Failed to insert at index ", key.Text(), ", Current length: ", ListCount());
+        return DebugUtils::Break("ContextList: Index cannot be greater then current length");
+    }
+    std::swap(mData[index], node);
+    node->TriggerRebind();
+}
+
+void ContextList::RemoveKey(const ContextKey& key) {
+    int index = 0;
+    std::vector<Ref<ContextNode>> removed;              // may hold the last of much
+    if (key.Text() == CLEAR_LIST_STR) removed.swap(mData);
+    else if (FromText(key.Text(), index) && index >= 0 && index < ListCount()) {
+        removed.push_back(mData[index]);
+        mData.erase(mData.begin() + index);
+    } else return log.Error("ContextList: Unable to find index: ", key.Text());
+    TriggerRebind();
+}
+
+void ContextList::Clear() { ContextList::RemoveKey(ContextKey(CLEAR_LIST_STR)); }
+
+void ContextList::RemoveValue(const ContextValue& value) {
+    const auto kept = std::stable_partition(mData.begin(), mData.end(), [&](const auto& element) { return !(element->GetRawValue() == value); });
+    const std::vector<Ref<ContextNode>> removed(kept, mData.end());
+    mData.erase(kept, mData.end());
+    if (!removed.empty()) TriggerRebind();
+}
+
+void ContextList::Sort(const Comparison& comparison) {
+    SortBy(mData, [](const Ref<ContextNode>& node) { return ElementValue(*node); }, comparison);
+    TriggerRebind();
+}
+
+bool ContextList::NextKey(int& position, std::string& key) const {
+    if (position >= ListCount()) return false;
+    key.clear();
+    AppendText(key, position++);
+    return true;
+}
+
+void ContextList::Serialize(Serializer& serializer) {
+    serializer.SerializeList(mData);
+    if (serializer.IsReader()) std::erase_if(mData, [](const auto& node) { return !node; });
+}
+
+// ---- With a prefix ----
+
+static bool TakePrefix(ContextKey& key, std::string_view prefix) {
+    if (!key.Text().starts_with(prefix)) return false;
+    key = ContextKey(key.Text().substr(prefix.size()));
+    return true;
+}
+
+ContextNode* ContextListWithPrefix::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+    ContextKey rest = key;
+    return TakePrefix(rest, mPrefix) ? ContextList::FindNode(rest, fallbacks) : nullptr;
+}
+
+void ContextListWithPrefix::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+    ContextKey rest = key;
+    if (key.Text().empty() || TakePrefix(rest, mPrefix)) return ContextList::AddNodeValue(rest, std::move(node));
+    log.Error("Invalid context key for ContextListWithPrefix '", key.Text(), "', Key must start with '", mPrefix, "'");
+    DebugUtils::Break("Invalid context key for ContextListWithPrefix (See log for more info)");
+}
+
+void ContextListWithPrefix::RemoveKey(const ContextKey& key) {
+    ContextKey rest = key;
+    if (TakePrefix(rest, mPrefix)) ContextList::RemoveKey(rest);
+}
+
+bool ContextListWithPrefix::NextKey(int& position, std::string& key) const {
+    if (!ContextList::NextKey(position, key)) return false;
+    key.insert(0, mPrefix);
+    return true;
+}
+
+void ContextListWithPrefix::Serialize(Serializer& serializer) {
+    ContextList::Serialize(serializer);
+    serializer.SerializeString(mPrefix);
+}
+
+// ---- Plain values in order ----
+
+template <class T> bool ContextStaticTypedList<T>::Find(std::string_view key, int& position) const {
+    int number = 0;
+    if (!key.starts_with(mPrefix) || !FromText(key.substr(mPrefix.size()), number)) return false;
+    const int64_t wide = static_cast<int64_t>(number) - mIndexStart;
+    position = static_cast<int>(std::clamp<int64_t>(wide, -1, INT32_MAX));
+    return true;
+}
+
+template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const ContextKey& key, ReadAs as) const {
+    int position = 0;
+    if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextStaticTypedList*>(this);
+    if (!Find(key.Text(), position) || position < 0 || position >= ListCount()) return {};
+    if constexpr (std::same_as<T, std::string>) {       // a text that isn't a whole number isn't cut to one
+        int whole = 0;
+        if (as == ReadAs::INT && !FromText(mData[position], whole)) return {};
+    }
+    return mData[position];
+}
+
+template <class T> static T Convert(const ContextValue& value) {
+    T converted{};
+    bool fits = value.Read(converted);
+    if (value.IsText() && !std::same_as<T, std::string>) fits = FromText(value.Text(), converted);
+    if (!fits) throw Error("a list of " + std::string(TypeName<T>()) + " can't take '" + ToText(value) + "'");
+    return converted;
+}
+
+template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& key, const ContextValue& value) {
+    T converted = Convert<T>(value);
+    int position = ListCount();
+    if (key.Text() == DISTINCT_ADD_STR && ContainsValue(converted)) return true;
+    if (!IsNew(key.Text()) && !Find(key.Text(), position)) {
+        if (key.Text().starts_with(mPrefix)) throw Error("'" + std::string(key.Text()) + "' is no position in a list");
+        log.Error("ContextList: Failed to set key '", key.Text(), "' as key must start with: ", mPrefix);
+        return true;
+    }
+    if (position < 0 || position == ListCount()) mData.push_back(std::move(converted));
+    else if (position < ListCount()) mData[position] = std::move(converted);
+    else throw Error("'" + std::string(key.Text()) + "' is behind the end of a list of " + ToText(ListCount()));
+    return true;
+}
+
+template <class T> void ContextStaticTypedList<T>::RemoveKey(const ContextKey& key) {
+    int position = 0;
+    if (key.Text() == CLEAR_LIST_STR) mData.clear();
+    else if (Find(key.Text(), position) && position >= 0 && position < ListCount()) mData.erase(mData.begin() + position);
+    else if (key.Text().starts_with(mPrefix)) log.Error("ContextList: Unable to find index: ", key.Text());
+    else log.Error("ContextList: Invalid key '", key.Text(), ", key must start with: ", mPrefix);
+}
+
+template <class T> void ContextStaticTypedList<T>::RemoveValue(const T& value) {
+    const auto found = std::ranges::find(mData, value);
+    if (found != mData.end()) mData.erase(found);
+}
+
+template <class T> void ContextStaticTypedList<T>::Sort(const Comparison& comparison) {
+    SortBy(mData, [](const T& value) { return ContextValue(value); }, comparison);
+}
+
+template <class T> bool ContextStaticTypedList<T>::NextKey(int& position, std::string& key) const {
+    if (position >= ListCount()) return false;
+    key = mPrefix;
+    AppendText(key, mIndexStart + position++);
+    return true;
+}
+
+template <class T> void ContextStaticTypedList<T>::Serialize(Serializer& serializer) {
+    serializer.SerializeString(mPrefix);
+    serializer.SerializeInt(mIndexStart);
+    serializer.SerializeBasicList(mData);
+}
+
+template class ContextStaticTypedList<int>;
+template class ContextStaticTypedList<float>;
+template class ContextStaticTypedList<std::string>;
+
+}  // namespace qd

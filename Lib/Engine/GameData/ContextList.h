@@ -1,0 +1,111 @@
+// Containers whose children are addressed by position: "0", "1" … Writing to "NEW" appends, to "NEW_DISTINCT" only what
+// isn't there yet; clearing "CLEARALL" empties.
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include <functional>
+
+namespace qd {
+
+// What list components show. A redirect element gives the container that it leads to, a child itself.
+class IContextList {
+public:
+    using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;        // below 0: `a` comes first
+    static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT", CLEAR_LIST_STR = "CLEARALL";
+
+    virtual int ListCount() const = 0;
+    virtual ContextValue ValueAt(int index) const = 0;          // throws when there is none
+    virtual int FirstKey() const { return 0; }                  // the number of the first element in keys
+    virtual void Sort(const Comparison& comparison) = 0;        // equal ones may change places
+
+    // Elements that come during the walk are seen too.
+    void ForEachListValue(const auto& call) const { for (int i = 0; i < ListCount(); ++i) call(FirstKey() + i, ValueAt(i)); }
+    // `for (ContextValue value : list.GetValueIterator())`
+    auto GetValueIterator() const { return Range<false>{*this}; }
+    // `for (auto [index, value] : list.GetKeyValueIterator())`
+    auto GetKeyValueIterator() const { return Range<true>{*this}; }
+protected:
+    ~IContextList() = default;
+private:
+    template <bool WITH_KEY> struct Range {
+        struct Iterator {
+            auto operator*() const {
+                if constexpr (WITH_KEY) return std::pair(Index, List.ValueAt(Index));
+                else return List.ValueAt(Index);
+            }
+            Iterator& operator++() { ++Index; return *this; }
+            bool operator!=(std::nullptr_t) const { return Index < List.ListCount(); }
+            const IContextList& List;
+            int Index;
+        };
+        Iterator begin() const { return {List, 0}; }
+        std::nullptr_t end() const { return nullptr; }
+        const IContextList& List;
+    };
+};
+
+// Any nodes in order. Those whose bind paths pass through it are told to bind again when positions change their meaning:
+// after removing, clearing and sorting, not after appending.
+class ContextList : public Context, public IContextList {
+public:
+    static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
+    explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
+    void Clear();
+    void RemoveValue(const ContextValue& value);                // every element that holds it; redirects as their text
+
+    int ListCount() const override { return static_cast<int>(mData.size()); }
+    ContextValue ValueAt(int index) const override;
+    void Sort(const Comparison& comparison) override;
+
+    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
+    ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void RemoveKey(const ContextKey& key) override;
+    bool NextKey(int& position, std::string& key) const override;
+    void Serialize(Serializer& serializer) override;
+private:
+    std::vector<Ref<ContextNode>> mData;
+};
+
+// The same with keys like "item0", "item1", "itemNEW".
+class ContextListWithPrefix final : public ContextList {
+public:
+    explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0) : ContextList(initialSize), mPrefix(prefix) {}
+    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void RemoveKey(const ContextKey& key) override;
+    bool NextKey(int& position, std::string& key) const override;
+    void Serialize(Serializer& serializer) override;
+private:
+    std::string mPrefix;
+};
+
+// Plain values in order, for much data that nobody binds to: keys are a prefix and a number from `indexStart` on.
+template <class T> class ContextStaticTypedList final : public Context, public IContextList {
+public:
+    explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0) : mPrefix(prefix), mIndexStart(indexStart) {}
+    bool ContainsValue(const T& value) const { return std::ranges::find(mData, value) != mData.end(); }
+    void RemoveValue(const T& value);                           // the first one
+    int GetListCount() const { return ListCount(); }
+
+    int ListCount() const override { return static_cast<int>(mData.size()); }
+    ContextValue ValueAt(int index) const override { return mData.at(index); }
+    int FirstKey() const override { return mIndexStart; }
+    void Sort(const Comparison& comparison) override;
+
+    ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    bool WriteKey(const ContextKey& key, const ContextValue& value) override;
+    void RemoveKey(const ContextKey& key) override;
+    bool NextKey(int& position, std::string& key) const override;
+    void TriggerRebind() override {}
+    void Serialize(Serializer& serializer) override;
+private:
+    bool Find(std::string_view key, int& position) const;       // false unless it reads as a position, there or not
+    std::string mPrefix;
+    int mIndexStart;
+    std::vector<T> mData;
+};
+using ContextStaticIntList = ContextStaticTypedList<int>;
+using ContextStaticFloatList = ContextStaticTypedList<float>;
+using ContextStaticStringList = ContextStaticTypedList<std::string>;
+
+}  // namespace qd

@@ -1,0 +1,189 @@
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Core/Data/SerializbleTypes.h"
+
+namespace qd {
+
+static const RecordMaker<ContextMap> MAP_RECORD;
+static const RecordMaker<ContextMapWithDefault> MAP_WITH_DEFAULT_RECORD;
+static const RecordMaker<ImmutableContextMap> IMMUTABLE_MAP_RECORD;
+static const RecordMaker<ImmutableContextMapWithDefault> IMMUTABLE_MAP_WITH_DEFAULT_RECORD;
+static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
+
+// ---- The ordinary map ----
+
+ContextMap::Entry* ContextMap::Find(const ContextKey& key) const {
+    const ContextName* name = key.Name();
+    if (!name) return nullptr;
+    auto* entries = const_cast<Entry*>(mEntries.data());
+    if (!mIndex.IsEmpty()) {
+        const uint32_t place = mIndex.Find(name->Hash(), [&](uint32_t found) { return entries[found - 1].Name.Get() == name; });
+        return place ? entries + place - 1 : nullptr;
+    }
+    for (Entry* entry = entries, *end = entries + mEntries.size(); entry != end; ++entry)
+        if (entry->Name.Get() == name) return entry;
+    return nullptr;
+}
+
+ContextNode* ContextMap::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+    if (const Entry* entry = Find(key)) return entry->Node.Get();
+    if (fallbacks == Fallbacks::NONE) return nullptr;
+    const Context* prototype = Prototype();
+    if (!prototype) return nullptr;
+    static int depth = 0;
+    ContextNode* found = nullptr;
+    if (++depth > PROTOTYPES_MAX) log.Error("Prototypes follow each other in a ring, or ", PROTOTYPES_MAX, " deep, at the key: ", key.Text());
+    else found = prototype->FindNode(key, fallbacks);
+    --depth;
+    return found;
+}
+
+void ContextMap::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+    if (Entry* entry = Find(key)) {
+        std::swap(entry->Node, node);                   // the old one ends after the map is whole again
+        return;
+    }
+    if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
+    mEntries.push_back({key.Take(), std::move(node)});
+    ++mCount;
+    if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOf());
+    else if (mEntries.size() > SEARCHED) Tidy();
+}
+
+void ContextMap::RemoveKey(const ContextKey& key) {
+    Entry* entry = Find(key);
+    if (!entry) return;
+    if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOf());
+    const Entry removed = std::exchange(*entry, {});    // may hold the last of much
+    if (--mCount == 0) { mEntries.clear(); mIndex.Clear(); }
+}
+
+// Gives up free places and makes the index anew.
+void ContextMap::Tidy() {
+    std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
+    mIndex.Clear();
+    if (mEntries.size() <= SEARCHED) return;
+    for (uint32_t place = 1; place <= mEntries.size(); ++place) mIndex.Add(place, HashOf());
+}
+
+bool ContextMap::NextKey(int& position, std::string& key) const {
+    while (static_cast<size_t>(position) < mEntries.size()) {
+        const ContextName* name = mEntries[position++].Name.Get();
+        if (!name) continue;
+        key = name->Text();
+        return true;
+    }
+    return false;
+}
+
+void ContextMap::TriggerRebind() {
+    log.Warn("Triggering rebind on every item in a context map");
+    std::vector<Ref<ContextNode>> nodes;
+    for (const Entry& entry : mEntries)
+        if (entry.Node) nodes.push_back(entry.Node);
+    for (const auto& node : nodes) node->TriggerRebind();
+}
+
+void ContextMap::Serialize(Serializer& serializer) {
+    int count = serializer.SerializeCount(mCount, 5);
+    if (serializer.IsReader()) {
+        mEntries.clear();
+        mIndex.Clear();
+        mCount = 0;
+        for (; count > 0 && !serializer.HasFailed(); --count) {
+            std::string key;
+            Ref<ContextNode> node;
+            serializer.SerializeString(key);
+            serializer.SerializeClass(node);
+            if (ContainsKey(key)) serializer.Fail("the key '" + key + "' is there twice");
+            else if (node) ContextMap::AddNodeValue(ContextKey(key), std::move(node));
+        }
+        return;
+    }
+    for (Entry& entry : mEntries) {
+        if (!entry.Name.Get()) continue;
+        std::string key(entry.Name.Get()->Text());
+        serializer.SerializeString(key);
+        serializer.SerializeClass(entry.Node);
+    }
+}
+
+// ---- With a default ----
+
+ContextNode* ContextMapWithDefault::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+    static const NameRef DEFAULT(DEFAULT_KEY);
+    ContextNode* found = ContextMap::FindNode(key, fallbacks);
+    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::FindNode(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
+}
+
+void ContextMapWithDefault::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+    ContextMap::AddNodeValue(key, std::move(node));
+    if (RebindOnAdd()) TriggerKeyRebind(key);
+}
+
+void ContextMapWithDefault::RemoveKey(const ContextKey& key) {
+    if (!ContextMap::FindNode(key, Fallbacks::NONE)) return;
+    ContextMap::RemoveKey(key);
+    TriggerKeyRebind(key);
+}
+
+bool ContextMapWithDefault::AddChildBind(const ContextKey& key, IBindable& bindable) {
+    auto binds = mKeyBinds.find(key.Text());
+    if (binds == mKeyBinds.end()) binds = mKeyBinds.try_emplace(std::string(key.Text())).first;
+    binds->second.Add(bindable);
+    return true;
+}
+
+void ContextMapWithDefault::RemoveBind(IBindable& bindable) {
+    for (auto& [key, binds] : mKeyBinds) binds.Remove(bindable);
+}
+
+void ContextMapWithDefault::TriggerKeyRebind(const ContextKey& key) {
+    const auto binds = mKeyBinds.find(key.Text());
+    if (binds == mKeyBinds.end()) return;
+    const Ref<ContextNode> alive(this);
+    binds->second.Rebind();
+}
+
+void ContextMapWithDefault::TriggerRebind() {
+    const Ref<ContextNode> alive(this);
+    for (auto& [key, binds] : mKeyBinds) binds.Rebind();
+    ContextMap::TriggerRebind();
+}
+
+void ContextMapWithDefault::Serialize(Serializer& serializer) {
+    ContextMap::Serialize(serializer);
+    serializer.SerializeBool(mRebindOnAdd);
+}
+
+// ---- Locked ones ----
+
+template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, const ContextValue& value) {
+    if (!mIsLocked) return Map::WriteKey(key, value);
+    Map::log.Error("Attempted to update locked context key '", key.Text(), "' with value: ", value);
+    Map::log.Remote("ERROR.ImmutableContextMap.TryUpdate", "Attempting to update context key '", key.Text(), "' when context is locked");
+    return true;
+}
+
+template <class Map> void ImmutableMap<Map>::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+    if (!mIsLocked) return Map::AddNodeValue(key, std::move(node));
+    Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(), "' when context is locked");
+}
+
+template <class Map> void ImmutableMap<Map>::RemoveKey(const ContextKey& key) {
+    if (!mIsLocked) return Map::RemoveKey(key);
+    Map::log.Remote("ERROR.ImmutableContextMap.RemoveKey", "Attempting to remove context key '", key.Text(), "' when context is locked");
+}
+
+template <class Map> void ImmutableMap<Map>::Serialize(Serializer& serializer) {
+    serializer.SerializeBool(mIsLocked);
+    Map::Serialize(serializer);
+}
+
+template class ImmutableMap<ContextMap>;
+template class ImmutableMap<ContextMapWithDefault>;
+
+// ---- Keys as values ----
+
+ContextValue ContextKeyAsValue::ReadKey(const ContextKey& key, ReadAs) const { return key.Text(); }
+
+}  // namespace qd

@@ -1,0 +1,94 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include <map>
+
+namespace qd {
+
+// The ordinary container: nodes by exact key, in the order in which they were added.
+class ContextMap : public Context {
+public:
+    ContextMap() = default;
+    int Count() const { return mCount; }
+    bool ContainsKey(std::string_view key) const { return Find(ContextKey(key)) != nullptr; }
+
+    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void RemoveKey(const ContextKey& key) override;
+    bool NextKey(int& position, std::string& key) const override;
+    void TriggerRebind() override;                      // of every entry
+    void Serialize(Serializer& serializer) override;
+private:
+    struct Entry {
+        NameRef Name;                                   // empty once removed: the place is free until the map grows
+        Ref<ContextNode> Node;
+    };
+    static constexpr size_t SEARCHED = 8;               // so many entries are searched through, more have an index
+    Entry* Find(const ContextKey& key) const;
+    auto HashOf() const { return [this](uint32_t place) { return mEntries[place - 1].Name.Get()->Hash(); }; }
+    void Tidy();
+
+    std::vector<Entry> mEntries;
+    ProbeTable<uint32_t> mIndex;                        // places in the list, counted from 1
+    int mCount = 0;
+};
+
+// Answers for a missing key with its entry "_default". Tells those who are bound below a key when that key gains,
+// changes or loses an entry of its own.
+class ContextMapWithDefault : public ContextMap {
+public:
+    static constexpr std::string_view DEFAULT_KEY = "_default";
+    virtual bool RebindOnAdd() const { return mRebindOnAdd; }
+    void SetRebindOnAdd(bool rebind) { mRebindOnAdd = rebind; }
+    void TriggerKeyRebind(const ContextKey& key);
+
+    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void RemoveKey(const ContextKey& key) override;
+    bool AddChildBind(const ContextKey& key, IBindable& bindable) override;
+    void RemoveBind(IBindable& bindable) override;
+    void TriggerRebind() override;
+    void Serialize(Serializer& serializer) override;
+private:
+    std::map<std::string, BindList, std::less<>> mKeyBinds;
+    bool mRebindOnAdd = true;
+};
+
+class IImmutableContext {
+public:
+    virtual bool IsLocked() const = 0;
+    virtual void Lock() = 0;                            // for good
+protected:
+    ~IImmutableContext() = default;
+};
+
+// A map of definitions: filled, then locked. Every later change of its entries is refused and reported. What its
+// entries hold keeps its own rules.
+template <class Map> class ImmutableMap : public Map, public IImmutableContext {
+public:
+    bool IsLocked() const override { return mIsLocked; }
+    void Lock() override { mIsLocked = true; }
+
+    bool WriteKey(const ContextKey& key, const ContextValue& value) override;
+    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void RemoveKey(const ContextKey& key) override;
+    void Serialize(Serializer& serializer) override;
+private:
+    bool mIsLocked = false;
+};
+class ImmutableContextMap final : public ImmutableMap<ContextMap> {};
+class ImmutableContextMapWithDefault final : public ImmutableMap<ContextMapWithDefault> {
+public:
+    bool RebindOnAdd() const override { return false; }
+};
+
+// Keeps nothing: every key reads as its own text.
+class ContextKeyAsValue final : public Context {
+public:
+    ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    bool WriteKey(const ContextKey&, const ContextValue&) override { return true; }
+    void AddNodeValue(const ContextKey&, Ref<ContextNode>) override {}
+    bool NextKey(int&, std::string&) const override { return false; }
+    void Serialize(Serializer&) override {}
+};
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#pragma once
+#include "Lib/Core/Data/Serializer.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/GameData/BindList.h"
+#include "Lib/Engine/GameData/ContextValue.h"
+#include <memory>
+
+namespace qd {
+
+class Context;
+
+// A node of the data tree: a value, a container of other nodes, or a redirect to one. It knows neither its key nor its
+// place, so it may stand in several. Main thread.
+class ContextNode : public ISerializable {
+public:
+    // How many were made and ended since the last reset; a session must bring both back to the same difference.
+    static inline int Counter = 0, Deleted = 0;
+    static void ResetStaticDataNode();
+    static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
+
+    ~ContextNode() override { ++Deleted; }
+    ContextValue GetValue() const;                      // a container has none, which is logged
+    ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
+    ContextNode* GetContextNode();                      // where a redirect leads, if that is there; all others are it themselves
+    Context* GetContext();                              // the same, if it is a container
+
+    // Registers on a value, a redirect or a list; false for the others.
+    bool AddBind(IBindable& bindable);
+    virtual void RemoveBind(IBindable& bindable);
+    virtual void TriggerRebind();                       // tells those who are bound to bind again
+
+protected:
+    friend class Context;
+    enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
+    explicit ContextNode(Is kind) : mIs(kind) { ++Counter; }
+    bool IsContainer() const { return mIs >= Is::LIST; }
+    std::unique_ptr<BindList> mBinds;
+    const Is mIs;
+};
+
+// One value. It takes only values of its own kind; an empty one takes the kind of the next.
+class ValueContextNode final : public ContextNode {
+public:
+    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE) { Keep(value); }
+    ContextValue GetValue() const;
+    // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
+    [[nodiscard]] bool SetValue(const ContextValue& value);
+    void Serialize(Serializer& serializer) override;
+    std::string_view RecordType() const override;
+private:
+    void Keep(const ContextValue& value);
+    bool mIsPlain = false;
+    std::variant<std::monostate, int, int64_t, float, std::string> mValue;
+};
+
+// What bind paths note down, so that a bindable can leave everywhere at once.
+class ContextBinds {
+public:
+    void Add(ContextNode& node) { mNodes.emplace_back(&node); }
+    void Remove(IBindable& bindable);
+    int Count() const { return static_cast<int>(mNodes.size()); }
+private:
+    std::vector<WeakRef<ContextNode>> mNodes;
+};
+
+inline ContextValue ValueContextNode::GetValue() const {
+    switch (mValue.index()) {
+        case 1: return *std::get_if<1>(&mValue);
+        case 2: return *std::get_if<2>(&mValue);
+        case 3: return *std::get_if<3>(&mValue);
+        case 4: return mIsPlain ? ContextValue::Plain(*std::get_if<4>(&mValue)) : ContextValue(*std::get_if<4>(&mValue));
+        default: return {};
+    }
+}
+
+}  // namespace qd

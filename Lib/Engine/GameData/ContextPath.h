@@ -1,0 +1,142 @@
+// Keys and paths of the data tree. Main thread.
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace qd {
+
+// A key that some map of the tree or a kept path uses. There is one of each text, so equal keys are the same object.
+// It ends with its last user; looking for a key never makes one.
+class ContextName {
+public:
+    static const ContextName* Find(std::string_view text);     // null when nobody uses such a key
+    std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
+    uint32_t Hash() const { return mHash; }
+private:
+    friend class NameRef;
+    ContextName(uint32_t hash, uint32_t length) : mHash(hash), mLength(length) {}
+    static ContextName& Take(std::string_view text);
+    static void End(ContextName& name);
+    uint32_t mUsers = 0;
+    const uint32_t mHash;
+    const uint32_t mLength;
+};
+
+// Keeps a name in use.
+class NameRef {
+public:
+    NameRef() = default;
+    explicit NameRef(std::string_view text) : NameRef(ContextName::Take(text)) {}
+    explicit NameRef(const ContextName& name) : mName(const_cast<ContextName*>(&name)) { ++mName->mUsers; }
+    NameRef(const NameRef& other) : mName(other.mName) { if (mName) ++mName->mUsers; }
+    NameRef(NameRef&& other) noexcept : mName(std::exchange(other.mName, nullptr)) {}
+    ~NameRef() { if (mName && --mName->mUsers == 0) ContextName::End(*mName); }
+    NameRef& operator=(NameRef other) noexcept { std::swap(mName, other.mName); return *this; }
+    const ContextName* Get() const { return mName; }
+private:
+    ContextName* mName = nullptr;
+};
+
+// One step of a path, for the call in which it is walked: a text, and the name of that text once somebody asks for it.
+class ContextKey {
+public:
+    ContextKey() = default;
+    explicit ContextKey(std::string_view text) : mText(text) {}
+    explicit ContextKey(const ContextName& name) : mText(name.Text()), mName(&name), mIsSought(true) {}
+    std::string_view Text() const { return mText; }
+    const ContextName* Name() const {                   // null when no map has such a key
+        if (!mIsSought) { mName = ContextName::Find(mText); mIsSought = true; }
+        return mName;
+    }
+    NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText); }
+private:
+    std::string_view mText;
+    mutable const ContextName* mName = nullptr;
+    mutable bool mIsSought = false;
+};
+
+// A path that is used often, taken apart once and kept: `static const ContextPath HEALTH("type.stats.health");`
+class ContextPath {
+public:
+    explicit ContextPath(std::string_view text);
+    const std::string& Text() const { return mText; }
+private:
+    friend class PathView;
+    std::string mText;
+    std::vector<NameRef> mSteps;
+};
+
+// What the functions of the tree take as a path: any text, or a kept `ContextPath`.
+class PathView {
+public:
+    template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text), nullptr) {}
+    PathView(const ContextPath& path) : PathView(path.mText, path.mSteps.data()) {}
+
+    std::string_view Text() const { return mText; }     // what isn't walked yet
+    bool StartsAtRoot() const { return mStartsAtRoot; }
+    bool HasMore() const { return mHasMore; }
+    ContextKey Next() {
+        const size_t dot = mText.find('.');
+        const ContextKey key = mSteps ? ContextKey(*mSteps++->Get()) : ContextKey(mText.substr(0, dot));
+        mHasMore = dot != std::string_view::npos;
+        mText.remove_prefix(mHasMore ? dot + 1 : mText.size());
+        return key;
+    }
+private:
+    PathView(std::string_view text, const NameRef* steps) : mText(text), mSteps(steps) {
+        while (mText.starts_with('/')) { mText.remove_prefix(1); mStartsAtRoot = true; }
+        mHasMore = !mText.empty();
+    }
+    std::string_view mText;
+    const NameRef* mSteps;
+    bool mStartsAtRoot = false;
+    bool mHasMore;
+};
+
+// Small values found by their hash; a value that tests false marks a free place. The user compares and hashes.
+template <class T> class ProbeTable {
+public:
+    bool IsEmpty() const { return mPlaces.empty(); }
+    T Find(uint32_t hash, const auto& isIt) const {
+        if (mPlaces.empty()) return T();
+        for (size_t i = hash & Mask(); ; i = (i + 1) & Mask())
+            if (!mPlaces[i] || isIt(mPlaces[i])) return mPlaces[i];
+    }
+    void Add(T value, const auto& hashOf) {
+        if (++mCount * 2 > mPlaces.size()) {
+            const std::vector<T> old = std::exchange(mPlaces, std::vector<T>(mPlaces.empty() ? 32 : mPlaces.size() * 2));
+            for (T moved : old) if (moved) Place(moved, hashOf(moved));
+        }
+        Place(value, hashOf(value));
+    }
+    void Remove(T value, const auto& hashOf) {
+        size_t free = hashOf(value) & Mask();
+        while (mPlaces[free] != value) free = (free + 1) & Mask();
+        --mCount;
+        for (size_t i = free; ; ) {                     // what follows moves up, so that no search stops early
+            mPlaces[free] = T();
+            do {
+                i = (i + 1) & Mask();
+                if (!mPlaces[i]) return;
+            } while (((i - hashOf(mPlaces[i])) & Mask()) < ((i - free) & Mask()));
+            mPlaces[free] = mPlaces[i];
+            free = i;
+        }
+    }
+    void Clear() { mPlaces = {}; mCount = 0; }
+private:
+    size_t Mask() const { return mPlaces.size() - 1; }
+    void Place(T value, size_t hash) {
+        size_t i = hash & Mask();
+        while (mPlaces[i]) i = (i + 1) & Mask();
+        mPlaces[i] = value;
+    }
+    std::vector<T> mPlaces;
+    size_t mCount = 0;
+};
+
+}  // namespace qd

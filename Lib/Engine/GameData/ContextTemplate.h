@@ -1,0 +1,32 @@
+#pragma once
+#include "Lib/Engine/GameData/ContextPath.h"
+#include <memory>
+#include <optional>
+
+namespace qd {
+
+// A text with places for values, taken apart once: "[path]", "[path:format]", "[path@context:format]" and
+// "[path:+?{path2}]". Where placeholders stand inside others, only the inner ones count: they make the outer one's path.
+class ContextTemplate {
+public:
+    struct Placeholder {
+        std::string Before;                             // the text that stands before it
+        ContextPath Path;
+        std::optional<ContextPath> In;                  // the container after an "@"; `Inner` is what to expand there
+        std::string Inner;
+        std::optional<std::string> Format;
+        std::string Operand;                            // the "[path2]" of a sum
+    };
+    // Kept for the next time; a text that is long or one of very many isn't.
+    static std::shared_ptr<const ContextTemplate> Of(std::string_view text);
+    static bool HasBrackets(std::string_view text) {
+        const size_t open = text.find('[');
+        return open != std::string_view::npos && text.find(']', open) != std::string_view::npos;
+    }
+
+    explicit ContextTemplate(std::string_view text);
+    std::vector<Placeholder> Placeholders;
+    std::string After;                                  // the text behind the last one
+};
+
+}  // namespace qd

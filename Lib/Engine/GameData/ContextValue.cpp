@@ -1,0 +1,75 @@
+#include "Lib/Engine/GameData/ContextValue.h"
+
+namespace qd {
+
+using Kind = ContextValue::Kind;
+
+bool ContextValue::Read(int& value) const {
+    value = 0;
+    double number = 0;
+    switch (mKind) {
+        case Kind::INT: value = mInt; return true;
+        case Kind::LONG: value = static_cast<int>(mLong); return true;
+        case Kind::FLOAT: value = ToInt(mFloat); return true;
+        case Kind::TEXT:
+        case Kind::PLAIN_TEXT:
+            if (FromText(Text(), value)) return true;
+            if (!FromText(Text(), number)) return value = 0, false;
+            value = ToInt(number);
+            return true;
+        default: return false;
+    }
+}
+
+bool ContextValue::Read(int64_t& value) const {
+    value = mKind == Kind::LONG ? mLong : 0;
+    return mKind == Kind::LONG;
+}
+
+bool ContextValue::Read(float& value) const {
+    value = 0;
+    switch (mKind) {
+        case Kind::INT: value = static_cast<float>(mInt); return true;
+        case Kind::LONG: value = static_cast<float>(mLong); return true;
+        case Kind::FLOAT: value = mFloat; return true;
+        case Kind::TEXT:
+        case Kind::PLAIN_TEXT:
+            if (FromText(Text(), value)) return true;
+            return value = 0, false;
+        default: return false;
+    }
+}
+
+bool ContextValue::Read(std::string& value) const {
+    value.clear();
+    AppendText(value, *this);
+    return mKind != Kind::NONE && mKind != Kind::NODE;
+}
+
+bool ContextValue::operator==(const ContextValue& other) const {
+    if (mKind != other.mKind) return false;
+    switch (mKind) {
+        case Kind::NONE: return true;
+        case Kind::INT: return mInt == other.mInt;
+        case Kind::LONG: return mLong == other.mLong;
+        case Kind::FLOAT: return mFloat == other.mFloat;
+        case Kind::NODE: return mNode == other.mNode;
+        default: return Text() == other.Text();
+    }
+}
+
+void AppendText(std::string& text, const ContextValue& value) {
+    switch (value.mKind) {
+        case Kind::INT: return AppendText(text, value.mInt);
+        case Kind::LONG: return AppendText(text, value.mLong);
+        case Kind::FLOAT: return AppendText(text, value.mFloat);
+        default: text += value.Text();
+    }
+}
+
+std::string_view KindName(Kind kind) {
+    static constexpr std::string_view NAMES[] = {"nothing", "an int", "a long", "a float", "a text", "a text", "a node"};
+    return NAMES[static_cast<size_t>(kind)];
+}
+
+}  // namespace qd

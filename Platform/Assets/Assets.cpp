@@ -1,0 +1,169 @@
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
+#include <filesystem>
+
+namespace qd {
+
+const AssetKind BYTES_KIND{"file", {".txt", ".json", ".bytes"},
+    [](std::string bytes, std::string&) -> Ref<ZelObject> { return New<BytesAsset>(std::move(bytes)); }};
+const AssetKind BUNDLE_KIND{"bundle", {".kapsel"},
+    [](std::string bytes, std::string& problem) -> Ref<ZelObject> { return Bundle::Open(std::move(bytes), &problem); }};
+
+using AssetSource = std::function<bool(std::string& bytes, std::string& problem)>;
+
+struct AssetRequest {
+    std::string Name;                                   // for messages; of a built-in file also its key
+    const AssetKind& Kind;
+    AssetSource Source;
+    std::vector<Ref<Assets::Answer>> Answers = {};
+    Ref<ZelObject> Asset = {};
+    std::string Problem = {};
+};
+
+// The built-in set: files by their lower-case names, and what is made of them, by file and kind.
+static std::map<std::string, std::string, std::less<>> sFiles;
+static std::map<std::string, WeakRef<ZelObject>> sInUse;
+static std::map<std::string, std::shared_ptr<AssetRequest>> sRequested;
+
+static std::string KeyOf(const std::string& file, const AssetKind& kind) { return file + ":" + std::string(kind.Name); }
+
+// ---- One request ----
+
+static void Read(AssetRequest& request) {
+    try {
+        std::string bytes;
+        if (request.Source(bytes, request.Problem)) request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
+    } catch (const std::exception& error) {
+        request.Problem = error.what();
+    }
+}
+
+static Ref<ZelObject> Finish(AssetRequest& request) {
+    try {
+        if (request.Asset && request.Kind.Finish) request.Asset = request.Kind.Finish(*request.Asset);
+    } catch (const std::exception& error) {
+        request.Asset = nullptr;
+        request.Problem = error.what();
+    }
+    if (request.Asset) return std::exchange(request.Asset, nullptr);
+    Console::Problem(FillPlaceholders("The {0} {1} can't be read: {2}", request.Kind.Name, request.Name, request.Problem));
+    return request.Kind.StandIn ? request.Kind.StandIn() : nullptr;
+}
+
+static void Give(const Ref<ZelObject>& asset, const Ref<Assets::Answer>& answer) {
+    try {
+        answer->Process(asset);
+    } catch (const std::exception& error) {
+        Console::Write(Console::Level::EXCEPTION, "Assets: " + answer->TextForm() + ": " + error.what());
+    }
+}
+
+static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
+    Workers::Run([request, finish] {
+        Read(*request);
+        MainThread::Post([request, finish] { finish(*request); });
+    });
+}
+
+static bool IsWanted(const AssetRequest& request) {
+    return !std::ranges::all_of(request.Answers, &Assets::Answer::IsCallbackTargetDisposed, [](auto& answer) -> auto& { return *answer; });
+}
+
+static void AnswerAll(AssetRequest& request) {
+    if (!IsWanted(request)) return;
+    const Ref<ZelObject> asset = Finish(request);
+    for (const auto& answer : std::exchange(request.Answers, {})) Give(asset, answer);
+}
+
+void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
+    const std::string* found = bundle->Find(name);
+    if (!found) return Give(nullptr, answer);
+    Start(std::make_shared<AssetRequest>(*found, kind,
+        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); }, std::vector{answer}), AnswerAll);
+}
+void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer) {
+    Start(std::make_shared<AssetRequest>(std::string(name), kind,
+        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; }, std::vector{answer}), AnswerAll);
+}
+
+// ---- The built-in set ----
+
+static std::string SetName(std::string_view path) {
+    std::string name;
+    AppendLower(name, path);
+    std::ranges::replace(name, '\\', '/');
+    return name.starts_with("assets/") ? name.substr(7) : name;
+}
+
+void Assets::SetFolder(const std::string& folder) {
+    sFiles.clear();
+    sInUse.clear();                                     // the same names mean other files now
+    if (folder.empty()) return;
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
+        if (file->is_regular_file(error)) sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
+    if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
+}
+
+std::string Assets::FindFile(std::string_view path, const AssetKind& kind) {
+    const std::string name = SetName(path);
+    if (const auto file = sFiles.find(name); file != sFiles.end()) return file->second;
+    const size_t dot = name.find_last_of("./");
+    const std::string bare = dot != std::string::npos && name[dot] == '.' ? name.substr(0, dot) : name;
+    for (const std::string& stem : {name, bare})
+        for (std::string_view ending : kind.Endings)
+            if (const auto file = sFiles.find(stem + std::string(ending)); file != sFiles.end()) return file->second;
+    return {};
+}
+
+static Ref<ZelObject> FindInUse(const std::string& key) {
+    const auto found = sInUse.find(key);
+    return found == sInUse.end() ? nullptr : Ref<ZelObject>(found->second.Get());
+}
+static void Remember(const std::string& key, const Ref<ZelObject>& asset) {
+    static size_t sTidyAt = 64;
+    if (!asset) return;
+    sInUse[key] = asset;
+    if (sInUse.size() < sTidyAt) return;
+    std::erase_if(sInUse, [](const auto& entry) { return !entry.second; });
+    sTidyAt = std::max<size_t>(64, sInUse.size() * 2);
+}
+
+static std::shared_ptr<AssetRequest> RequestFor(const std::string& file, const AssetKind& kind) {
+    return std::make_shared<AssetRequest>(file, kind, [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
+}
+
+Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
+    const std::string file = FindFile(path, kind), key = KeyOf(file, kind);
+    if (file.empty()) return nullptr;
+    if (Ref<ZelObject> asset = FindInUse(key)) return asset;
+    const auto request = RequestFor(file, kind);
+    Read(*request);
+    Ref<ZelObject> asset = Finish(*request);
+    Remember(key, asset);
+    return asset;
+}
+
+void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer) {
+    const std::string file = FindFile(path, kind), key = KeyOf(file, kind);
+    if (file.empty()) return Give(nullptr, answer);
+    if (const Ref<ZelObject> asset = FindInUse(key)) return Give(asset, answer);
+    auto& request = sRequested[key];
+    if (request) return request->Answers.push_back(answer);
+    request = RequestFor(file, kind);
+    request->Answers.push_back(answer);
+    Start(request, [](AssetRequest& done) {
+        const std::string doneKey = KeyOf(done.Name, done.Kind);
+        sRequested.erase(doneKey);                      // before the answers: they may ask again
+        if (!IsWanted(done)) return;
+        Ref<ZelObject> asset = FindInUse(doneKey);      // somebody couldn't wait
+        if (!asset) Remember(doneKey, asset = Finish(done));
+        for (const auto& waiting : std::exchange(done.Answers, {})) Give(asset, waiting);
+    });
+}
+
+}  // namespace qd

@@ -1,0 +1,48 @@
+// What the game shows and plays, made from files.
+#pragma once
+#include "Platform/Assets/Bundle.h"
+#include "Platform/Base/Call.h"
+#include <functional>
+
+namespace qd {
+
+// How the bytes of a file become an asset. Each kind is one constant.
+struct AssetKind {
+    std::string_view Name;                              // for messages
+    std::vector<std::string_view> Endings;              // of its files, tried in this order where a path has another one or none
+    Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);        // on a worker; null for a broken file
+    Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;                    // on the main thread: what only it can make of that
+    Ref<ZelObject> (*StandIn)() = nullptr;                                  // what the game goes on with when a file is broken
+};
+
+// A file as it is.
+struct BytesAsset : ZelObject {
+    explicit BytesAsset(std::string bytes) : Bytes(std::move(bytes)) {}
+    const std::string Bytes;
+};
+extern const AssetKind BYTES_KIND, BUNDLE_KIND;
+
+// Loads assets; workers read and decode. For the main thread.
+// Each request is answered exactly once: with the asset, with a stand-in when the file is broken (the log then says why), or
+// with null when there is no such file. What is known at once is answered inside the call, so be ready before you ask; the
+// rest comes at the start of a frame. Nothing is kept here: an asset that nobody takes or holds any more is gone.
+class Assets {
+public:
+    using Answer = CallWith<Ref<ZelObject>>;
+
+    // The built-in set: the files below a folder. Their names are found in any letter case, with or without their ending and
+    // "assets/" in front. Whoever asks for the same file gets the same object. No folder: no set.
+    static void SetFolder(const std::string& folder);
+    static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
+    static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
+    static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
+
+    static void LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
+    // Bytes that came another way; the name is for messages.
+    static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
+
+private:
+    static std::string FindFile(std::string_view path, const AssetKind& kind);
+};
+
+}  // namespace qd

@@ -1,0 +1,46 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <map>
+#include <mutex>
+#include <span>
+#include <string>
+#include <vector>
+
+struct zip;
+
+namespace qd {
+
+struct PackedFile {
+    std::string Name;                                   // with its folders: "assets/data/ship.png"
+    std::string Bytes;
+};
+
+// Assets in one ZIP file. What was taken from it lives on without it. Any thread.
+class Bundle : public ZelObject {
+public:
+    static constexpr size_t MAX_FILE_SIZE = 256 << 20;
+    // Null when the bytes are no such file; `problem` then says why.
+    static Ref<Bundle> Open(std::string bytes, std::string* problem = nullptr);
+    // The same files in the same order give the same bytes.
+    static std::string Pack(std::span<const PackedFile> files);
+    ~Bundle() override;
+
+    const std::vector<std::string>& Names() const { return mNames; }       // in lower case, in the file's order
+    // By its whole name, or by its file name with or without the ending; letter case doesn't matter. Null when it isn't there.
+    const std::string* Find(std::string_view name) const;
+    [[nodiscard]] bool Read(std::string_view name, std::string& bytes, std::string* problem = nullptr) const;
+
+private:
+    template <class T, class... A> friend Ref<T> New(A&&... arguments);
+    explicit Bundle(std::string bytes) : mBytes(std::move(bytes)) {}
+    std::string Open();
+    std::string Unpack(size_t index, std::string& bytes) const;
+
+    const std::string mBytes;
+    zip* mFile = nullptr;
+    mutable std::mutex mLock;                           // the ZIP library reads for one at a time
+    std::vector<std::string> mNames;
+    std::map<std::string, size_t, std::less<>> mPlaces; // of each way to say a name
+};
+
+}  // namespace qd

@@ -1,0 +1,72 @@
+#include "Platform/Base/Workers.h"
+#include "Platform/Base/Console.h"
+#include <condition_variable>
+#include <deque>
+#include <thread>
+
+namespace qd {
+
+class WorkerThreads {
+public:
+    WorkerThreads() {
+        const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;       // one core stays with the game
+        while (mThreads.size() < count) mThreads.emplace_back([this] { Work(); });
+    }
+    ~WorkerThreads() {                                  // the program ends: what hasn't begun is dropped
+        {
+            std::lock_guard lock(mLock);
+            mEnds = true;
+            mWaiting.clear();
+        }
+        mChanged.notify_all();
+        for (std::thread& thread : mThreads) thread.join();
+    }
+    void Add(std::function<void()> work) {
+        {
+            std::lock_guard lock(mLock);
+            mWaiting.push_back(std::move(work));
+        }
+        mChanged.notify_one();
+    }
+    void Finish() {
+        std::unique_lock lock(mLock);
+        mIdle.wait(lock, [this] { return mWaiting.empty() && mBusy == 0; });
+    }
+
+private:
+    void Work() {
+        std::unique_lock lock(mLock);
+        for (;;) {
+            mChanged.wait(lock, [this] { return mEnds || !mWaiting.empty(); });
+            if (mEnds) return;
+            std::function<void()> work = std::move(mWaiting.front());
+            mWaiting.pop_front();
+            ++mBusy;
+            lock.unlock();
+            try {
+                work();
+            } catch (const std::exception& error) {
+                Console::Write(Console::Level::EXCEPTION, std::string("Workers: ") + error.what());
+            }
+            work = nullptr;
+            lock.lock();
+            if (--mBusy == 0 && mWaiting.empty()) mIdle.notify_all();
+        }
+    }
+
+    std::mutex mLock;
+    std::condition_variable mChanged, mIdle;
+    std::deque<std::function<void()>> mWaiting;
+    int mBusy = 0;
+    bool mEnds = false;
+    std::vector<std::thread> mThreads;
+};
+
+static WorkerThreads& Threads() {
+    static WorkerThreads threads;
+    return threads;
+}
+void Workers::Run(std::function<void()> work) { Threads().Add(std::move(work)); }
+void Workers::Finish() { Threads().Finish(); }
+
+}  // namespace qd

@@ -1,0 +1,13 @@
+#pragma once
+#include <functional>
+
+namespace qd {
+
+// A few threads for work that would hold up a frame: unpacking, decoding. What it yields goes through `MainThread::Post`.
+class Workers {
+public:
+    static void Run(std::function<void()> work);        // from any thread; begun in the order given
+    static void Finish();                               // waits until nothing is left; for tests and tools
+};
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#include "Platform/Http/HostNames.h"
+#include "Platform/Base/MainThread.h"
+#include <algorithm>
+#include <memory>
+#include <netdb.h>
+#include <thread>
+
+namespace qd {
+
+static std::string Resolve(const std::string& name, std::vector<std::string>& addresses) {
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_socktype = SOCK_STREAM;
+    if (const int problem = getaddrinfo(name.c_str(), nullptr, &hints, &found)) return gai_strerror(problem);
+    const std::unique_ptr<addrinfo, void (*)(addrinfo*)> owner(found, freeaddrinfo);
+    for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
+        char text[NI_MAXHOST] = "";
+        if (getnameinfo(entry->ai_addr, entry->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0
+            && std::ranges::find(addresses, text) == addresses.end()) addresses.emplace_back(text);
+    }
+    return {};
+}
+
+void ResolveHostName(std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
+    // A thread each: the system may take many seconds for a name, and others mustn't wait for it.
+    std::thread([name = std::move(name), onDone = std::move(onDone)]() mutable {
+        std::vector<std::string> addresses;
+        std::string problem = Resolve(name, addresses);
+        MainThread::Post([onDone = std::move(onDone), addresses = std::move(addresses), problem = std::move(problem)] {
+            onDone(addresses, problem);
+        });
+    }).detach();
+}
+
+}  // namespace qd

@@ -1,0 +1,54 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
+
+struct HttpRequest {
+    enum class Kind { GET, POST } Method = Kind::GET;
+    std::string Address = {};                           // https, or http to this machine
+    HttpHeaders Headers = {};
+    std::string Body = {};                              // of a POST
+    double TimeoutSeconds = 60;                         // for the whole transfer
+    size_t MaxBytes = 64 << 20;                         // of the answer's body
+};
+
+// One web request and its answer. It runs on the I/O thread; all but `BytesReceived` is for the main thread.
+class HttpTransfer : public ZelObject {
+public:
+    static constexpr bool ENDS_WITH_FRAME = true;
+    using Callback = std::function<void(HttpTransfer& transfer)>;
+
+    // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
+    static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
+    // Other roots than the system's, as PEM text; empty for the system's. For requests that start later.
+    static void SetRootCertificates(std::string pem);
+
+    const HttpRequest& Request() const { return mRequest; }
+    size_t BytesReceived() const { return mBytesReceived; }
+    bool IsDone() const { return mIsDone; }
+
+    // Once it is done:
+    const std::string& Error() const { return mError; }     // why it failed; empty when all is well
+    int Status() const { return mStatus; }                  // 0 without an answer
+    const std::string& Body() const { return mBody; }       // also that of an error status
+    std::string TakeBody() { return std::move(mBody); }
+
+    HttpTransfer(HttpRequest request, Callback onDone) : mRequest(std::move(request)), mOnDone(std::move(onDone)) {}
+private:
+    friend class HttpThread;
+    void Finish();                                      // hands itself over to the main thread
+
+    HttpRequest mRequest;
+    Callback mOnDone;
+    std::string mError, mBody;                          // the I/O thread's until it is handed over
+    int mStatus = 0;
+    bool mIsDone = false;
+    std::atomic<size_t> mBytesReceived = 0;
+};
+
+}  // namespace qd

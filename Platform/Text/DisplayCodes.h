@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+#include <utility>
+
+namespace qd {
+
+// Characters that steer a label, and how a label is told to show them as they are.
+inline constexpr std::pair<char, std::string_view> DISPLAY_CODES[] = {
+    {'[', "&#91;"}, {']', "&#93;"}, {'<', "&#60;"}, {'>', "&#62;"}, {'{', "&#123;"}, {'}', "&#125;"},
+};
+
+}  // namespace qd

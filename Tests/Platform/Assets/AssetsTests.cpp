@@ -1,0 +1,170 @@
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// ---- Bundles ----
+
+TEST(Bundles, GiveFilesByEachOfTheirNames) {
+    const std::string long1(100'000, 'x');
+    const PackedFile files[] = {{"Assets/GameAssets/Ship.png", "picture"}, {"assets/other/ship.json", "{}"}, {"assets/long.bytes", long1}, {"assets/empty.txt", ""}};
+    const std::string packed = Bundle::Pack(files);
+    EXPECT_LT(packed.size(), 2000u);
+    EXPECT_EQ(packed, Bundle::Pack(files));
+
+    std::string problem, bytes;
+    const Ref<Bundle> bundle = Bundle::Open(packed, &problem);
+    ASSERT_TRUE(bundle) << problem;
+    EXPECT_EQ(bundle->Names(), (std::vector<std::string>{"assets/gameassets/ship.png", "assets/other/ship.json", "assets/long.bytes", "assets/empty.txt"}));
+    const struct { const char* Name; const std::string& Bytes; } CASES[] = {
+        {"assets/gameassets/SHIP.png", files[0].Bytes}, {"ship.png", files[0].Bytes}, {"Ship", files[0].Bytes}, {"ship.json", files[1].Bytes},
+        {"long", long1}, {"empty", files[3].Bytes}};
+    for (const auto& row : CASES) {
+        EXPECT_TRUE(bundle->Read(row.Name, bytes, &problem)) << row.Name << ": " << problem;
+        EXPECT_EQ(bytes, row.Bytes) << row.Name;
+    }
+    EXPECT_FALSE(bundle->Read("assets/ship.png", bytes, &problem));
+    EXPECT_EQ(problem, "the bundle has no such file");
+    EXPECT_THROW(Bundle::Pack(std::vector<PackedFile>{{"a", "1"}, {"a", "2"}}), Error);
+}
+
+TEST(Bundles, BrokenOnesSayWhy) {
+    const std::string packed = Bundle::Pack(std::vector<PackedFile>{{"a.txt", std::string(5000, 'a')}});
+    std::string problem, bytes = "before";
+    EXPECT_FALSE(Bundle::Open(packed.substr(0, packed.size() - 30), &problem));
+    EXPECT_NE(problem, "");
+
+    std::string damaged = packed;                       // a byte of the packed text
+    damaged[45] ^= 0x55;
+    Ref<Bundle> bundle = Bundle::Open(damaged);
+    ASSERT_TRUE(bundle);
+    EXPECT_FALSE(bundle->Read("a.txt", bytes, &problem));
+    EXPECT_NE(problem, "");
+    EXPECT_EQ(bytes, "before");
+
+    std::string huge = packed;                          // says that it holds nearly 4 GB
+    huge.replace(packed.rfind("PK\1\2") + 24, 4, "\xF0\xFF\xFF\xFF");
+    bundle = Bundle::Open(huge);
+    EXPECT_TRUE(!bundle || !bundle->Read("a.txt", bytes, &problem));
+}
+
+// ---- Loading ----
+
+struct Word : ZelObject {
+    explicit Word(std::string text) : Text(std::move(text)) { ++sMade; }
+    std::string Text;
+    static inline std::atomic<int> sMade = 0;
+};
+static const AssetKind WORD{"word", {".word", ".txt"},
+    [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
+        if (bytes.starts_with("broken")) return problem = "line 1: expected a word", nullptr;
+        return New<Word>(std::move(bytes));
+    },
+    [](ZelObject& read) -> Ref<ZelObject> { static_cast<Word&>(read).Text += "!"; return &read; },
+    []() -> Ref<ZelObject> { return New<Word>("stand-in"); }};
+
+struct Reader : Disposable {
+    void OnLoaded(Ref<ZelObject> asset) {
+        Heard += asset ? dynamic_cast<Word&>(*asset).Text + " " : "nothing ";
+        Last = asset;
+        if (AsksAgain) Assets::Load("Greeting", WORD, std::exchange(AsksAgain, nullptr));
+        if (Throws) throw std::runtime_error("a fault in a dialog");
+    }
+    Ref<Assets::Answer> Answer() { return Assets::Answer::Make<&Reader::OnLoaded>(this); }
+    std::string Heard;
+    Ref<ZelObject> Last;
+    Ref<Assets::Answer> AsksAgain;
+    bool Throws = false;
+};
+
+class AssetsTest : public testing::Test {
+protected:
+    AssetsTest() {
+        MainThread::SetHere();
+        for (const auto& [name, text] : {std::pair("Data/Greeting.word", "hello"), {"GameAssets/Sub.Folder/Name.txt", "name"}, {"bad.txt", "broken"}, {"Greeting.txt", "hi"}})
+            EXPECT_TRUE(WriteFile(mFolder + "/" + name, text));
+        Assets::SetFolder(mFolder);
+        Word::sMade = 0;
+    }
+    ~AssetsTest() override {
+        Console::RemoveListener(mListener);
+        Assets::SetFolder("");
+        std::filesystem::remove_all(mFolder);
+    }
+    static void Arrive() { Workers::Finish(); MainThread::RunPosted(); EndFrame(); }
+
+    const std::string mFolder = testing::TempDir() + "assets" + std::to_string(getpid());
+    std::string mProblems;
+    const int mListener = Console::AddListener([this](Console::Level, std::string_view text, std::string_view) { (mProblems += text) += '\n'; });
+};
+
+TEST_F(AssetsTest, FilesHaveManyNames) {
+    const struct { const char* Path; const char* Text; } CASES[] = {
+        {"Greeting", "hi!"}, {"data/greeting", "hello!"}, {"Assets/DATA/Greeting.word", "hello!"}, {"data\\greeting.other", "hello!"},
+        {"gameassets/sub.folder/name", "name!"}, {"gameassets/sub", nullptr}, {"../bad", nullptr}, {"", nullptr}};
+    for (const auto& row : CASES) {
+        SCOPED_TRACE(row.Path);
+        const Ref<ZelObject> asset = Assets::LoadNow(row.Path, WORD);
+        EXPECT_EQ(Assets::Has(row.Path, WORD), row.Text != nullptr);
+        EXPECT_EQ(asset ? dynamic_cast<Word&>(*asset).Text : "", row.Text ? row.Text : "");
+    }
+}
+
+TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
+    auto first = New<Reader>(), second = New<Reader>();
+    first->AsksAgain = second->Answer();
+    Assets::Load("Greeting", WORD, first->Answer());
+    Assets::Load("greeting.TXT", WORD, second->Answer());
+    EXPECT_EQ(first->Heard + second->Heard, "");
+    Arrive();
+    EXPECT_EQ(first->Heard, "hi! ");
+    EXPECT_EQ(second->Heard, "hi! hi! ");               // the one asked for inside the first answer came at once
+    EXPECT_EQ(Word::sMade, 1);
+    EXPECT_EQ(Assets::LoadNow("Greeting", WORD), first->Last);
+    first->Last = second->Last = nullptr;
+    Assets::LoadNow("Greeting", WORD);
+    EXPECT_EQ(Word::sMade, 2);
+
+    Assets::Load("Greeting", WORD, first->Answer());
+    const Ref<ZelObject> early = Assets::LoadNow("Greeting", WORD);
+    Arrive();
+    EXPECT_EQ(first->Last, early);
+}
+
+TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
+    auto throws = New<Reader>(), reader = New<Reader>(), gone = New<Reader>();
+    throws->Throws = true;
+    Assets::Load("Greeting", WORD, throws->Answer());
+    Assets::Load("Greeting", WORD, reader->Answer());
+    Assets::Load("bad", WORD, reader->Answer());
+    Assets::Load("nowhere", WORD, reader->Answer());    // known at once
+    EXPECT_EQ(reader->Heard, "nothing ");
+    Assets::Load("data/greeting", WORD, gone->Answer());
+    gone->Dispose();
+    Arrive();
+    Arrive();
+    EXPECT_EQ(throws->Heard, "hi! ");
+    EXPECT_TRUE(reader->Heard == "nothing hi! stand-in " || reader->Heard == "nothing stand-in hi! ") << reader->Heard;
+    EXPECT_EQ(gone->Heard, "");
+    EXPECT_NE(mProblems.find("bad.txt can't be read: line 1: expected a word"), std::string::npos) << mProblems;
+    EXPECT_NE(mProblems.find("a fault in a dialog"), std::string::npos) << mProblems;
+}
+
+TEST_F(AssetsTest, FromBundlesAndBytes) {
+    const Ref<Bundle> bundle = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"assets/one.word", "one"}}));
+    auto reader = New<Reader>();
+    Assets::LoadFrom(bundle, "one", WORD, reader->Answer());
+    Arrive();
+    Assets::LoadFrom(bundle, "two", WORD, reader->Answer());
+    Assets::Decode("avatar", "bytes", WORD, reader->Answer());
+    Arrive();
+    EXPECT_EQ(reader->Heard, "one! nothing bytes! ");
+}
+
+}  // namespace qd
