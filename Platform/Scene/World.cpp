@@ -27,10 +27,7 @@ World& World::Current() {
 SceneObject* World::Find(std::string_view name) const {
     SceneObject* found = nullptr;
     for (const Ref<SceneObject>& root : mRoots)
-        if (root->VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
-            if (object.Name() == name) found = const_cast<SceneObject*>(&object);
-            return found != nullptr;
-        })) break;
+        if (root->VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) { return object.Name() == name && (found = &object); })) break;
     return found;
 }
 
