@@ -18,6 +18,8 @@ public:
     std::string HOCKEY_APP_ID;
 
     std::string ENCRYPTION_KEY;                         // of scrambled configuration files, in ASCII; empty: none are read
+    std::vector<std::string> DNS_TEST_HOSTS;            // looked up when the player can't connect
+
     std::string INSTALL_ID;                             // empty until start-up has read or made it
     std::string CLIENT_IP;
     std::string USER_ID = "1000";                       // this one means "not known yet"

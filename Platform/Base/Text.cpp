@@ -81,6 +81,12 @@ template <class I> static I ToWhole(double value) {
     if (value >= static_cast<double>(Limits::max())) return Limits::max();
     return static_cast<I>(value);
 }
+size_t FindIgnoringCase(std::string_view text, std::string_view part) {
+    auto small = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; };
+    const auto found = std::ranges::search(text, part, {}, small, small);
+    return found.empty() && !part.empty() ? text.npos : static_cast<size_t>(found.begin() - text.begin());
+}
+
 int ToInt(double value) { return ToWhole<int>(value); }
 int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
 

@@ -27,7 +27,7 @@ static std::string Response(std::string_view status, std::string_view body, std:
     return "HTTP/1.1 " + ToText(status) + "\r\n" + ToText(header) + "Content-Length: " + ToText(body.size()) + "\r\n\r\n" + ToText(body);
 }
 
-void HttpsServer::Answer(Connection& connection) {
+void HttpsServer::Answer(Connection& connection, const std::string& body) {
     for (std::string request; !(request = ReadRequest(connection)).empty();) {
         const std::string_view line = std::string_view(request).substr(0, request.find('\r'));
         const std::string_view path = line.substr(line.find(' ') + 1, line.rfind(' ') - line.find(' ') - 1);
@@ -39,6 +39,8 @@ void HttpsServer::Answer(Connection& connection) {
         } else if (path == "/reset") {
             connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nbegin");
             return connection.Reset();
+        } else if (path == "/body") {
+            connection.Write(Response("200 OK", body));
         } else if (path.starts_with("/status/")) {
             connection.Write(Response(path.substr(8), "sorry"));
         } else if (path.starts_with("/redirect/")) {
