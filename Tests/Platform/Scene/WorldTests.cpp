@@ -71,6 +71,7 @@ TEST(World, RunsStepsWhenTheyAreDue) {
         Clock::Manual clock;
         World world;
         auto marker = New<Marker>();
+        sTold.clear();
         world.During(FramePhase::STEPS).Add<&Marker::OnSteps>(marker.Get());
         Component& owner = New<SceneObject>("owner")->Add<Owner>();
         owner.RunSteps([&] { sTold += 'x'; return row.Ask(); });
