@@ -45,8 +45,4 @@ Ref<Model> Model::StandIn() {
     return model;
 }
 
-const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
-    [](std::string bytes, std::string& problem) -> Ref<ZelObject> { return Model::Read(bytes, &problem); }, nullptr,
-    []() -> Ref<ZelObject> { return Model::StandIn(); }};
-
 }  // namespace qd

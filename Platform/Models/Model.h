@@ -1,5 +1,4 @@
 #pragma once
-#include "Platform/Assets/Assets.h"
 #include "Platform/Graphics/Mesh.h"
 #include "Platform/Images/Image.h"
 
@@ -25,7 +24,7 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Notes = {};                         // what the author's tool added, as JSON
+        std::string Shader = {};                        // the author's wish, "extras": {"Shader": ...}; mostly none
     };
     struct Node {
         std::string Name;
@@ -35,7 +34,6 @@ struct Model : ZelObject {
         Vector3 Scale{1, 1, 1};
         int Shape = NONE;
         int Skin = NONE;
-        std::string Notes = {};
     };
     struct Skin {
         std::vector<int> Bones;                         // nodes; each vertex says which of them moves it
@@ -52,6 +50,7 @@ struct Model : ZelObject {
     struct Clip {
         std::string Name;
         float Length = 0;                               // seconds
+        bool Loops = false;                             // "extras": {"Loops": true}
         std::vector<Track> Tracks;
     };
 
@@ -66,7 +65,5 @@ struct Model : ZelObject {
     std::vector<Skin> Skins;
     std::vector<Clip> Clips;
 };
-
-extern const AssetKind MODEL_KIND;
 
 }  // namespace qd

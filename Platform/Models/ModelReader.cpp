@@ -1,5 +1,6 @@
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Models/Model.h"
 #include <numeric>
 
@@ -19,7 +20,10 @@ private:
     template <class T> T Get(const Json& json, const char* name, T otherwise) const;
     std::vector<float> Reals(const Json& json, const char* name, size_t count) const;
     int Place(const Json& json, const char* name, size_t count) const;     // `NONE` when it isn't written
-    static std::string Notes(const Json& json) { return json.contains("extras") ? json["extras"].dump() : std::string(); }
+    template <class T> T Extra(const Json& json, const char* name, T otherwise) const {      // what authors add of their own
+        const auto extras = json.find("extras");
+        return extras != json.end() && extras->is_object() ? Get(*extras, name, otherwise) : otherwise;
+    }
 
     std::string_view View(size_t index);
     std::vector<double> Numbers(size_t index, int parts);                   // item after item, each with so many parts
@@ -216,7 +220,7 @@ void ModelReader::ReadMaterials() {
             .GlowImage = ImageOf(json, "emissiveTexture"),
             .IsTransparent = Get<std::string>(json, "alphaMode", "") == "BLEND",
             .ShowsBack = Get(json, "doubleSided", false),
-            .Notes = Notes(json)});
+            .Shader = Extra<std::string>(json, "Shader", "")});
     }
 }
 
@@ -320,7 +324,6 @@ void ModelReader::ReadNodes() {
         if (parents[index] != Model::NONE) node.Parent = mNodePlaces[static_cast<size_t>(parents[index])];
         node.Shape = Place(json, "mesh", mModel.Shapes.size());
         node.Skin = Place(json, "skin", List("skins").size());
-        node.Notes = Notes(json);
         ReadPlacement(json, node);
         if (const auto children = json.find("children"); children != json.end())
             for (auto child = children->rbegin(); child != children->rend(); ++child) open.push_back(child->get<size_t>());
@@ -376,6 +379,7 @@ void ModelReader::ReadClips() {
     for (size_t i = 0; i < List("animations").size(); ++i) {
         const Json& json = Item("animations", i);
         Model::Clip& clip = mModel.Clips.emplace_back(Get<std::string>(json, "name", ""));
+        clip.Loops = Extra(json, "Loops", false);
         const auto channels = json.find("channels"), samplers = json.find("samplers");
         if (channels == json.end() || !channels->is_array() || samplers == json.end() || !samplers->is_array()) Fail("it has no channels or samplers");
         for (const Json& channel : *channels) {

@@ -157,8 +157,10 @@ Ref<SceneObject> SceneObject::CopyObjects(Copies& copies) const {
     for (const Ref<Component>& component : mComponents) {
         const TypeInfo& type = component->GetTypeInfo();
         Ref<ZelObject> made = type.Make ? type.Make() : nullptr;
-        if (!made || typeid(*made) != typeid(*component)) {
-            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(*component)) + " isn't described, so it can't be copied");
+        const Component& original = *component;
+        const ZelObject* copied = made.Get();
+        if (!copied || typeid(*copied) != typeid(original)) {
+            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(original)) + " isn't described, so it can't be copied");
             continue;
         }
         copies.emplace(component.Get(), made);

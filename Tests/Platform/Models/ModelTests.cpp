@@ -1,5 +1,8 @@
-#include "Platform/Models/Model.h"
-#include "Platform/Base/Files.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Graphics/Renderer.h"
+#include "Platform/Models/ModelAnimator.h"
+#include "Platform/Models/ModelTemplate.h"
+#include "Platform/Scene/World.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -17,13 +20,13 @@ static std::string ModelFile(std::string json, std::string binary) {
 static const std::string JSON = R"({
 "asset": {"version": "2.0"},
 "nodes": [{"name": "bone", "translation": [1, 2, 3], "rotation": [0, 0, 0.70710678, 0.70710678]},
-          {"name": "ship", "children": [2, 0], "extras": {"collider": [1, 2, 3]}},
+          {"name": "ship", "children": [2, 0]},
           {"name": "hull", "mesh": 0, "skin": 0, "scale": [2, 2, 2]}],
 "meshes": [{"name": "square", "primitives": [{"attributes": {"POSITION": 0, "TEXCOORD_0": 2, "JOINTS_0": 3, "WEIGHTS_0": 4}, "indices": 1, "material": 0}]}],
 "materials": [{"name": "steel", "pbrMetallicRoughness": {"baseColorFactor": [1, 0.5, 0, 1], "baseColorTexture": {"index": 0}}, "doubleSided": true}],
 "textures": [{"source": 0}], "images": [{"bufferView": 9, "mimeType": "image/png"}],
 "skins": [{"joints": [1, 0], "inverseBindMatrices": 5}],
-"animations": [{"name": "rise", "channels": [{"sampler": 0, "target": {"node": 0, "path": "translation"}}, {"sampler": 1, "target": {"node": 0, "path": "rotation"}}],
+"animations": [{"name": "rise", "extras": {"Loops": true}, "channels": [{"sampler": 0, "target": {"node": 0, "path": "translation"}}, {"sampler": 1, "target": {"node": 0, "path": "rotation"}}],
                 "samplers": [{"input": 6, "output": 7}, {"input": 6, "output": 8, "interpolation": "LINEAR"}]}],
 "accessors": [{"bufferView": 0, "componentType": 5126, "count": 4, "type": "VEC3"}, {"bufferView": 1, "componentType": 5123, "count": 6, "type": "SCALAR"},
               {"bufferView": 2, "componentType": 5126, "count": 4, "type": "VEC2"}, {"bufferView": 3, "componentType": 5121, "count": 4, "type": "VEC4"},
@@ -54,7 +57,6 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     ASSERT_TRUE(model) << problem;
     ASSERT_EQ(model->Nodes.size(), 3u);                 // parents first: ship, hull, bone
     EXPECT_EQ(model->Nodes[0].Name + model->Nodes[1].Name + model->Nodes[2].Name, "shiphullbone");
-    EXPECT_EQ(model->Nodes[0].Notes, R"({"collider":[1,2,3]})");
     EXPECT_EQ(model->Nodes[2].Parent, 0);
     EXPECT_EQ(model->Nodes[2].Position, Vector3(-1, 2, 3));
     EXPECT_LT(glm::distance(model->Nodes[2].Rotation * AXIS_X, -AXIS_Y), 0.001f);
@@ -78,6 +80,7 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
 
     const Model::Clip& rise = model->Clips.at(0);
     EXPECT_EQ(rise.Length, 2);
+    EXPECT_TRUE(rise.Loops);
     for (const auto& [time, height] : {std::pair(-1.f, 2.f), {0.f, 2.f}, {0.5f, 2.5f}, {2.f, 4.f}, {9.f, 4.f}}) EXPECT_EQ(rise.Tracks.at(0).At(time), Vector4(-1, height, 3, 0)) << time;
     EXPECT_LT(glm::distance(rise.Tracks.at(1).At(1), Vector4(0, 0, -0.7071f, 0.7071f)), 0.001f);
 }
@@ -109,6 +112,37 @@ TEST(Models, BrokenFilesSayWhereAndWhy) {
     std::string problem;
     EXPECT_FALSE(Model::Read(Ship().substr(0, 2000), &problem));
     EXPECT_EQ(problem.substr(0, 15), "file: a part of") << problem;
+}
+
+TEST(Models, TemplatesGiveMovingCopies) {
+    Clock::Manual clock;
+    World world;
+    std::string problem;
+    const Ref<Model> model = Model::Read(Ship(), &problem);
+    ASSERT_TRUE(model) << problem;
+    const Ref<SceneObject> made = MakeTemplate(*model);
+    SceneObject& first = made->Instantiate();
+    SceneObject& second = made->Instantiate();
+    second.Get<ModelAnimator>()->SetSpeed(0);
+    world.RunFrame();
+    clock.Advance(0.5);
+    world.RunFrame();
+    EXPECT_EQ(first.FindChild("bone")->LocalPosition(), Vector3(-1, 2.5f, 3));
+    EXPECT_EQ(second.FindChild("bone")->LocalPosition(), Vector3(-1, 2, 3));
+    const auto* renderer = first.FindChild("hull")->Get<SkinnedMeshRenderer>();
+    ASSERT_TRUE(renderer);
+    EXPECT_EQ(renderer->GetMesh(), second.FindChild("hull")->Get<MeshRenderer>()->GetMesh());
+
+    auto& animator = *first.Get<ModelAnimator>();
+    EXPECT_EQ(animator.ClipNames(), std::vector<std::string_view>{"rise"});
+    EXPECT_FALSE(animator.Play("fall"));
+    clock.Advance(2);                                   // it loops
+    world.RunFrame();
+    EXPECT_EQ(first.FindChild("bone")->LocalPosition(), Vector3(-1, 2.5f, 3));
+    first.FindChild("bone")->DestroyNow();
+    world.RunFrame();
+    EXPECT_TRUE(animator.IsPlaying());
+    EXPECT_TRUE(MakeTemplate(*Model::StandIn())->Get<MeshRenderer>());
 }
 
 }  // namespace qd
