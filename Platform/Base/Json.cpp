@@ -88,6 +88,7 @@ int LineOf(const Json& value, const Json& document, std::string_view text) {
         Json::input_format_t::json, true, true);
     return line;
 }
+std::string WriteJson(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
 Value ToValue(const Json& json) {
     switch (json.type()) {
