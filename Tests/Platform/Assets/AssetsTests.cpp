@@ -1,4 +1,5 @@
 #include "Platform/Assets/Assets.h"
+#include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Files.h"
@@ -165,6 +166,29 @@ TEST_F(AssetsTest, FromBundlesAndBytes) {
     Assets::Decode("avatar", "bytes", WORD, reader->Answer());
     Arrive();
     EXPECT_EQ(reader->Heard, "one! nothing bytes! ");
+}
+
+// ---- Downloads ----
+
+TEST(DownloadCache, KeepsTheLastVersionOfEachAddress) {
+    const std::string folder = testing::TempDir() + "downloads" + std::to_string(getpid());
+    std::string bytes;
+    {
+        DownloadCache cache(folder);
+        EXPECT_FALSE(cache.Has("https://cdn/../a", "1"));
+        ASSERT_TRUE(cache.Write("https://cdn/../a", "1", "old"));
+        ASSERT_TRUE(cache.Write("https://cdn/../a", "2", "new"));
+        ASSERT_TRUE(cache.Write("https://cdn/b", "1", ""));
+    }
+    DownloadCache cache(folder);                        // the next start
+    EXPECT_FALSE(cache.Read("https://cdn/../a", "1", bytes));
+    EXPECT_TRUE(cache.Read("https://cdn/../a", "2", bytes));
+    EXPECT_EQ(bytes, "new");
+    EXPECT_TRUE(cache.Has("https://cdn/b", "1"));
+    cache.Clear();
+    EXPECT_FALSE(std::filesystem::exists(folder));
+    EXPECT_FALSE(DownloadCache("/dev/null").Write("a", "1", "x", &bytes));
+    EXPECT_NE(bytes.find("/dev/null"), std::string::npos) << bytes;
 }
 
 }  // namespace qd
