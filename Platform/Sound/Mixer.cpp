@@ -66,10 +66,10 @@ static bool Add(const Frames& frames, double& position, double step, Sides& stre
 
 // A packed clip. The main thread unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 14;         // frames; the ring lasts for more than two seconds
+    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;         // frames: more than two seconds, and what costs a game frame little
 
     Music(const AudioClip& clip, bool loops) : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
-        Unpack();
+        for (int i = 0; i < 3; ++i) Unpack();
     }
     void Unpack() {
         int64_t written = Written.load(std::memory_order_relaxed);
@@ -238,7 +238,7 @@ void Mixer::Update() {
 }
 
 void Mixer::MixUnheard() {
-    constexpr size_t PART = 2 * 1024;                   // less than `Unpack` yields at once, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;                  // for which `Unpack` yields enough, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
