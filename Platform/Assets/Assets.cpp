@@ -81,11 +81,13 @@ void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const As
     const std::string* found = bundle->Find(name);
     if (!found) return Give(nullptr, answer);
     Start(std::make_shared<AssetRequest>(*found, kind,
-        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); }, std::vector{answer}), FinishAndGive);
+        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); },
+        std::vector{answer}), FinishAndGive);
 }
 void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer) {
     Start(std::make_shared<AssetRequest>(std::string(name), kind,
-        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; }, std::vector{answer}), FinishAndGive);
+        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; },
+        std::vector{answer}), FinishAndGive);
 }
 
 // ---- The built-in set ----
@@ -103,7 +105,8 @@ void Assets::SetFolder(const std::string& folder) {
     if (folder.empty()) return;
     std::error_code error;
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
-        if (file->is_regular_file(error)) sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
+        if (file->is_regular_file(error))
+            sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
     if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
 }
 
@@ -132,7 +135,8 @@ static void Remember(const std::string& key, const Ref<ZelObject>& asset) {
 }
 
 static std::shared_ptr<AssetRequest> RequestFor(const std::string& file, const AssetKind& kind) {
-    return std::make_shared<AssetRequest>(file, kind, [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
+    return std::make_shared<AssetRequest>(file, kind,
+        [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
 }
 
 Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {

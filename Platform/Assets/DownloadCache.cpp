@@ -15,7 +15,9 @@ static std::string NameOf(std::string_view text) {
     return name;
 }
 std::string DownloadCache::FolderOf(std::string_view address) const { return mFolder + "/" + NameOf(address); }
-std::string DownloadCache::FileOf(std::string_view address, std::string_view version) const { return FolderOf(address) + "/" + NameOf(version); }
+std::string DownloadCache::FileOf(std::string_view address, std::string_view version) const {
+    return FolderOf(address) + "/" + NameOf(version);
+}
 
 bool DownloadCache::Has(std::string_view address, std::string_view version) const {
     std::error_code error;

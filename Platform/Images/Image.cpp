@@ -156,7 +156,9 @@ Image Scaled(const Image& image, int width, int height) {
             const int left = static_cast<int>(fromX), top = static_cast<int>(fromY);
             const int right = std::min(left + 1, image.Width - 1), bottom = std::min(top + 1, image.Height - 1);
             for (int channel = 0; channel < static_cast<int>(image.Format); ++channel) {
-                const auto mix = [&](int row) { return std::lerp(float(image.At(left, row)[channel]), float(image.At(right, row)[channel]), fromX - float(left)); };
+                const auto mix = [&](int row) {
+                    return std::lerp(float(image.At(left, row)[channel]), float(image.At(right, row)[channel]), fromX - float(left));
+                };
                 scaled.At(x, y)[channel] = static_cast<uint8_t>(std::lerp(mix(top), mix(bottom), fromY - float(top)) + 0.5f);
             }
         }

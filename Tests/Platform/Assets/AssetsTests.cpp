@@ -1,10 +1,10 @@
 #include "Platform/Assets/Assets.h"
 #include "Platform/Assets/DownloadCache.h"
-#include "Platform/Base/Console.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Tests/Support/CapturedConsole.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -94,15 +94,13 @@ protected:
         Word::sMade = 0;
     }
     ~AssetsTest() override {
-        Console::RemoveListener(mListener);
         Assets::SetFolder("");
         std::filesystem::remove_all(mFolder);
     }
     static void Arrive() { Workers::Finish(); MainThread::RunPosted(); EndFrame(); }
 
     const std::string mFolder = testing::TempDir() + "assets" + std::to_string(getpid());
-    std::string mProblems;
-    const int mListener = Console::AddListener([this](Console::Level, std::string_view text, std::string_view) { (mProblems += text) += '\n'; });
+    CapturedConsole mConsole;
 };
 
 TEST_F(AssetsTest, FilesHaveManyNames) {
@@ -153,8 +151,9 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     EXPECT_EQ(throws->Heard, "hi! ");
     EXPECT_TRUE(reader->Heard == "nothing hi! stand-in " || reader->Heard == "nothing stand-in hi! ") << reader->Heard;
     EXPECT_EQ(gone->Heard, "");
-    EXPECT_NE(mProblems.find("bad.txt can't be read: line 1: expected a word"), std::string::npos) << mProblems;
-    EXPECT_NE(mProblems.find("a fault in a dialog"), std::string::npos) << mProblems;
+    const std::string problems = mConsole.Lines();
+    EXPECT_NE(problems.find("bad.txt can't be read: line 1: expected a word"), std::string::npos) << problems;
+    EXPECT_NE(problems.find("a fault in a dialog"), std::string::npos) << problems;
 }
 
 TEST_F(AssetsTest, FromBundlesAndBytes) {
