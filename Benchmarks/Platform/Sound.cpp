@@ -1,6 +1,6 @@
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Sound/Mixer.h"
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
 namespace qd {
 

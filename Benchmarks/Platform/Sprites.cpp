@@ -114,8 +114,8 @@ void SpriteSetUp(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * SPRITES);
 }
 
-BENCHMARK(SpriteFrame)->ArgName("textures")->Arg(1)->Arg(8)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(SdlFrame)->ArgName("textures")->Arg(1)->Arg(8)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(SpriteFrame)->ArgName("textures")->Arg(1)->Arg(8)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(SdlFrame)->ArgName("textures")->Arg(1)->Arg(8)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(SpriteSetUp)->Unit(benchmark::kMicrosecond);
 
 GOAL_RATIO("draw 5,000 sprites of one atlas", "SpriteFrame/textures:1/real_time", "SdlFrame/textures:1/real_time", 1);

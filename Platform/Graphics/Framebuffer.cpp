@@ -29,6 +29,7 @@ bool Framebuffer::Make(const Format& format) {
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
     if (format.Width < 1 || format.Height < 1 || format.Width > largest || format.Height > largest) return false;
     mFormat = format;
+    IsDepthClear = false;
     const int samples = std::min(format.Samples, mostSamples);
 
     mTexture = NewGlTexture();

@@ -26,6 +26,7 @@ public:
     unsigned Drawn() const { return mDrawn.Name(); }                            // what cameras bind
     unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }           // what is copied and read
     unsigned Texture() const { return mTexture.Name(); }
+    bool IsDepthClear = false;                                                  // since nothing has written to it
     void ReadImage(Image& image) const;                                         // which has its size; RGB or RGBA
 
 private:

@@ -66,9 +66,13 @@ const Painter::View& Painter::Current() { return sView; }
 
 void Painter::Clear(Clearing what, const Color& color) {
     if (what == Clearing::NOTHING) return;
-    GlState::Set({.WritesDepth = true});    // which holds for clearing too
+    GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
+    if (!std::exchange(sView.Target->IsDepthClear, true)) {
+        buffers |= GL_DEPTH_BUFFER_BIT;
+        GlState::Set({.WritesDepth = true});            // which holds for clearing too
+    }
     glClearColor(color.r, color.g, color.b, color.a);
-    glClear(what == Clearing::DEPTH ? GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+    if (buffers) glClear(buffers);
 }
 
 void Painter::Draw(const DrawItem& item) {
@@ -82,6 +86,7 @@ void Painter::Draw(const DrawItem& item) {
     Program& program = *look.GetShader()->Prepare(keywords);
     GlState::Use(program.Compiled.Name());
     GlState::Set(look.State());
+    if (look.State().WritesDepth) sView.Target->IsDepthClear = false;
 
     if (std::exchange(program.View, sViewNumber) != sViewNumber) glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &sView.ViewProjection[0][0]);
     static constexpr Matrix4 HERE(1);

@@ -4,8 +4,10 @@
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Text/Font.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
+#include <malloc.h>
 
 namespace qd {
 
@@ -15,6 +17,9 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
+    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost more
+    // than many a frame's drawing.
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Ref<Window> window = New<Window>();
     std::string why;
     if (!settings.IsHeadless) {
@@ -104,6 +109,7 @@ void Window::Present() {
     screen.Resolve();
     ReportGlErrors("a frame");
     GlState::EndFrame();
+    GlyphPages::Shared()->EndFrame();
     if (mIsHeadless) return glFlush();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
@@ -117,6 +123,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
+    if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);            // not every desktop does it itself
 }
 
 void Window::SetSize(int width, int height) { SDL_SetWindowSize(mWindow, width, height); }

@@ -2,7 +2,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Sound/VorbisReader.h"
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
 namespace qd {
 

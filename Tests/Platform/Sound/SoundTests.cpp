@@ -1,7 +1,8 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
-#include "Platform/Sound/Mixer.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Sound/AudioSource.h"
 #include "Tests/Support/Allocations.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -137,6 +138,37 @@ TEST_F(MixerTest, ManySoundsStayWithinRange) {
     const size_t before = CountAllocations();
     mMixer->Mix(sound);
     EXPECT_EQ(CountAllocations(), before);
+}
+
+TEST(Sounds, AreHeardFromWhereTheyAre) {
+    World world;
+    AudioListener& listener = New<SceneObject>("Ears")->Add<AudioListener>();
+    listener.Object().SetPosition({10, 0, 0});
+    AudioSource& source = New<SceneObject>("Horn")->Add<AudioSource>();
+    source.SetVolume(0.5f);
+    source.SetMinDistance(10);
+    source.SetMaxDistance(40);
+    const struct { const char* Name; float Blend; AudioRolloff Rolloff; Vector3 Place; float Pan, Left, Right; } CASES[] = {
+        {"the same everywhere", 0, AudioRolloff::LOGARITHMIC, {99, 0, 0}, 0.5f, 0.25f, 0.5f},
+        {"near, in front", 1, AudioRolloff::LOGARITHMIC, {10, 0, 5}, 0.5f, 0.5f, 0.5f},
+        {"twice as far, on the right", 1, AudioRolloff::LOGARITHMIC, {30, 0, 0}, 0, 0, 0.25f},
+        {"beyond the end", 1, AudioRolloff::LOGARITHMIC, {10, 0, 999}, 0, 0.125f, 0.125f},
+        {"evenly, half-way", 1, AudioRolloff::LINEAR, {10, 0, 25}, 0, 0.25f, 0.25f},
+        {"evenly, at the end", 1, AudioRolloff::LINEAR, {10, 0, 40}, 0, 0, 0},
+        {"half and half", 0.5f, AudioRolloff::LOGARITHMIC, {-10, 0, 0}, 0, 0.375f, 0.1875f}};
+    for (const auto& row : CASES) {
+        source.SetSpatialBlend(row.Blend);
+        source.SetRolloff(row.Rolloff);
+        source.SetPan(row.Pan);
+        source.Object().SetPosition(row.Place);
+        EXPECT_NEAR(source.Levels().Left, row.Left, 0.001f) << row.Name;
+        EXPECT_NEAR(source.Levels().Right, row.Right, 0.001f) << row.Name;
+    }
+    EXPECT_FALSE(source.Play());
+    source.SetClip(ReadClip(SavedSound("tone.ogg")));
+    EXPECT_TRUE(source.Play());
+    source.Object().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
 }
 
 TEST(Sounds, MixingAndControlRunSideBySide) {
