@@ -11,16 +11,18 @@ struct TemplateText : ZelObject {
     std::string Text;
     Json Content;
 };
-const AssetKind TEMPLATE_KIND{"template", {".template"},
-    [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
-        auto text = New<TemplateText>();
-        text->Text = std::move(bytes);
-        return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
-    },
-    [](ZelObject& read) -> Ref<ZelObject> {
-        auto& text = static_cast<TemplateText&>(read);
-        return TemplateReader::Build(text.Content, text.Text);
-    }};
+static Ref<ZelObject> ReadText(std::string bytes, std::string& problem) {
+    auto text = New<TemplateText>();
+    text->Text = std::move(bytes);
+    return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
+}
+template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
+    auto& text = static_cast<TemplateText&>(read);
+    return BUILD(text.Content, text.Text);
+}
+static Ref<Template> BuildTemplate(const Json& file, std::string_view text) { return TemplateReader::Build(file, text); }
+const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&BuildTemplate>};
+const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {
     if (path.starts_with('@')) path.remove_prefix(1);

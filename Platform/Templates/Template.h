@@ -32,6 +32,7 @@ private:
     std::vector<std::string> mProblems;
 };
 extern const AssetKind TEMPLATE_KIND;
+extern const AssetKind RECORD_KIND;                     // a described object that is no part of a scene
 
 std::string TemplatePath(std::string_view path);        // one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
 

@@ -140,6 +140,33 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
     EXPECT_EQ(mConsole.Lines(), "parts/circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
 }
 
+class PricesRecord : public ZelObject {
+    DESCRIBED(PricesRecord, ZelObject)
+    FIELD(std::vector<int>, Prices);
+    DESCRIBED_END
+public:
+    size_t Count() const { return Prices.size(); }
+};
+class ShopPart : public Component {
+    DESCRIBED(ShopPart, Component)
+    FIELD(Ref<PricesRecord>, m_Prices);
+    FIELD(Ref<PressPart>, m_Look);
+    DESCRIBED_END
+public:
+    std::string Summary() const { return ToText(m_Prices->Count()) + " prices, " + m_Look->Caption(); }
+};
+DESCRIBE(PricesRecord)
+DESCRIBE(ShopPart)
+
+TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
+    EXPECT_TRUE(WriteFile(mFolder + "/Data/Prices.asset", "{\"is\": \"PricesRecord\", \"Prices\": [1, 2, 3],\n\"Price\": 4}"));
+    Write("Shop", R"({"components": [{"is": "ShopPart", "m_Prices": "@Data/Prices", "m_Look": "@Parts/Button"}]})");
+    const Template* shop = Template::Find("Shop");
+    ASSERT_TRUE(shop);
+    EXPECT_EQ(shop->Instantiate().Get<ShopPart>()->Summary(), "3 prices, ?");
+    EXPECT_EQ(mConsole.Lines(), "Line 2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
+}
+
 TEST(TemplatePath, IsOneForAllSpellings) {
     const struct { const char* Path; const char* Plain; } ROWS[] = {
         {"UIAssets/Chat/Templates/ChatTray.template", "uiassets/chat/chattray"},
