@@ -18,10 +18,12 @@ static Ref<ZelObject> ReadText(std::string bytes, std::string& problem) {
 }
 template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     auto& text = static_cast<TemplateText&>(read);
-    return BUILD(text.Content, text.Text);
+    std::vector<std::string> problems;
+    Ref<ZelObject> made = BUILD(text.Content, text.Text, problems);
+    for (const std::string& problem : problems) Console::Problem(std::string(Assets::NameOfFinished()) + ":" + problem);
+    return made;
 }
-static Ref<Template> BuildTemplate(const Json& file, std::string_view text) { return TemplateReader::Build(file, text); }
-const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&BuildTemplate>};
+const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>};
 const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {
@@ -52,7 +54,6 @@ const Template* Template::Find(std::string_view path) {
         sTemplates.erase(plain);
         return nullptr;
     }
-    for (const std::string& problem : found->mProblems) Console::Problem(plain + ".template:" + problem);
     sTemplates[plain] = found;
     return found;
 }

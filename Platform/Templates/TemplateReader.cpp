@@ -72,20 +72,18 @@ static const CoreKeys CORE_KEYS;
 
 // ---- Objects ----
 
-static std::vector<std::string> ProblemsWithLines(const Reading& reading, const Json& file, std::string_view text) {
-    std::vector<std::string> problems;
+static void AddLines(const Reading& reading, const Json& file, std::string_view text, std::vector<std::string>& problems) {
     for (size_t i = 0; i < reading.Problems.size(); ++i) {
         const std::string& problem = reading.Problems[i];
         const Json* place = reading.Places[i];
         problems.push_back(ToText(place ? LineOf(*place, file, text) : 1) + (problem.starts_with(":") ? "" : ": ") + problem);
     }
-    return problems;
 }
 
-Ref<Template> TemplateReader::Build(const Json& file, std::string_view text) {
+Ref<Template> TemplateReader::BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems) {
     Reading reading;
     Ref<Template> made = Build(file, reading);
-    made->mProblems = ProblemsWithLines(reading, file, text);
+    AddLines(reading, file, text, problems);
     return made;
 }
 
@@ -102,14 +100,14 @@ Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
     return made;
 }
 
-Ref<ZelObject> TemplateReader::BuildRecord(const Json& file, std::string_view text) {
+Ref<ZelObject> TemplateReader::BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems) {
     const auto is = file.is_object() ? file.find("is") : file.end();
     const Ref<ZelObject> made = is != file.end() && is->is_string() ? MakeByName(is->get_ref<const std::string&>()) : nullptr;
     if (!made) throw Error("it has to say which class it \"is\"");
     TemplateReader reader;
     for (const auto& [name, value] : file.get_ref<const Json::object_t&>())
         if (name != "is") reader.Apply({made, name, value});
-    for (const std::string& problem : ProblemsWithLines(reader.mReading, file, text)) Console::Problem("Line " + problem);
+    AddLines(reader.mReading, file, text, problems);
     return made;
 }
 
@@ -197,29 +195,23 @@ static std::string_view WithoutPrefix(std::string_view field) {
     if (field.starts_with("m_")) return field.substr(2);
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
-// Lets a field refer to the object or its first component that fits. Without a field it only says whether one does.
-static bool Refer(const Member& member, void* field, SceneObject& object) {
-    if (member.Type->Refer(field, object)) return true;
-    return std::ranges::any_of(object.Components(), [&](const Ref<Component>& component) { return member.Type->Refer(field, *component); });
-}
-
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
             void* field = member.Type && member.Type->Refer ? member.At(static_cast<ZelObject*>(&component)) : nullptr;
             if (!field || mFieldsSet.contains(field)) continue;
             const std::string_view name = WithoutPrefix(member.Name);
-            bool isFilled = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
-                return object.Name() == name && Refer(member, field, object);
-            });
-            if (isFilled || !member.IsRequired) continue;
             std::vector<Component*> fitting;
-            for (Component* other : component.Object().GetAllBelow<Component>(Inactive::INCLUDE))
-                if (other != &component && member.Type->Refer(nullptr, *other)) fitting.push_back(other);
-            if (fitting.size() == 1) {
-                member.Type->Refer(field, *fitting[0]);
-                continue;
-            }
+            const bool isNamed = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+                if (object.Name() == name && member.Type->Refer(field, object)) return true;
+                for (const Ref<Component>& other : object.Components()) {
+                    if (other == Ref<Component>(&component) || !member.Type->Refer(nullptr, *other)) continue;
+                    if (object.Name() == name) return member.Type->Refer(field, *other);
+                    fitting.push_back(other.Get());
+                }
+                return false;
+            });
+            if (isNamed || !member.IsRequired || (fitting.size() == 1 && member.Type->Refer(field, *fitting[0]))) continue;
             mReading.Report(PlaceOf(component, member.Name) + ": is required, and " + (fitting.empty() ? "nothing" : "more than one") + " fits", &place);
         }
 }

@@ -11,9 +11,10 @@ enum class KeyTurn { FIRST, LAST };
 // any object of the file. Rooms add the keys of a node that they know, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
-    static Ref<Template> Build(const Json& file, std::string_view text);
+    // `text` is what the file was read from. Each problem begins with its line.
+    static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
+    static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);     // {"is": "AtlasFrameParams", ...}
     static Ref<Template> Build(const Json& part, Reading& outer);               // one within a file
-    static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text); // {"is": "AtlasFrameParams", fields}
 
     // For the keys. `fields` are the component's, by name; the JSON must be part of the file.
     Component* Add(SceneObject& object, std::string_view className, const Json& fields);
