@@ -35,20 +35,22 @@ Context* Context::Prototype() const {
     return prototype ? prototype->GetContext() : nullptr;
 }
 
-// One step on the way through `at`; an empty one leads back to this container, where the walk began.
-ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
-    if (key.Text().empty()) return this;
-    if (key.Text().starts_with('/')) {
-        PathView rest(key.Text());
-        ContextNode* found = rest.HasMore() ? Root().Step(&Root(), rest.Next()) : &Root();
-        return found ? found->GetContext() : nullptr;
-    }
-    Context* context = at->GetContext();
-    if (!context) {
+// Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the root.
+ContextNode* Context::StepBack(const ContextKey& key) {
+    PathView rest(key.Text());
+    if (!rest.StartsAtRoot()) return this;
+    ContextNode* found = rest.HasMore() ? Root().Step(&Root(), rest.Next()) : &Root();
+    return AsContext(found);
+}
+
+// One step on the way through `at`, which is no redirect.
+inline ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
+    if (key.LeadsBack()) return StepBack(key);
+    if (!at->IsContainer()) {
         log.Error("key lookup [", key.Text(), "] on non-context");
         return at;
     }
-    ContextNode* found = context->FindNode(key, Fallbacks::INCLUDED);
+    ContextNode* found = static_cast<Context*>(at)->FindNode(key, Fallbacks::INCLUDED);
     return found ? found->GetContextNode() : nullptr;
 }
 
@@ -173,9 +175,12 @@ bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
         if (type == RedirectionType::NONE) return New<ValueContextNode>(value);
         return New<RedirectedContextNode>(type, value.Text());
     };
-    const Ref<ContextNode> old = FindNode(key, Fallbacks::NONE);
-    if (!old) return AddNodeValue(key, make()), true;
+    ContextNode* present = FindNode(key, Fallbacks::NONE);
+    if (!present) return AddNodeValue(key, make()), true;
+    if (present->mIs == Is::VALUE && type == RedirectionType::NONE && !value.Node())
+        return static_cast<ValueContextNode*>(present)->SetValue(value);
 
+    const Ref<ContextNode> old = present;
     bool replaces = value.Node();
     if (old->mIs == Is::REDIRECT) {
         auto& redirect = static_cast<RedirectedContextNode&>(*old);
@@ -190,14 +195,11 @@ bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
             log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(), ", New: ", value);
         }
     } else if (old->mIs == Is::VALUE) {
-        auto& leaf = static_cast<ValueContextNode&>(*old);
-        const ContextValue present = leaf.GetValue();
-        if (type != RedirectionType::NONE) {
-            if (present.IsText())
-                log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", present, ", New: ", value);
-            replaces = present.IsText() || !present;
-        }
-        if (!replaces) return leaf.SetValue(value);
+        const ContextValue text = old->GetValue();
+        if (text.IsText() && type != RedirectionType::NONE)
+            log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", text, ", New: ", value);
+        if (!text.IsText() && text && !replaces) return false;
+        replaces = true;
     } else if (type != RedirectionType::NONE) {
         log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(*old)), " to a redirect to the following context: ", value,
             " (some binds may not update correctly)");

@@ -99,6 +99,7 @@ private:
     ContextValue Read(PathView path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
     ContextNode* Step(ContextNode* at, const ContextKey& key);
+    ContextNode* StepBack(const ContextKey& key);
     ContextNode* WalkToLast(PathView& path, ContextKey& key) const;
     Ref<Context> FindOrAdd(PathView path, Ref<Context> made);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
@@ -129,6 +130,7 @@ private:
     const Context& mContext;
 };
 
+inline Context* ContextNode::AsContext(ContextNode* node) { return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr; }
 inline KeyRange Context::Keys() const { return KeyRange(*this); }
 
 }  // namespace qd

@@ -11,17 +11,21 @@ static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 
 // ---- The ordinary map ----
 
-ContextMap::Entry* ContextMap::Find(const ContextKey& key) const {
+inline ContextMap::Entry* ContextMap::Find(const ContextKey& key) const {
     const ContextName* name = key.Name();
     if (!name) return nullptr;
     auto* entries = const_cast<Entry*>(mEntries.data());
-    if (!mIndex.IsEmpty()) {
-        const uint32_t place = mIndex.Find(name->Hash(), [&](uint32_t found) { return entries[found - 1].Name.Get() == name; });
-        return place ? entries + place - 1 : nullptr;
-    }
-    for (Entry* entry = entries, *end = entries + mEntries.size(); entry != end; ++entry)
-        if (entry->Name.Get() == name) return entry;
-    return nullptr;
+    if (name->LastPlace < mEntries.size() && entries[name->LastPlace].Name.Get() == name) return entries + name->LastPlace;
+    return Search(name);
+}
+
+ContextMap::Entry* ContextMap::Search(const ContextName* name) const {
+    const auto isIt = [&](uint32_t place) { return mEntries[place - 1].Name.Get() == name; };
+    uint32_t place = static_cast<uint32_t>(mIndex.IsEmpty() ? mEntries.size() : mIndex.Find(HashOf(name), isIt));
+    if (mIndex.IsEmpty()) while (place > 0 && !isIt(place)) --place;
+    if (place == 0) return nullptr;
+    name->LastPlace = place - 1;
+    return const_cast<Entry*>(&mEntries[place - 1]);
 }
 
 ContextNode* ContextMap::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
@@ -39,20 +43,20 @@ ContextNode* ContextMap::FindNode(const ContextKey& key, Fallbacks fallbacks) co
 
 void ContextMap::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
     if (Entry* entry = Find(key)) {
-        std::swap(entry->Node, node);                   // the old one ends after the map is whole again
+        const NodeRef old = std::exchange(entry->Node, node);       // ends after the map is whole again
         return;
     }
     if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
     mEntries.push_back({key.Take(), std::move(node)});
     ++mCount;
-    if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOf());
+    if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOfPlace());
     else if (mEntries.size() > SEARCHED) Tidy();
 }
 
 void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = Find(key);
     if (!entry) return;
-    if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOf());
+    if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
     const Entry removed = std::exchange(*entry, {});    // may hold the last of much
     if (--mCount == 0) { mEntries.clear(); mIndex.Clear(); }
 }
@@ -62,7 +66,7 @@ void ContextMap::Tidy() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
     mIndex.Clear();
     if (mEntries.size() <= SEARCHED) return;
-    for (uint32_t place = 1; place <= mEntries.size(); ++place) mIndex.Add(place, HashOf());
+    for (uint32_t place = 1; place <= mEntries.size(); ++place) mIndex.Add(place, HashOfPlace());
 }
 
 bool ContextMap::NextKey(int& position, std::string& key) const {
@@ -79,7 +83,7 @@ void ContextMap::TriggerRebind() {
     log.Warn("Triggering rebind on every item in a context map");
     std::vector<Ref<ContextNode>> nodes;
     for (const Entry& entry : mEntries)
-        if (entry.Node) nodes.push_back(entry.Node);
+        if (entry.Node.Get()) nodes.emplace_back(entry.Node.Get());
     for (const auto& node : nodes) node->TriggerRebind();
 }
 
@@ -102,8 +106,9 @@ void ContextMap::Serialize(Serializer& serializer) {
     for (Entry& entry : mEntries) {
         if (!entry.Name.Get()) continue;
         std::string key(entry.Name.Get()->Text());
+        Ref<ContextNode> node = entry.Node.Get();
         serializer.SerializeString(key);
-        serializer.SerializeClass(entry.Node);
+        serializer.SerializeClass(node);
     }
 }
 

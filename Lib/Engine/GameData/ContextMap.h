@@ -9,7 +9,7 @@ class ContextMap : public Context {
 public:
     ContextMap() = default;
     int Count() const { return mCount; }
-    bool ContainsKey(std::string_view key) const { return Find(ContextKey(key)) != nullptr; }
+    bool ContainsKey(std::string_view key) const { return ContextMap::FindNode(ContextKey(key), Fallbacks::NONE); }
 
     ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
     void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
@@ -20,11 +20,14 @@ public:
 private:
     struct Entry {
         NameRef Name;                                   // empty once removed: the place is free until the map grows
-        Ref<ContextNode> Node;
+        NodeRef Node;
     };
     static constexpr size_t SEARCHED = 8;               // so many entries are searched through, more have an index
     Entry* Find(const ContextKey& key) const;
-    auto HashOf() const { return [this](uint32_t place) { return mEntries[place - 1].Name.Get()->Hash(); }; }
+    Entry* Search(const ContextName* name) const;
+    // Of its address, since equal names are the same object.
+    static uint32_t HashOf(const ContextName* name) { return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32); }
+    auto HashOfPlace() const { return [this](uint32_t place) { return HashOf(mEntries[place - 1].Name.Get()); }; }
     void Tidy();
 
     std::vector<Entry> mEntries;

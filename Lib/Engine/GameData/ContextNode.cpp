@@ -20,11 +20,7 @@ static const RecordMaker<RedirectedContextNode, RedirectionType::CONSTANT_GLOBAL
 
 void ContextNode::ResetStaticDataNode() { Counter = Deleted = BindList::ActiveBinds = 0; }
 
-ContextNode* ContextNode::GetContextNode() { return mIs == Is::REDIRECT ? static_cast<RedirectedContextNode*>(this)->Resolve() : this; }
-Context* ContextNode::GetContext() {
-    ContextNode* node = GetContextNode();
-    return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr;
-}
+ContextNode* ContextNode::ResolveRedirect() { return static_cast<RedirectedContextNode*>(this)->Resolve(); }
 
 ContextValue ContextNode::GetValue() const {
     if (mIs == Is::VALUE) return static_cast<const ValueContextNode*>(this)->GetValue();
@@ -38,20 +34,17 @@ ContextValue ContextNode::GetRawValue() const {
 
 bool ContextNode::AddBind(IBindable& bindable) {
     if (mIs == Is::CONTAINER) return false;
-    if (!mBinds) mBinds = std::make_unique<BindList>();
+    if (!mBinds) mBinds.reset(new BindList);
     mBinds->Add(bindable);
     return true;
 }
 void ContextNode::RemoveBind(IBindable& bindable) { if (mBinds) mBinds->Remove(bindable); }
 void ContextNode::TriggerRebind() {
-    if (!mBinds) return;
-    const Ref<ContextNode> alive(this);
-    mBinds->Rebind();
+    if (mBinds) mBinds->Rebind();
 }
 
 void ContextBinds::Remove(IBindable& bindable) {
-    for (const auto& node : std::exchange(mNodes, {}))
-        if (node) node->RemoveBind(bindable);
+    for (const auto& node : std::exchange(mNodes, {})) node->RemoveBind(bindable);
 }
 
 // ---- Values ----
@@ -79,9 +72,8 @@ bool ValueContextNode::SetValue(const ContextValue& value) {
     if (value == present) return true;
     const bool fits = present.IsText() ? value.IsText() || !value : !present || present.GetKind() == value.GetKind();
     if (!fits || value.Node()) return false;
-    const Ref<ContextNode> alive(mBinds ? this : nullptr);      // who is told may remove this node
     Keep(value);
-    if (mBinds) mBinds->Update();
+    if (mBinds) mBinds->Update();                       // may end this node
     return true;
 }
 

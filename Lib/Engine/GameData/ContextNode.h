@@ -4,6 +4,7 @@
 #include "Lib/Engine/GameData/BindList.h"
 #include "Lib/Engine/GameData/ContextValue.h"
 #include <memory>
+#include <variant>
 
 namespace qd {
 
@@ -21,8 +22,8 @@ public:
     ~ContextNode() override { ++Deleted; }
     ContextValue GetValue() const;                      // a container has none, which is logged
     ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
-    ContextNode* GetContextNode();                      // where a redirect leads, if that is there; all others are it themselves
-    Context* GetContext();                              // the same, if it is a container
+    ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
+    Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
 
     // Registers on a value, a redirect or a list; false for the others.
     bool AddBind(IBindable& bindable);
@@ -34,8 +35,25 @@ protected:
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
     explicit ContextNode(Is kind) : mIs(kind) { ++Counter; }
     bool IsContainer() const { return mIs >= Is::LIST; }
-    std::unique_ptr<BindList> mBinds;
+    BindListPtr mBinds;
     const Is mIs;
+private:
+    ContextNode* ResolveRedirect();
+    static Context* AsContext(ContextNode* node);
+};
+
+// Holds a node in half the room of a `Ref`, for the many that lie in containers.
+class NodeRef {
+public:
+    NodeRef() = default;
+    NodeRef(const Ref<ContextNode>& node) : mNode(node.Get()) { if (mNode) mNode->GetObjectHeader()->Hold(); }
+    NodeRef(NodeRef&& other) noexcept : mNode(std::exchange(other.mNode, nullptr)) {}
+    ~NodeRef() { if (mNode) mNode->GetObjectHeader()->Release(); }
+    NodeRef& operator=(NodeRef other) noexcept { std::swap(mNode, other.mNode); return *this; }
+    ContextNode* Get() const { return mNode; }
+    ContextNode* operator->() const { return mNode; }
+private:
+    ContextNode* mNode = nullptr;
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
@@ -53,14 +71,14 @@ private:
     std::variant<std::monostate, int, int64_t, float, std::string> mValue;
 };
 
-// What bind paths note down, so that a bindable can leave everywhere at once.
+// What bind paths note down, so that a bindable can leave everywhere at once. Keeps the nodes alive until then.
 class ContextBinds {
 public:
     void Add(ContextNode& node) { mNodes.emplace_back(&node); }
     void Remove(IBindable& bindable);
     int Count() const { return static_cast<int>(mNodes.size()); }
 private:
-    std::vector<WeakRef<ContextNode>> mNodes;
+    std::vector<Ref<ContextNode>> mNodes;
 };
 
 inline ContextValue ValueContextNode::GetValue() const {
