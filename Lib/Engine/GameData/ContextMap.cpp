@@ -11,7 +11,7 @@ static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 
 // ---- The ordinary map ----
 
-inline ContextMap::Entry* ContextMap::Find(const ContextKey& key) const {
+inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
     const ContextName* name = key.Name();
     if (!name) return nullptr;
     auto* entries = const_cast<Entry*>(mEntries.data());
@@ -28,33 +28,33 @@ ContextMap::Entry* ContextMap::Search(const ContextName* name) const {
     return const_cast<Entry*>(&mEntries[place - 1]);
 }
 
-ContextNode* ContextMap::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
-    if (const Entry* entry = Find(key)) return entry->Node.Get();
+ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const {
+    if (Entry* entry = FindOwn(key)) return &entry->Value;
     if (fallbacks == Fallbacks::NONE) return nullptr;
     const Context* prototype = Prototype();
     if (!prototype) return nullptr;
     static int depth = 0;
-    ContextNode* found = nullptr;
+    ContextEntry* found = nullptr;
     if (++depth > PROTOTYPES_MAX) log.Error("Prototypes follow each other in a ring, or ", PROTOTYPES_MAX, " deep, at the key: ", key.Text());
-    else found = prototype->FindNode(key, fallbacks);
+    else found = prototype->Find(key, fallbacks);
     --depth;
     return found;
 }
 
-void ContextMap::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    if (Entry* entry = Find(key)) {
-        const NodeRef old = std::exchange(entry->Node, node);       // ends after the map is whole again
+void ContextMap::AddValue(const ContextKey& key, const ContextValue& value) {
+    if (Entry* entry = FindOwn(key)) {
+        const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));      // ends after the map is whole again
         return;
     }
     if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
-    mEntries.push_back({key.Take(), std::move(node)});
+    mEntries.push_back({key.Take(), ContextEntry(value)});
     ++mCount;
     if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOfPlace());
     else if (mEntries.size() > SEARCHED) Tidy();
 }
 
 void ContextMap::RemoveKey(const ContextKey& key) {
-    Entry* entry = Find(key);
+    Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
     const Entry removed = std::exchange(*entry, {});    // may hold the last of much
@@ -83,7 +83,7 @@ void ContextMap::TriggerRebind() {
     log.Warn("Triggering rebind on every item in a context map");
     std::vector<Ref<ContextNode>> nodes;
     for (const Entry& entry : mEntries)
-        if (entry.Node.Get()) nodes.emplace_back(entry.Node.Get());
+        if (entry.Value.Node()) nodes.emplace_back(entry.Value.Node());
     for (const auto& node : nodes) node->TriggerRebind();
 }
 
@@ -99,14 +99,16 @@ void ContextMap::Serialize(Serializer& serializer) {
             serializer.SerializeString(key);
             serializer.SerializeClass(node);
             if (ContainsKey(key)) serializer.Fail("the key '" + key + "' is there twice");
-            else if (node) ContextMap::AddNodeValue(ContextKey(key), std::move(node));
+            else if (auto* leaf = dynamic_cast<ValueContextNode*>(node.Get())) ContextMap::AddValue(ContextKey(key), leaf->GetValue());
+            else if (node) ContextMap::AddValue(ContextKey(key), node);
         }
         return;
     }
     for (Entry& entry : mEntries) {
         if (!entry.Name.Get()) continue;
         std::string key(entry.Name.Get()->Text());
-        Ref<ContextNode> node = entry.Node.Get();
+        Ref<ContextNode> node = entry.Value.Node();
+        if (!node) node = New<ValueContextNode>(entry.Value.Get());
         serializer.SerializeString(key);
         serializer.SerializeClass(node);
     }
@@ -114,19 +116,19 @@ void ContextMap::Serialize(Serializer& serializer) {
 
 // ---- With a default ----
 
-ContextNode* ContextMapWithDefault::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallbacks) const {
     static const NameRef DEFAULT(DEFAULT_KEY);
-    ContextNode* found = ContextMap::FindNode(key, fallbacks);
-    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::FindNode(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
+    ContextEntry* found = ContextMap::Find(key, fallbacks);
+    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
 }
 
-void ContextMapWithDefault::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    ContextMap::AddNodeValue(key, std::move(node));
+void ContextMapWithDefault::AddValue(const ContextKey& key, const ContextValue& value) {
+    ContextMap::AddValue(key, value);
     if (RebindOnAdd()) TriggerKeyRebind(key);
 }
 
 void ContextMapWithDefault::RemoveKey(const ContextKey& key) {
-    if (!ContextMap::FindNode(key, Fallbacks::NONE)) return;
+    if (!ContextMap::Find(key, Fallbacks::NONE)) return;
     ContextMap::RemoveKey(key);
     TriggerKeyRebind(key);
 }
@@ -169,8 +171,8 @@ template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, con
     return true;
 }
 
-template <class Map> void ImmutableMap<Map>::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    if (!mIsLocked) return Map::AddNodeValue(key, std::move(node));
+template <class Map> void ImmutableMap<Map>::AddValue(const ContextKey& key, const ContextValue& value) {
+    if (!mIsLocked) return Map::AddValue(key, value);
     Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(), "' when context is locked");
 }
 

@@ -49,54 +49,70 @@ void ContextBinds::Remove(IBindable& bindable) {
 
 // ---- Values ----
 
-void ValueContextNode::Keep(const ContextValue& value) {
-    mIsPlain = value.GetKind() == Kind::PLAIN_TEXT;
-    int number = 0;
-    int64_t wide = 0;
-    float real = 0;
-    switch (value.GetKind()) {
-        case Kind::INT: mValue = (static_cast<void>(value.Read(number)), number); break;
-        case Kind::LONG: mValue = (static_cast<void>(value.Read(wide)), wide); break;
-        case Kind::FLOAT: mValue = (static_cast<void>(value.Read(real)), real); break;
-        case Kind::TEXT:
-        case Kind::PLAIN_TEXT:
-            if (auto* text = std::get_if<std::string>(&mValue)) *text = value.Text();
-            else mValue = std::string(value.Text());
-            break;
-        default: mValue = std::monostate();
+void ContextEntry::Drop(const ContextValue& value) {
+    if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Release();
+    else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
+}
+
+void ContextEntry::KeepAny(const ContextValue& value) {
+    const ContextValue old = mValue;
+    if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
+    if (!value.IsText()) {
+        mValue = value;
+        return Drop(old);
     }
+    uint32_t room = 0;
+    if (old.IsText()) std::memcpy(&room, old.mText - sizeof room, sizeof room);
+    const bool fits = old.IsText() && value.mLength <= room;
+    char* text = const_cast<char*>(old.mText);
+    if (!fits) {
+        room = value.mLength;
+        text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
+        std::memcpy(text - sizeof room, &room, sizeof room);
+    }
+    if (value.mLength > 0) std::memmove(text, value.mText, value.mLength);      // may be a part of the old one
+    mValue = ContextValue({text, value.mLength}, value.mKind);
+    if (!fits) Drop(old);
+}
+
+ContextNode& ContextEntry::MakeNode() {
+    if (!Node()) Keep(New<ValueContextNode>(mValue));
+    return *Node();
 }
 
 bool ValueContextNode::SetValue(const ContextValue& value) {
-    const ContextValue present = GetValue();
-    if (value == present) return true;
-    const bool fits = present.IsText() ? value.IsText() || !value : !present || present.GetKind() == value.GetKind();
-    if (!fits || value.Node()) return false;
-    Keep(value);
+    if (value == GetValue()) return true;
+    if (!GetValue().Takes(value)) return false;
+    mValue.Keep(value);
     if (mBinds) mBinds->Update();                       // may end this node
     return true;
 }
 
 std::string_view ValueContextNode::RecordType() const {
-    switch (mValue.index()) {
-        case 1: return "ValueIntContextNode";
-        case 2: return "ValueLongContextNode";
-        case 3: return "ValueFloatContextNode";
+    switch (GetValue().GetKind()) {
+        case Kind::INT: return "ValueIntContextNode";
+        case Kind::LONG: return "ValueLongContextNode";
+        case Kind::FLOAT: return "ValueFloatContextNode";
         default: return "ValueStringContextNode";
     }
 }
 
 void ValueContextNode::Serialize(Serializer& serializer) {
-    switch (mValue.index()) {
-        case 1: return serializer.SerializeInt(std::get<1>(mValue));
-        case 2: return serializer.SerializeLong(std::get<2>(mValue));
-        case 3: return serializer.SerializeFloat(std::get<3>(mValue));
+    const auto serialize = [&](auto value) {
+        if (!serializer.IsReader()) static_cast<void>(GetValue().Read(value));
+        serializer.SerializeFields(value);
+        mValue.Keep(value);
+    };
+    switch (GetValue().GetKind()) {
+        case Kind::INT: return serialize(0);
+        case Kind::LONG: return serialize(int64_t{0});
+        case Kind::FLOAT: return serialize(0.0f);
+        default: break;
     }
     std::optional<std::string> text;
-    if (auto* held = std::get_if<std::string>(&mValue)) text = std::move(*held);
+    if (GetValue()) text = GetValue().Text();
     serializer.SerializeString(text);
-    if (text) mValue = std::move(*text);
-    else mValue = std::monostate();
+    if (serializer.IsReader()) mValue.Keep(text ? ContextValue(*text) : ContextValue());
 }
 
 // ---- Redirects ----

@@ -4,7 +4,6 @@
 #include "Lib/Engine/GameData/BindList.h"
 #include "Lib/Engine/GameData/ContextValue.h"
 #include <memory>
-#include <variant>
 
 namespace qd {
 
@@ -42,33 +41,39 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// Holds a node in half the room of a `Ref`, for the many that lie in containers.
-class NodeRef {
+// What a container keeps under one key: a value of its own, or a node. Values get a node only when somebody binds to them.
+class ContextEntry {
 public:
-    NodeRef() = default;
-    NodeRef(const Ref<ContextNode>& node) : mNode(node.Get()) { if (mNode) mNode->GetObjectHeader()->Hold(); }
-    NodeRef(NodeRef&& other) noexcept : mNode(std::exchange(other.mNode, nullptr)) {}
-    ~NodeRef() { if (mNode) mNode->GetObjectHeader()->Release(); }
-    NodeRef& operator=(NodeRef other) noexcept { std::swap(mNode, other.mNode); return *this; }
-    ContextNode* Get() const { return mNode; }
-    ContextNode* operator->() const { return mNode; }
+    ContextEntry() = default;
+    explicit ContextEntry(const ContextValue& value) { Keep(value); }
+    ContextEntry(ContextEntry&& other) noexcept : mValue(std::exchange(other.mValue, {})) {}
+    ~ContextEntry() { Drop(mValue); }
+    ContextEntry& operator=(ContextEntry&& other) noexcept { std::swap(mValue, other.mValue); return *this; }
+
+    const ContextValue& Get() const { return mValue; }
+    ContextNode* Node() const { return mValue.Node(); }
+    void Keep(const ContextValue& value) {
+        if (mValue.IsNumber() && value.IsNumber()) mValue = value;
+        else KeepAny(value);
+    }
+    ContextNode& MakeNode();
 private:
-    ContextNode* mNode = nullptr;
+    void KeepAny(const ContextValue& value);
+    static void Drop(const ContextValue& value);
+    ContextValue mValue;                                // its text is our own, behind the size of its memory
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
 class ValueContextNode final : public ContextNode {
 public:
-    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE) { Keep(value); }
-    ContextValue GetValue() const;
+    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE), mValue(value) {}
+    const ContextValue& GetValue() const { return mValue.Get(); }
     // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
     [[nodiscard]] bool SetValue(const ContextValue& value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
 private:
-    void Keep(const ContextValue& value);
-    bool mIsPlain = false;
-    std::variant<std::monostate, int, int64_t, float, std::string> mValue;
+    ContextEntry mValue;
 };
 
 // What bind paths note down, so that a bindable can leave everywhere at once. Keeps the nodes alive until then.
@@ -80,15 +85,5 @@ public:
 private:
     std::vector<Ref<ContextNode>> mNodes;
 };
-
-inline ContextValue ValueContextNode::GetValue() const {
-    switch (mValue.index()) {
-        case 1: return *std::get_if<1>(&mValue);
-        case 2: return *std::get_if<2>(&mValue);
-        case 3: return *std::get_if<3>(&mValue);
-        case 4: return mIsPlain ? ContextValue::Plain(*std::get_if<4>(&mValue)) : ContextValue(*std::get_if<4>(&mValue));
-        default: return {};
-    }
-}
 
 }  // namespace qd

@@ -27,10 +27,11 @@ static uint64_t Load(const char* at, size_t count) {            // up to eight; 
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    const auto mix = [&](uint64_t word) {
+    const auto mix = [&](uint64_t word) {               // a product's high bits depend on all others: they go below
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;
     };
+    const auto result = [&] { return static_cast<uint32_t>((hash + length) * 0xD6E8FEB86659FD93 >> 32); };
     for (length = 0; length < text.size(); length += 8) {
         const size_t left = text.size() - length;
         const uint64_t word = Load(text.data() + length, left);
@@ -40,14 +41,14 @@ template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t
                 const int before = std::countr_zero(found) / 8;
                 if (before > 0) mix(word & ~uint64_t{0} >> (8 - before) * 8);
                 length += before;
-                return static_cast<uint32_t>(hash + length);
+                return result();
             }
         }
         mix(word);
         if (left <= 8) break;
     }
     length = text.size();
-    return static_cast<uint32_t>(hash + length);
+    return result();
 }
 
 uint32_t ContextName::HashOf(std::string_view text) {
@@ -55,13 +56,13 @@ uint32_t ContextName::HashOf(std::string_view text) {
     return HashText<false>(text, length);
 }
 
-ContextKey PathView::NextOfText() {
+void PathView::NextOfText(ContextKey& key) {            // fills the key where it is: a copy would wait for its parts
     size_t length;
-    const uint32_t hash = HashText<true>(mText, length);
-    const ContextKey key(mText.substr(0, length), hash);
+    key.mHash = HashText<true>(mText, length);
+    key.mText = mText.substr(0, length);
+    key.mIsSought = false;
     mHasMore = length < mText.size();
     mText.remove_prefix(mHasMore ? length + 1 : length);
-    return key;
 }
 
 // ---- Names ----
@@ -96,11 +97,12 @@ void ContextName::End(ContextName& name) {
 
 ContextPath::ContextPath(std::string_view text) : mText(text) {
     PathView path(text);
+    ContextKey key;
     mStartsAtRoot = path.StartsAtRoot();
     while (path.HasMore()) {
-        const ContextKey key = path.Next();
-        if (key.LeadsBack()) { mSteps.clear(); return; }
-        mSteps.push_back(key.Take());
+        path.Next(key);
+        if (key.LeadsBack() || mCount == STEPS_MAX) { mCount = 0; return; }
+        mSteps[mCount++] = key.Take();
     }
 }
 

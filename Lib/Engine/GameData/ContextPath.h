@@ -62,6 +62,7 @@ public:
     // An empty step leads back to where the walk began, one with a slash to the root; kept paths have none as names.
     bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
+    friend class PathView;
     std::string_view mText;
     mutable const ContextName* mName = nullptr;
     uint32_t mHash = 0;
@@ -75,12 +76,15 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    std::string mText;
-    std::vector<NameRef> mSteps;                        // none when a step leads back
+    static constexpr int STEPS_MAX = 6;                 // longer ones are walked as text, and those with a step that leads back
+    NameRef mSteps[STEPS_MAX];
+    uint8_t mCount = 0;
     bool mStartsAtRoot;
+    std::string mText;
 };
 
-// What the functions of the tree take as a path: any text, or a kept `ContextPath`.
+// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Taken by `&&`, since walking uses it up
+// where it was made; whoever passes a path on takes a `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
@@ -89,24 +93,23 @@ public:
         mHasMore = !mText.empty();
     }
     PathView(const ContextPath& path) {
-        if (path.mSteps.empty()) { *this = PathView(std::string_view(path.mText)); return; }
+        if (path.mCount == 0) { *this = PathView(std::string_view(path.mText)); return; }
         mText = path.mText;
-        mStep = path.mSteps.data();
-        mEnd = mStep + path.mSteps.size();
+        mStep = path.mSteps;
+        mEnd = mStep + path.mCount;
         mStartsAtRoot = path.mStartsAtRoot;
         mHasMore = true;
     }
     std::string_view Text() const { return mText; }     // the whole path, as long as no step was taken
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    ContextKey Next() {
-        if (!mStep) return NextOfText();
-        const ContextName& name = *mStep++->Get();
+    void Next(ContextKey& key) {                        // there must be one
+        if (!mStep) return NextOfText(key);
+        key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
-        return ContextKey(name);
     }
 private:
-    ContextKey NextOfText();
+    void NextOfText(ContextKey& key);
     std::string_view mText;
     const NameRef* mStep = nullptr;
     const NameRef* mEnd = nullptr;

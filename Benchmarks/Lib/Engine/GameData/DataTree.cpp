@@ -57,8 +57,9 @@ static void TreeWriteWithListeners(benchmark::State& state) {
     root.SetItem("health", 0);
     const Ref<Watcher> watchers[] = {New<Watcher>(), New<Watcher>()};
     for (const auto& watcher : watchers) watcher->RecreateBinds();
+    static const ContextPath HEALTH("health");
     int value = 0;
-    for (auto _ : state) root.SetItem("health", ++value);
+    for (auto _ : state) root.SetItem(HEALTH, ++value);
     if (watchers[1]->Told != state.iterations()) state.SkipWithError("a write was not told");
     for (const auto& watcher : watchers) watcher->Dispose();
 }
@@ -134,16 +135,16 @@ static void JuceReadText(benchmark::State& state) {
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-struct JuceWatcher : juce::ValueTree::Listener {
+struct JuceWatcher : juce::ValueTree::Listener {        // listens through a handle of its own, as a component does
+    explicit JuceWatcher(const juce::ValueTree& tree) : Tree(tree) { Tree.addListener(this); }
     void valueTreePropertyChanged(juce::ValueTree&, const juce::Identifier&) override { ++Told; }
+    juce::ValueTree Tree;
     int64_t Told = 0;
 };
 static void JuceWriteWithListeners(benchmark::State& state) {
     juce::ValueTree tree("root");
     const juce::Identifier health("health");
-    JuceWatcher watchers[2];
-    tree.setProperty(health, 0, nullptr);
-    for (auto& watcher : watchers) tree.addListener(&watcher);
+    JuceWatcher watchers[] = {JuceWatcher(tree), JuceWatcher(tree)};
     int value = 0;
     for (auto _ : state) tree.setProperty(health, ++value, nullptr);
     if (watchers[1].Told != state.iterations()) state.SkipWithError("a write was not told");

@@ -199,6 +199,9 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[v@o] [t@o]", "3 3", DONE},
         {"[v@nowhere]", " ", HAS_ERROR},
         {"[missing] [v@o]", "  3", HAS_ERROR},
+        {"[s:U] [missing:LE=3]", "X III", DONE},
+        {"[f:s(!s,x,y)]", "x", DONE},                   // a format may give a placeholder
+        {"[player:U]", "[R4] >/X", DONE},
         {"[f:+?{two}]", "3.5", DONE},
         {"[f:+?{missing}]", "1.5", HAS_ERROR},
         {"[key.abc]", "abc", DONE},
