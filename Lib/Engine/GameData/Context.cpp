@@ -18,11 +18,15 @@ static Ref<Context>& KeptRoot() {
 Context& Context::Root() { return *KeptRoot(); }
 Context& Context::Scratch() { return *Root().Get("scratch"); }
 
-void Context::SetRootContext(Ref<Context> root) {
+static void ReplaceRoot(Ref<Context> root) {
+    RedirectedContextNode::ForgetTargets();
     const Ref<Context> old = std::exchange(KeptRoot(), std::move(root));
+}
+void Context::ResetStaticDataContext() { ReplaceRoot(New<ContextMap>()); }
+void Context::SetRootContext(Ref<Context> root) {
+    ReplaceRoot(std::move(root));
     Scratch();
 }
-void Context::ResetStaticDataContext() { const Ref<Context> old = std::exchange(KeptRoot(), New<ContextMap>()); }
 static std::string ExpandAtRoot(std::string_view text) { return Context::Root().Process(text); }
 void Context::Init() {
     log.Info("Resetting context");

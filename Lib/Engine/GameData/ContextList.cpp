@@ -55,28 +55,23 @@ void ContextList::AddValue(const ContextKey& key, const ContextValue& value) {
         log.Error("Failed to insert at index ", key.Text(), ", Current length: ", ListCount());
         return DebugUtils::Break("ContextList: Index cannot be greater then current length");
     }
-    std::swap(mData[index], element);
-    if (element.Node()) element.Node()->TriggerRebind();
+    const Ref<ContextNode> old = mData[index].Node();
+    mData[index].Keep(value);
+    if (old) old->TriggerRebind();
 }
 
 void ContextList::RemoveKey(const ContextKey& key) {
     int index = 0;
-    std::vector<ContextEntry> removed;                  // may hold the last of much
-    if (key.Text() == CLEAR_LIST_STR) removed.swap(mData);
-    else if (FromText(key.Text(), index) && index >= 0 && index < ListCount()) {
-        removed.push_back(std::move(mData[index]));
-        mData.erase(mData.begin() + index);
-    } else return log.Error("ContextList: Unable to find index: ", key.Text());
+    if (key.Text() == CLEAR_LIST_STR) std::exchange(mData, {}).clear();
+    else if (FromText(key.Text(), index) && index >= 0 && index < ListCount()) mData.erase(mData.begin() + index);
+    else return log.Error("ContextList: Unable to find index: ", key.Text());
     TriggerRebind();
 }
 
 void ContextList::Clear() { ContextList::RemoveKey(ContextKey(CLEAR_LIST_STR)); }
 
 void ContextList::RemoveValue(const ContextValue& value) {
-    std::vector<ContextEntry> kept, removed;
-    for (ContextEntry& element : mData) (RawValue(element) == value ? removed : kept).push_back(std::move(element));
-    mData = std::move(kept);
-    if (!removed.empty()) TriggerRebind();
+    if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0) TriggerRebind();
 }
 
 void ContextList::Sort(const Comparison& comparison) {

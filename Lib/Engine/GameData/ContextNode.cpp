@@ -50,7 +50,10 @@ void ContextBinds::Remove(IBindable& bindable) {
 // ---- Values ----
 
 void ContextEntry::Drop(const ContextValue& value) {
-    if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Release();
+    if (value.mKind == Kind::NODE) {
+        if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
+        value.mNode->GetObjectHeader()->Release();
+    }
     else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
 }
 
@@ -144,7 +147,8 @@ void RedirectedContextNode::SetPath(std::string_view text) {
 }
 
 ContextNode* RedirectedContextNode::Resolve() {
-    if (ContextNode* known = mContext.Get()) return known;
+    if (mLossesThen == sLosses)
+        if (ContextNode* known = mContext.Get()) return known;
     struct Resolving {
         Resolving() { ++sRedirectRecurseCount; }
         ~Resolving() { --sRedirectRecurseCount; }
@@ -165,6 +169,7 @@ ContextNode* RedirectedContextNode::Resolve() {
     if (found && mType == RedirectionType::CONSTANT_GLOBAL_REDIRECT) {
         DebugUtils::Assert(found->GetContext(), "Constant global redirections should only be to Context nodes. Type: ", TypeName(typeid(*found)), ", Path: ", path);
         mContext = found;
+        mLossesThen = sLosses;
     }
     return found;
 }

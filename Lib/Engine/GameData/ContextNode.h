@@ -31,6 +31,7 @@ public:
 
 protected:
     friend class Context;
+    friend class ContextEntry;
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
     explicit ContextNode(Is kind) : mIs(kind) { ++Counter; }
     bool IsContainer() const { return mIs >= Is::LIST; }
