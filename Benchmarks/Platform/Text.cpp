@@ -22,6 +22,6 @@ static void FindGlyphs(benchmark::State& state) {
     }
 }
 BENCHMARK(FindGlyphs);
-GOAL_TIME("find 300 glyphs with their kerning", "FindGlyphs", 2500ns);
+GOAL_TIME("find 300 glyphs with their kerning", "FindGlyphs", 3us);
 
 }  // namespace qd

@@ -41,6 +41,19 @@ void Console::Write(Level level, std::string_view text, std::string_view stack) 
     for (const auto& listener : listeners) (*listener)(level, text, stack);
 }
 
+void Console::Caught(std::string_view where) {
+    std::string text = std::string(where) + ": ";
+    try {
+        throw;
+    } catch (const Error& error) {
+        Write(Level::EXCEPTION, text + error.what(), error.Stack());
+    } catch (const std::exception& error) {
+        Write(Level::EXCEPTION, text + error.what());
+    } catch (...) {
+        Write(Level::EXCEPTION, text + "an unknown error");
+    }
+}
+
 std::string CallStack(int skip) {
     void* frames[40];
     const int count = backtrace(frames, 40);

@@ -32,6 +32,8 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
+std::string WriteJson(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
 Value ToValue(const Json& json) {
     switch (json.type()) {
         case Json::value_t::boolean: return json.get<bool>();

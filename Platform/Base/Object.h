@@ -189,6 +189,7 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
     tBeingMade = header;
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
+    if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();     // for a root that asks which class it is
     return {object, std::move(count)};
 }
 

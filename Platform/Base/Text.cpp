@@ -81,6 +81,12 @@ template <class I> static I ToWhole(double value) {
     if (value >= static_cast<double>(Limits::max())) return Limits::max();
     return static_cast<I>(value);
 }
+size_t FindIgnoringCase(std::string_view text, std::string_view part) {
+    auto small = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; };
+    const auto found = std::ranges::search(text, part, {}, small, small);
+    return found.empty() && !part.empty() ? text.npos : static_cast<size_t>(found.begin() - text.begin());
+}
+
 int ToInt(double value) { return ToWhole<int>(value); }
 int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
 
@@ -141,6 +147,30 @@ void AppendCharacter(std::string& text, char32_t character) {
     if (character >= 0x800) add(0x80 | (character >> 6 & 0x3F));
     else add(0xC0 | character >> 6);
     add(0x80 | (character & 0x3F));
+}
+
+bool IsNameBefore(std::string_view a, std::string_view b) {
+    const auto takeNumber = [](std::string_view& rest) {
+        size_t length = 0;
+        while (length < rest.size() && rest[length] >= '0' && rest[length] <= '9') ++length;
+        std::string_view digits = rest.substr(0, length);
+        rest.remove_prefix(length);
+        digits.remove_prefix(std::min(digits.find_first_not_of('0'), digits.size()));
+        return digits;
+    };
+    const auto isDigit = [](std::string_view text) { return text.front() >= '0' && text.front() <= '9'; };
+    while (!a.empty() && !b.empty()) {
+        if (isDigit(a) && isDigit(b)) {
+            const std::string_view x = takeNumber(a), y = takeNumber(b);
+            if (x.size() != y.size()) return x.size() < y.size();
+            if (x != y) return x < y;
+        } else {
+            if (a.front() != b.front()) return static_cast<unsigned char>(a.front()) < static_cast<unsigned char>(b.front());
+            a.remove_prefix(1);
+            b.remove_prefix(1);
+        }
+    }
+    return a.empty() && !b.empty();
 }
 
 }  // namespace qd

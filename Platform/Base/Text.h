@@ -75,6 +75,13 @@ template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::s
     return true;
 }
 
+// Letters from A to Z are the same in both cases; for names, never for what a player reads.
+size_t FindIgnoringCase(std::string_view text, std::string_view part);      // npos when it isn't there
+inline bool EqualIgnoringCase(std::string_view a, std::string_view b) { return a.size() == b.size() && FindIgnoringCase(a, b) == 0; }
+
+// Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
+bool IsNameBefore(std::string_view a, std::string_view b);
+
 // Whole numbers from real ones without undefined results: NaN gives 0, what is out of range the nearest limit.
 int ToInt(double value);
 int64_t ToLong(double value);

@@ -5,6 +5,7 @@
 #include "Platform/Base/Value.h"
 #include <array>
 #include <map>
+#include <unordered_map>
 
 namespace qd {
 
@@ -12,8 +13,13 @@ namespace qd {
 struct Reading {
     std::map<std::string, Ref<ZelObject>, std::less<>> Objects;
     std::vector<std::string> Problems;
+    // Content must fit exactly. A service's answer may have more fields, spell names in other cases, leave fields out with a
+    // null and send numbers as text; what it says is never repeated in a problem, as it may be secret.
+    enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
 };
-using Copies = std::map<const ZelObject*, Ref<ZelObject>>;     // the copy of each object that is copied
+struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // the copy of each object that is copied
+    using unordered_map::unordered_map;
+};
 
 struct FieldType {                                  // one a type, shared by all its fields
     bool (*Read)(void* field, const Json& json, Reading& reading);
@@ -31,7 +37,8 @@ struct TypeInfo {
     Ref<ZelObject> (*Make)();                       // null for records and abstract classes
     std::span<const Member> Members;
 
-    const Member* Find(std::string_view name) const;           // the base's members too
+    enum class Letters { EXACT, ANY_CASE };
+    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;         // the base's members too
     static const TypeInfo* FindByName(std::string_view name);
 };
 

@@ -1,7 +1,25 @@
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
+#include "Platform/Images/Image.h"
 
 namespace qd {
+namespace {
+
+GlObject NewFramebuffer() {
+    GLuint name = 0;
+    glGenFramebuffers(1, &name);
+    return {name, [](unsigned freed) { glDeleteFramebuffers(1, &freed); }};
+}
+
+GlObject NewRenderbuffer(GLenum format, const Framebuffer::Format& size, int samples) {
+    GLuint name = 0;
+    glGenRenderbuffers(1, &name);
+    glBindRenderbuffer(GL_RENDERBUFFER, name);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, size.Width, size.Height);
+    return {name, [](unsigned freed) { glDeleteRenderbuffers(1, &freed); }};
+}
+
+}  // namespace
 
 bool Framebuffer::Make(const Format& format) {
     if (IsMade() && format == mFormat) return true;
@@ -11,62 +29,59 @@ bool Framebuffer::Make(const Format& format) {
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
     if (format.Width < 1 || format.Height < 1 || format.Width > largest || format.Height > largest) return false;
     mFormat = format;
+    IsDepthClear = false;
     const int samples = std::min(format.Samples, mostSamples);
 
-    glGenTextures(1, &mTexture);
-    glBindTexture(GL_TEXTURE_2D, mTexture);
+    mTexture = NewGlTexture();
+    GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, format.Width, format.Height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 
-    glGenFramebuffers(1, &mDrawn);
-    glBindFramebuffer(GL_FRAMEBUFFER, mDrawn);
+    mDrawn = NewFramebuffer();
+    GlState::BindForDrawing(mDrawn.Name());
     if (samples > 1) {
-        glGenRenderbuffers(1, &mSmoothed);
-        glBindRenderbuffer(GL_RENDERBUFFER, mSmoothed);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, format.Width, format.Height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, mSmoothed);
+        mSmoothed = NewRenderbuffer(GL_RGBA8, format, samples);
+        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, mSmoothed.Name());
     } else {
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mTexture, 0);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mTexture.Name(), 0);
     }
     if (format.HasDepth) {
-        glGenRenderbuffers(1, &mDepth);
-        glBindRenderbuffer(GL_RENDERBUFFER, mDepth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH24_STENCIL8, format.Width, format.Height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, mDepth);
+        mDepth = NewRenderbuffer(GL_DEPTH24_STENCIL8, format, samples);
+        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, mDepth.Name());
     }
-    bool isWhole = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    bool isWhole = glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     if (samples > 1) {
-        glGenFramebuffers(1, &mRead);
-        glBindFramebuffer(GL_FRAMEBUFFER, mRead);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mTexture, 0);
-        isWhole = isWhole && glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+        mRead = NewFramebuffer();
+        GlState::BindForDrawing(mRead.Name());
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mTexture.Name(), 0);
+        isWhole = isWhole && glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     }
     if (!isWhole) Free();
     return isWhole;
 }
 
 void Framebuffer::Free() {
-    glDeleteFramebuffers(1, &mDrawn);       // a 0 is ignored
-    glDeleteFramebuffers(1, &mRead);
-    glDeleteRenderbuffers(1, &mSmoothed);
-    glDeleteRenderbuffers(1, &mDepth);
-    glDeleteTextures(1, &mTexture);
-    mDrawn = mRead = mSmoothed = mDepth = mTexture = 0;
+    GlState::BindForDrawing(0);
+    mDrawn = {};
+    mRead = {};
+    mTexture = {};
+    mSmoothed = {};
+    mDepth = {};
 }
 
 void Framebuffer::Resolve() {
     if (!mRead) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, mDrawn);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mRead);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, mDrawn.Name());
+    GlState::BindForDrawing(mRead.Name());
     glBlitFramebuffer(0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void Framebuffer::ReadPixels(uint8_t* pixels) const {
+void Framebuffer::ReadImage(Image& image) const {
+    std::vector<uint8_t> pixels(static_cast<size_t>(mFormat.Width) * static_cast<size_t>(mFormat.Height) * 4);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Read());
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, mFormat.Width, mFormat.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glReadPixels(0, 0, mFormat.Width, mFormat.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    const uint8_t* from = pixels.data();    // the bottom row first
+    for (int y = mFormat.Height; y-- > 0;)
+        for (int x = 0; x < mFormat.Width; ++x, from += 4) std::copy_n(from, static_cast<size_t>(image.Format), image.At(x, y));
 }
 
 }  // namespace qd

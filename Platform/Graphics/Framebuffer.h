@@ -1,8 +1,9 @@
 #pragma once
-#include <cstdint>
-#include <string>
+#include "Platform/Graphics/GlObject.h"
 
 namespace qd {
+
+struct Image;
 
 // Memory of the graphics device that can be drawn to; its colours are a texture. For the sources of this room.
 class Framebuffer {
@@ -15,29 +16,26 @@ public:
         bool operator==(const Format&) const = default;
     };
 
-    Framebuffer() = default;
-    Framebuffer(const Framebuffer&) = delete;
-    ~Framebuffer() { Free(); }
-
     // Keeps what is there when nothing changes. False when the device refuses the size.
     [[nodiscard]] bool Make(const Format& format);
     void Free();
     void Resolve();
-    bool IsMade() const { return mDrawn != 0; }
+    bool IsMade() const { return static_cast<bool>(mDrawn); }
     const Format& GetFormat() const { return mFormat; }
 
-    unsigned Drawn() const { return mDrawn; }               // what cameras bind
-    unsigned Read() const { return mRead ? mRead : mDrawn; } // what is copied and read
-    unsigned Texture() const { return mTexture; }
-    void ReadPixels(uint8_t* pixels) const;                 // four bytes each, the bottom row first
+    unsigned Drawn() const { return mDrawn.Name(); }                            // what cameras bind
+    unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }           // what is copied and read
+    unsigned Texture() const { return mTexture.Name(); }
+    bool IsDepthClear = false;                                                  // since nothing has written to it
+    void ReadImage(Image& image) const;                                         // which has its size; RGB or RGBA
 
 private:
     Format mFormat;
-    unsigned mDrawn = 0;
-    unsigned mRead = 0;
-    unsigned mTexture = 0;
-    unsigned mSmoothed = 0;
-    unsigned mDepth = 0;
+    GlObject mDrawn;
+    GlObject mRead;
+    GlObject mTexture;
+    GlObject mSmoothed;
+    GlObject mDepth;
 };
 
 }  // namespace qd

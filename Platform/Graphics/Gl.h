@@ -1,9 +1,29 @@
-// The system's drawing library. For the sources of this room only; no header includes it.
+// The system's drawing library, for the sources of this room only; no header includes it.
 #pragma once
+#include "Platform/Graphics/GlObject.h"
+#include "Platform/Graphics/Graphics.h"
+#include "Platform/Graphics/RenderState.h"
 #include <GLES3/gl3.h>
-#include <string_view>
 
 namespace qd {
+
+// What the driver is set to, so that it isn't told twice. Everything here binds through it.
+class GlState {
+public:
+    static constexpr int UNITS = 16, FILLED_UNIT = 15;     // the last is for filling textures, so that it disturbs no drawing
+    static bool BindTexture(int unit, GLenum target, GLuint texture);           // false when it is there already
+    static void BindForDrawing(GLuint framebuffer);
+    static void BindMesh(GLuint vertexArray);
+    static void Use(GLuint program);
+    static void Set(const RenderState& state);
+    static void SetMirrored(bool value);    // then triangles turn the other way round
+    static void ForgetTexture(GLuint texture);          // it is freed
+    static void Forget();                   // a new context
+    static DrawCounts& Counts();            // of the frame that is being drawn
+    static void EndFrame();
+};
+
+GlObject NewGlTexture();
 
 // Reports what the driver has refused since the last call; each such report is a fault of ours.
 void ReportGlErrors(std::string_view where);

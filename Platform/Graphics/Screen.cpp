@@ -1,9 +1,8 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Framebuffer.h"
-#include "Platform/Graphics/Gl.h"
-#include <png.h>
 
 namespace qd {
 namespace {
@@ -27,7 +26,7 @@ ScreenState& State() {
 
 int Screen::Width() { return sScreen ? sScreen->Memory.GetFormat().Width : 0; }
 int Screen::Height() { return sScreen ? sScreen->Memory.GetFormat().Height : 0; }
-Framebuffer& Screen::Memory() { return State().Memory; }
+Framebuffer* Screen::Memory() { return sScreen ? &sScreen->Memory : nullptr; }
 
 void Screen::Open(int windowWidth, int windowHeight) {
     if (!sScreen) sScreen = std::make_unique<ScreenState>();
@@ -64,27 +63,18 @@ void Screen::SetSmoothing(int samples) {
     Make();
 }
 
-std::vector<uint8_t> Screen::ReadPixels() {
-    Framebuffer& memory = Memory();
-    const size_t row = static_cast<size_t>(Width()) * 4;
-    std::vector<uint8_t> pixels(row * static_cast<size_t>(Height()));
+Image Screen::ReadPixels() {
+    Framebuffer& memory = State().Memory;
+    Image image(Width(), Height(), PixelFormat::RGB);
     memory.Resolve();
-    memory.ReadPixels(pixels.data());
-    for (uint8_t *top = pixels.data(), *bottom = top + pixels.size() - row; top < bottom; top += row, bottom -= row)
-        std::swap_ranges(top, top + row, bottom);
-    return pixels;
+    memory.ReadImage(image);
+    return image;
 }
 
 bool Screen::SavePng(const std::string& path) {
-    std::vector<uint8_t> pixels = ReadPixels();
-    for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;      // a screen has no holes
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<png_uint_32>(Width());
-    image.height = static_cast<png_uint_32>(Height());
-    image.format = PNG_FORMAT_RGBA;
-    if (png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr)) return true;
-    Console::Problem(FillPlaceholders("The picture {0} can't be written: {1}", path, image.message));
+    std::string problem;
+    if (WriteFile(path, WritePng(ReadPixels()), &problem)) return true;
+    Console::Problem(problem);
     return false;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <cstdint>
-#include <string>
-#include <vector>
+#include "Platform/Images/Image.h"
 
 namespace qd {
 
@@ -17,11 +15,11 @@ public:
     static void FollowWindow();
     static void SetSmoothing(int samples);              // 0, 2 or 4 samples a pixel
 
-    // Four bytes a pixel (red, green, blue, alpha), the top row first. For the end of a frame.
-    static std::vector<uint8_t> ReadPixels();
+    // What has been drawn; for the end of a frame.
+    static Image ReadPixels();
     [[nodiscard]] static bool SavePng(const std::string& path);
 
-    static Framebuffer& Memory();
+    static Framebuffer* Memory();                       // for cameras; none while there is no window
 
 private:
     friend class Window;

@@ -4,14 +4,12 @@
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Text/Font.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
+#include <malloc.h>
 
 namespace qd {
-
-void ReportGlErrors(std::string_view where) {
-    while (GLenum error = glGetError()) Console::Problem(FillPlaceholders("The graphics driver refuses a call ({0}) in {1}.", error, where));
-}
 
 static bool HasVariable(const char* name) {
     const char* value = std::getenv(name);
@@ -19,6 +17,9 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
+    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost more
+    // than many a frame's drawing.
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Ref<Window> window = New<Window>();
     std::string why;
     if (!settings.IsHeadless) {
@@ -52,6 +53,8 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     if (!mWindow) return fail();
     mContext = SDL_GL_CreateContext(mWindow);
     if (!mContext) return fail();
+    GlObject::SwitchContext();
+    GlState::Forget();
     mPlacement = settings;
     if (settings.IsFullScreen) SetFullScreen(true);
     UpdateSize();
@@ -63,6 +66,7 @@ Window::~Window() { Close(); }
 void Window::Close() {
     if (mContext) {
         Screen::Close();
+        GlObject::SwitchContext();
         SDL_GL_DeleteContext(std::exchange(mContext, nullptr));
     }
     if (mWindow) SDL_DestroyWindow(std::exchange(mWindow, nullptr));
@@ -101,12 +105,14 @@ void Window::PumpEvents() {
 }
 
 void Window::Present() {
-    Framebuffer& screen = Screen::Memory();
+    Framebuffer& screen = *Screen::Memory();
     screen.Resolve();
     ReportGlErrors("a frame");
+    GlState::EndFrame();
+    GlyphPages::Shared()->EndFrame();
     if (mIsHeadless) return glFlush();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     SDL_GL_SwapWindow(mWindow);
 }
@@ -117,6 +123,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
+    if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);            // not every desktop does it itself
 }
 
 void Window::SetSize(int width, int height) { SDL_SetWindowSize(mWindow, width, height); }

@@ -1,5 +1,5 @@
 #include "Lib/Core/Utils/StringBuilder.h"
-#include "Platform/Base/Console.h"
+#include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
@@ -13,8 +13,7 @@ std::string& StringUtil::EmptyStringBuilder() {
 }
 
 void AppendHierarchy(std::string& builder, const SceneObject* object, char separator) {
-    if (!object) builder += "null";
-    NOT_BUILT("SceneObject.GetParent", object, separator);
+    builder += object ? object->Path(separator) : "null";
 }
 
 void AppendByteArrayAsHex(std::string& builder, std::string_view bytes) {

@@ -117,6 +117,7 @@ void OneMinus(std::string& builder, std::string_view text, std::string_view&) {
     if (ReadNumber(text, value)) AppendText(builder, 1 - value);
     else builder += text;
 }
+void PerTenMinutes(std::string& builder, std::string_view text, std::string_view&) { AppendUnitConversionFactorFloat(builder, text, 1 / 600.f); }
 void FirstWord(std::string& builder, std::string_view text, std::string_view&) { builder += text.substr(0, text.find(' ')); }
 
 constexpr auto OPERATORS = [] {
@@ -132,7 +133,7 @@ constexpr auto OPERATORS = [] {
     table['<'] = Clamp;
     table['C'] = Plain<AppendTimeFullUnitStr>;
     table['F'] = Plain<AppendPercentageStrFloat, Decimals::NONE>;
-    table['G'] = Plain<AppendUnitConversionFactor, 10.f>;
+    table['G'] = Plain<AppendUnitConversionFactor, 10>;
     table['I'] = Plain<AppendPercentageStrInt>;
     table['K'] = Compact<RoundDownToSignificantFigures>;
     table['L'] = Plain<AppendRomanNumeralStr>;
@@ -140,7 +141,7 @@ constexpr auto OPERATORS = [] {
     table['N'] = WithLength<AppendPlayerName>;
     table['P'] = Plain<AppendPercentageAbsCeilOneMinus>;
     table['R'] = Replace;
-    table['S'] = Plain<AppendUnitConversionFactorFloat, 1 / 600.f>;
+    table['S'] = PerTenMinutes;
     table['T'] = Plain<AppendTimeSecondStr>;
     table['U'] = InCase<AppendUpper>;
     table['X'] = Plain<AppendWithoutHTML>;
@@ -149,7 +150,7 @@ constexpr auto OPERATORS = [] {
     table['a'] = Absolute;
     table['c'] = Plain<AppendTimeTwoHighestUnitsStr>;
     table['f'] = FirstWord;
-    table['g'] = Plain<AppendUnitConversionFactor, 6.f>;
+    table['g'] = Plain<AppendUnitConversionFactor, 6>;
     table['h'] = Plain<AppendTimeHighestUnitStr>;
     table['i'] = OneMinus;
     table['l'] = InCase<AppendLower>;

@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Window.h"
+#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
 
@@ -15,12 +16,23 @@ struct WindowListener : ZelObject {
 };
 }  // namespace
 
+TEST(Window, SaysWhyNothingCanBeDrawn) {
+    CloseTestWindow();
+    setenv("SDL_VIDEO_EGL_DRIVER", "missing.so", 1);
+    std::string problem;
+    EXPECT_FALSE(Window::Open({.IsHeadless = true}, problem));
+    unsetenv("SDL_VIDEO_EGL_DRIVER");
+    EXPECT_TRUE(problem.starts_with("Nothing can be drawn: this system has no driver for OpenGL ES 3 (")) << problem;
+    EXPECT_TRUE(OpenTestWindow(20, 20));                // as soon as there is one
+}
+
 TEST(Window, TellsWhatTheSystemTells) {
+    CloseTestWindow();
     std::string problem;
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);
     ASSERT_TRUE(window) << problem;
     EXPECT_EQ(Screen::Width(), 320);
-    EXPECT_EQ(Screen::ReadPixels().size(), 320u * 200 * 4);
+    EXPECT_EQ(Screen::ReadPixels().Pixels.size(), 320u * 200 * 3);
     window->PumpEvents();
 
     Ref<WindowListener> listener = New<WindowListener>();

@@ -1,0 +1,57 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Singleton.h"
+#include "Platform/Scene/SceneObject.h"
+#include <deque>
+
+namespace qd {
+
+// Told when the object, or the scene object that the component sits on, is queued for disposal.
+class IReceivesDelayedDisposeEnqueue {
+public:
+    virtual void OnDelayedDisposeEnqueue() = 0;
+protected:
+    ~IReceivesDelayedDisposeEnqueue() = default;
+};
+
+// Lists the components of its hierarchy that are told, so that they needn't be searched for.
+class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
+    DESCRIBED(CachedDelayedDisposeCallComponent, DisposeRootZelBehaviour)
+    FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
+    DESCRIBED_END
+public:
+    void OnDelayedDisposeEnqueue();                     // tells them once
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
+};
+
+// Takes objects that are thrown away: a scene object vanishes at once, and all are disposed a few at a time, since many in
+// one frame would stall it. Main thread.
+class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
+public:
+    static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
+    static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
+    static constexpr size_t MAX_ITEMS = 50;             // more than these are disposed at the next call
+
+    void DisposeObject(Disposable* object);
+    void DisposeObject(SceneObject* object);
+    void Update(float dt);                              // once a frame
+    void DisposeAllNow();
+    void SetDisposePoolObject(SceneObject* pool);       // queued scene objects wait below it
+    void Dispose() override;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<DisposeDelayedManager>();
+    static void Tell(auto tell);
+    bool Enqueue(ZelObject* object);
+    void DisposeNext();
+    void Park(SceneObject& object);
+
+    std::deque<Ref<ZelObject>> mToDispose;
+    std::vector<Ref<SceneObject>> mObjectsPendingMoveToDisposePool;
+    float mTimeBeforeDispose = TIME_BETWEEN_DISPOSE_CALLS;
+    Ref<SceneObject> mDisposeSceneObjectPool;
+};
+
+}  // namespace qd

@@ -1,0 +1,25 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Slot.h"
+#include "Platform/Scene/SceneObject.h"
+#include <map>
+
+namespace qd {
+
+// Instances of templates that are used again; free ones wait, inactive, below an object of its own. Main thread.
+class SceneObjectPool : public Disposable {
+public:
+    explicit SceneObjectPool(std::string_view name, SceneObject* debugParent = nullptr);
+    SceneObject* Alloc(std::string_view name);          // the one freed last, or a new one; null when there is no such template
+    void Free(std::string_view name, SceneObject& object);
+    void Dispose() override;
+
+    static inline Slot<SceneObject*(std::string_view path)> LoadFromResourcesImmediately;      // a template; the content manager's
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
+    Ref<SceneObject> mHolder;
+    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;       // by template
+};
+
+}  // namespace qd

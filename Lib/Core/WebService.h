@@ -1,0 +1,46 @@
+#pragma once
+#include "Platform/Base/Call.h"
+#include "Platform/Http/Transfer.h"
+#include "Platform/Images/Image.h"
+
+namespace qd {
+
+// The client's web requests and what belongs to them. Nothing waits: callbacks come once each, at the start of a later
+// frame, and not at all when their target is disposed. Main thread.
+class WebService {
+public:
+    struct Request {
+        std::string Id;                                 // the caller's own; needn't be unique
+        Ref<HttpTransfer> Transfer;
+        Image Picture;                                  // what `LoadTexture` has read
+    };
+    using WWWRequestCallback = Ref<CallWith<const Request&>>;
+    using Fields = std::vector<std::pair<std::string, std::string>>;
+
+    // An error status is a failure too. Either callback may be null.
+    static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
+        const HttpHeaders& headers = {});
+    // The same for a picture; one that can't be read is a failure.
+    static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
+        const HttpHeaders& headers = {});
+
+    // Sent and forgotten; the log tells how it went.
+    static Ref<HttpTransfer> Get(std::string_view url);
+    static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
+    static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});
+
+    // No addresses when there are none.
+    static void ResolveHostName(std::string_view hostname, Ref<CallWith<const std::vector<std::string>&>> callback);
+    static void ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<std::string_view>> callback);
+    // Looks up the hosts that the configuration lists, and reports those that aren't found.
+    static void RunDNSTest();
+
+    static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);      // takes them as they are
+    static void SpawnExternalUrl(const std::string& url);                       // in the system's browser
+
+    // Of the last frame drawn, as a PNG file.
+    static std::string CaptureScreenshotBytes();
+    static void CaptureScreenshot(const std::string& fileName, Ref<Call> onDone);
+};
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+#pragma once
+#include "Platform/Graphics/Shader.h"
+#include <span>
+
+namespace qd {
+
+class Material;
+class Mesh;
+class RenderTexture;
+class Framebuffer;
+
+// What was drawn since the last frame was shown. Exact, so tests can hold it.
+struct DrawCounts {
+    int Calls = 0;
+    int TextureChanges = 0;
+    int ShaderChanges = 0;
+    bool operator==(const DrawCounts&) const = default;
+};
+
+// What holds for everything that is drawn, and drawing that needs no camera. Main thread.
+class Graphics {
+public:
+    static ShaderValues& Globals();         // for what materials leave out
+    static void EnableKeyword(Keyword keyword);
+    static void DisableKeyword(Keyword keyword);
+
+    static DrawCounts LastFrame();
+
+    // Fills the whole target with the texture, through a material when there is one. Without a target it is the screen.
+    static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
+
+    // While a camera tells that it has drawn: adds to its picture.
+    static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
+};
+
+}  // namespace qd

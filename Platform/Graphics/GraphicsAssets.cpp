@@ -1,0 +1,112 @@
+#include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+namespace {
+
+template <class T> Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
+    Image image;
+    return ReadImage(bytes, image, &problem) ? New<T>(image) : nullptr;
+}
+template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
+
+// What a worker has read of a material; its textures are the main thread's business.
+struct MaterialText : ZelObject {
+    Json Content;
+};
+
+struct MaterialTags {
+    std::vector<std::pair<std::string, std::string>> List;
+};
+bool ReadValue(MaterialTags& field, const Json& json, Reading& reading) {
+    if (!json.is_object()) return Expected("texts by name", json, reading);
+    bool isGood = true;
+    for (const auto& [name, value] : json.items()) isGood &= ReadValue(field.List.emplace_back(name, "").second, value, reading);
+    return isGood;
+}
+
+struct MaterialFields {
+    DESCRIBED_RECORD(MaterialFields)
+    FIELD(std::string, Name);
+    FIELD(std::string, Shader);
+    FIELD(int, Queue) = 0;
+    FIELD(std::vector<std::string>, Keywords);
+    FIELD(MaterialTags, Tags);
+    FIELD(ShaderValues, Values);
+    DESCRIBED_END
+};
+
+Ref<ZelObject> ReadMaterial(std::string bytes, std::string& problem) {
+    auto text = New<MaterialText>();
+    return ParseJson(bytes, text->Content, &problem) ? text : nullptr;
+}
+
+Ref<ZelObject> FinishMaterial(ZelObject& read) {
+    MaterialFields fields;
+    Reading reading;
+    if (!ReadValue(fields, static_cast<MaterialText&>(read).Content, reading)) throw Error(reading.Problems.front());
+    auto material = New<Material>(fields.Shader);
+    if (!material->GetShader()) throw Error("there is no shader " + fields.Shader);
+    material->SetName(fields.Name);
+    material->SetQueue(fields.Queue);
+    for (const std::string& keyword : fields.Keywords) material->EnableKeyword(keyword);
+    for (const auto& [name, value] : fields.Tags.List) material->SetTag(name, value);
+    static_cast<ShaderValues&>(*material) = std::move(fields.Values);
+    return material;
+}
+
+Ref<ZelObject> StandInMaterial() {
+    auto material = New<Material>("TexturedColorSprite");
+    material->Set("_MainTex", New<PixelTexture>(StandInImage()));
+    return material;
+}
+
+template <class T> bool ReadAsset(Ref<T>& field, const AssetKind& kind, const Json& json, Reading& reading) {
+    std::string path;
+    if (!ReadValue(path, json, reading)) return false;
+    Ref<ZelObject> asset = Assets::LoadNow(path, kind);
+    if (T* found = dynamic_cast<T*>(asset.Get())) return field = found, true;
+    return Expected("the path of a " + std::string(kind.Name), json, reading);
+}
+
+bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& json, Reading& reading) {
+    if (json.is_number()) return values.Set(name, json.get<float>()), true;
+    if (json.is_string() && json.get_ref<const std::string&>().starts_with('#')) {
+        Color color;
+        return ReadValue(color, json, reading) && (values.Set(name, color), true);
+    }
+    if (json.is_string()) {
+        Ref<Texture> texture;
+        return ReadValue(texture, json, reading) && (values.Set(name, texture), true);
+    }
+    std::vector<float> numbers;
+    if (!json.is_array() || json.size() > 4 || !ReadValue(numbers, json, reading)) return Expected("a number, a colour, up to four numbers or a picture", json, reading);
+    numbers.resize(4);
+    return values.Set(name, Vector4(numbers[0], numbers[1], numbers[2], numbers[3])), true;
+}
+
+}  // namespace
+
+DESCRIBE_RECORD(MaterialFields)
+
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<PixelTexture>, nullptr, StandInTexture<PixelTexture>};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<CubeMap>, nullptr, StandInTexture<CubeMap>};
+const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
+
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) { return ReadAsset(field, TEXTURE_KIND, json, reading); }
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) { return ReadAsset(field, MATERIAL_KIND, json, reading); }
+
+bool ReadValue(ShaderValues& field, const Json& json, Reading& reading) {
+    if (!json.is_object()) return Expected("values by name", json, reading);
+    bool isGood = true;
+    for (const auto& [name, value] : json.items()) {
+        if (ReadShaderValue(field, name, value, reading)) continue;
+        reading.Problems.back().insert(0, "." + name);
+        isGood = false;
+    }
+    return isGood;
+}
+
+}  // namespace qd

@@ -1,0 +1,22 @@
+// Pictures and materials as assets, and as fields of content.
+#pragma once
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/JsonForward.h"
+#include "Platform/Graphics/Material.h"
+#include "Platform/Graphics/Texture.h"
+
+namespace qd {
+
+struct Reading;
+
+extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
+
+// {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
+//  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1]}}
+extern const AssetKind MATERIAL_KIND;
+
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);       // the path of a material
+bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);        // as "Values" above
+
+}  // namespace qd

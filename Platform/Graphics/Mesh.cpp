@@ -1,0 +1,121 @@
+#include "Platform/Graphics/Mesh.h"
+#include "Platform/Graphics/Gl.h"
+#include <bit>
+
+namespace qd {
+namespace {
+
+GlObject NewBuffer() {
+    GLuint name = 0;
+    glGenBuffers(1, &name);
+    return {name, [](unsigned freed) { glDeleteBuffers(1, &freed); }};
+}
+
+// All quads share one list of triangles, which grows with the largest mesh.
+struct QuadTriangles {
+    GlObject Buffer;
+    size_t Quads = 0;
+
+    void Bind(size_t quads) {
+        if (!Buffer) Buffer = NewBuffer(), Quads = 0;
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Buffer.Name());
+        if (quads <= Quads) return;
+        Quads = std::max<size_t>(std::bit_ceil(quads), 256);
+        std::vector<uint32_t> indices;
+        indices.reserve(Quads * 6);
+        for (uint32_t first = 0; first < Quads * 4; first += 4)
+            for (uint32_t corner : {2, 1, 0, 2, 3, 1}) indices.push_back(first + corner);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(), GL_STATIC_DRAW);
+    }
+};
+QuadTriangles sQuadTriangles;
+
+}  // namespace
+
+std::byte* Mesh::Reserve(std::span<const VertexPart> parts, size_t size, size_t count) {
+    if (!Holds(parts)) {
+        mPartsChanged = true;
+        mVertexCount = 0;
+    }
+    mParts = parts;
+    mVertexSize = size;
+    if (mMemory.size() < count * size) mMemory.resize(std::max(count, 2 * mVertexCount) * size);
+    return mMemory.data();
+}
+
+void Mesh::SetVertexCount(size_t count) {
+    mVertexCount = count;
+    mVerticesChanged = true;
+}
+
+void Mesh::SetTriangles(std::span<const uint32_t> indices) {
+    mTriangles.assign(indices.begin(), indices.end());
+    mTrianglesChanged = true;
+    mShape = MeshShape::TRIANGLES;
+}
+
+void Mesh::Clear() {
+    SetVertexCount(0);
+    mTriangles.clear();
+    mBounds = {};
+}
+
+void Mesh::CalculateBounds() {
+    mBounds = {};
+    for (size_t i = 0; i < mVertexCount; ++i) {
+        const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);       // always the first part
+        if (i == 0) mBounds = {position, {}};
+        else mBounds.Add(position);
+    }
+}
+
+void Mesh::Prepare() {
+    if (!mLayout) {
+        GLuint name = 0;
+        glGenVertexArrays(1, &name);
+        mLayout = {name, [](unsigned freed) { glDeleteVertexArrays(1, &freed); }};
+        mVertexBuffer = NewBuffer();
+        mTriangleBuffer = {};
+        mPartsChanged = mVerticesChanged = mTrianglesChanged = true;
+    }
+    GlState::BindMesh(mLayout.Name());
+    glBindBuffer(GL_ARRAY_BUFFER, mVertexBuffer.Name());
+    if (std::exchange(mVerticesChanged, false))
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
+    if (std::exchange(mPartsChanged, false)) {
+        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::BONE); ++channel) glDisableVertexAttribArray(channel);
+        size_t offset = 0;
+        for (const VertexPart& part : mParts) {
+            const auto channel = static_cast<GLuint>(part.Channel);
+            const bool isBytes = part.Floats == VertexPart::BYTES;
+            glEnableVertexAttribArray(channel);
+            glVertexAttribPointer(channel, isBytes ? 4 : part.Floats, isBytes ? GL_UNSIGNED_BYTE : GL_FLOAT, isBytes,
+                                  static_cast<GLsizei>(mVertexSize), reinterpret_cast<const void*>(offset));
+            offset += part.Size();
+        }
+    }
+}
+
+bool Mesh::Draw() {
+    if (mVertexCount == 0 || !GlObject::HasContext()) return false;
+    Prepare();
+    if (mShape == MeshShape::LINES) {
+        glDrawArrays(GL_LINES, 0, static_cast<GLsizei>(mVertexCount));
+        return true;
+    }
+    size_t indices = mTriangles.size();
+    if (mShape == MeshShape::QUADS) {
+        sQuadTriangles.Bind(mVertexCount / 4);
+        indices = mVertexCount / 4 * 6;
+    } else {
+        if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
+        if (std::exchange(mTrianglesChanged, false))
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices * sizeof(uint32_t)), mTriangles.data(), GL_STATIC_DRAW);
+    }
+    if (indices == 0) return false;
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT, nullptr);
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,111 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include "Platform/Graphics/GlObject.h"
+#include "Platform/Math/Color.h"
+#include "Platform/Math/Shapes.h"
+#include <cstddef>
+#include <span>
+#include <vector>
+
+namespace qd {
+
+// Where shaders find a part of a vertex.
+enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE };
+
+struct VertexPart {
+    static constexpr uint8_t BYTES = 0;     // four bytes that shaders read as 0 to 1
+    VertexChannel Channel;
+    uint8_t Floats = BYTES;
+    constexpr size_t Size() const { return Floats == BYTES ? 4 : Floats * sizeof(float); }
+    bool operator==(const VertexPart&) const = default;
+};
+
+// A record that lists its fields in `PARTS`, in order and without gaps. Each kind of content has its own.
+template <class V> concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_v<V> && [] {
+    size_t size = 0;
+    for (const VertexPart& part : V::PARTS) size += part.Size();
+    return size == sizeof(V);
+}();
+
+// Sprites, texts, lines and the interface.
+struct SpriteVertex {
+    Vector3 Position;
+    Vector2 Uv;
+    Color32 Tint;
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
+};
+
+struct ModelVertex {
+    Vector3 Position;
+    Vector3 Normal;
+    Vector4 Tangent;
+    Vector2 Uv;
+    Color32 Tint = {255, 255, 255};
+    float Bone = 0;                         // which one moves it
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4},
+                                           {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1}};
+};
+
+enum class MeshShape { TRIANGLES, QUADS, LINES };
+
+// Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when it is
+// next drawn. Refilled, it takes no new memory. Main thread.
+class Mesh : public ZelObject {
+public:
+    template <Vertex V> void SetVertices(std::span<const V> vertices) {
+        std::copy(vertices.begin(), vertices.end(), Reserve<V>(vertices.size()).begin());
+        SetVertexCount(vertices.size());
+    }
+    template <Vertex V> std::span<const V> Vertices() const {
+        if (!Holds(V::PARTS)) return {};
+        return {reinterpret_cast<const V*>(mMemory.data()), mVertexCount};
+    }
+    size_t VertexCount() const { return mVertexCount; }
+
+    void SetTriangles(std::span<const uint32_t> indices);
+    std::span<const uint32_t> Triangles() const { return mTriangles; }
+    // Without a list of triangles the vertices are quads of four, as `QuadWriter` makes them, or the ends of lines.
+    void SetShape(MeshShape shape) { mShape = shape; }
+    MeshShape Shape() const { return mShape; }
+
+    const Bounds& GetBounds() const { return mBounds; }
+    void SetBounds(const Bounds& bounds) { mBounds = bounds; }
+    void CalculateBounds();                 // from the vertices
+    // From the mesh to each bone at rest.
+    std::span<const Matrix4> BindPoses() const { return mBindPoses; }
+    void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
+    void Clear();
+
+    // Memory for at least so many vertices; those that are there stay. For writers, who then say how many they have filled.
+    template <Vertex V> std::span<V> Reserve(size_t count) {
+        std::byte* memory = Reserve(V::PARTS, sizeof(V), count);
+        return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
+    }
+    void SetVertexCount(size_t count);
+
+    // For drawing; false when there is nothing to draw.
+    bool Draw();
+
+private:
+    std::byte* Reserve(std::span<const VertexPart> parts, size_t size, size_t count);
+    bool Holds(std::span<const VertexPart> parts) const { return std::equal(parts.begin(), parts.end(), mParts.begin(), mParts.end()); }
+    void Prepare();
+
+    std::span<const VertexPart> mParts;
+    std::vector<std::byte> mMemory;         // more than the vertices in use
+    size_t mVertexSize = 0;
+    size_t mVertexCount = 0;
+    std::vector<uint32_t> mTriangles;
+    MeshShape mShape = MeshShape::QUADS;
+    Bounds mBounds;
+    std::vector<Matrix4> mBindPoses;
+
+    bool mVerticesChanged = false;
+    bool mTrianglesChanged = false;
+    bool mPartsChanged = true;
+    GlObject mLayout;
+    GlObject mVertexBuffer;
+    GlObject mTriangleBuffer;
+};
+
+}  // namespace qd

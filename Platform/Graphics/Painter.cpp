@@ -1,0 +1,117 @@
+#include "Platform/Graphics/Painter.h"
+#include "Platform/Graphics/Program.h"
+#include "Platform/Graphics/Texture.h"
+
+namespace qd {
+namespace {
+
+Painter::View sView;
+uint64_t sViewNumber = 0;
+
+Texture& White() {
+    static Ref<PixelTexture> white = [] {
+        auto texture = New<PixelTexture>(1, 1);
+        const Color32 pixel(255, 255, 255);
+        texture->SetPixels(std::span(&pixel, 1));
+        return texture;
+    }();
+    return *white;
+}
+
+const ShaderValues::Value* FindValue(const DrawItem& item, Property name) {
+    if (item.Own)
+        if (auto* own = item.Own->Find(name)) return own;
+    if (auto* value = item.Look->Find(name)) return value;
+    return Graphics::Globals().Find(name);
+}
+
+bool HasValue(const DrawItem& item, Property name) {
+    const ShaderValues::Value* value = FindValue(item, name);
+    const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
+    return value && (!texture || *texture);
+}
+
+void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
+    if (uniform.Type == GL_FLOAT_MAT4) {
+        const Matrix4* matrix = value ? std::get_if<Matrix4>(value) : nullptr;
+        static constexpr Matrix4 NONE(1);
+        glUniformMatrix4fv(uniform.Place, 1, GL_FALSE, &(matrix ? *matrix : NONE)[0][0]);
+        return;
+    }
+    Vector4 numbers = uniform.Default;
+    if (value) {
+        if (const float* single = std::get_if<float>(value)) numbers = Vector4(*single, 0, 0, 0);
+        else if (const Vector4* vector = std::get_if<Vector4>(value)) numbers = *vector;
+    }
+    if (uniform.Type == GL_FLOAT) glUniform1f(uniform.Place, numbers.x);
+    else glUniform4fv(uniform.Place, 1, &numbers[0]);
+}
+
+}  // namespace
+
+uint32_t& Painter::GlobalKeywords() {
+    static uint32_t keywords = 0;
+    return keywords;
+}
+
+void Painter::Begin(const View& view) {
+    sView = view;
+    ++sViewNumber;
+    GlState::BindForDrawing(view.Target->Drawn());
+    glViewport(0, 0, view.Target->GetFormat().Width, view.Target->GetFormat().Height);
+}
+
+void Painter::End() { sView.Target = nullptr; }
+const Painter::View& Painter::Current() { return sView; }
+
+void Painter::Clear(Clearing what, const Color& color) {
+    if (what == Clearing::NOTHING) return;
+    GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
+    if (!std::exchange(sView.Target->IsDepthClear, true)) {
+        buffers |= GL_DEPTH_BUFFER_BIT;
+        GlState::Set({.WritesDepth = true});            // which holds for clearing too
+    }
+    glClearColor(color.r, color.g, color.b, color.a);
+    if (buffers) glClear(buffers);
+}
+
+void Painter::Draw(const DrawItem& item) {
+    Material& look = *item.Look;
+    if (!look.GetShader()) return;
+    static const Keyword SKINNED = "SKINNED";
+    const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit());
+    uint32_t keywords = 0;
+    for (const Shader::Switch& known : look.GetShader()->Switches())
+        if ((known.IsAlwaysOn || wanted & known.Bit) && (!known.Needs || HasValue(item, *known.Needs))) keywords |= known.Bit;
+    Program& program = *look.GetShader()->Prepare(keywords);
+    GlState::Use(program.Compiled.Name());
+    GlState::Set(look.State());
+    if (look.State().WritesDepth) sView.Target->IsDepthClear = false;
+
+    if (std::exchange(program.View, sViewNumber) != sViewNumber) glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &sView.ViewProjection[0][0]);
+    static constexpr Matrix4 HERE(1);
+    const Matrix4& world = item.World ? *item.World : HERE;
+    glUniformMatrix4fv(program.World, 1, GL_FALSE, &world[0][0]);
+    if (look.State().Cull) GlState::SetMirrored(sView.IsMirrored != (determinant(glm::mat3(world)) < 0));
+    if (program.LightColor >= 0) {
+        glUniform4fv(program.LightDirection, 1, &item.LightDirection[0]);
+        glUniform4fv(program.LightColor, 1, &item.LightColor[0]);
+    }
+    if (!item.Bones.empty()) glUniformMatrix4fv(program.Bones, static_cast<GLsizei>(std::min<size_t>(item.Bones.size(), MAX_BONES)), GL_FALSE, &item.Bones[0][0][0]);
+
+    const std::array<uint64_t, 3> values = {look.Revision(), item.Own ? item.Own->Revision() : 0, Graphics::Globals().Revision()};
+    if (program.Filled != values) {
+        program.Filled = values;
+        for (const Program::Uniform& uniform : program.Uniforms) Fill(uniform, FindValue(item, uniform.Name));
+        for (Program::Unit& unit : program.Units) {
+            const ShaderValues::Value* value = FindValue(item, unit.Name);
+            const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
+            unit.Shown = texture ? texture->Get() : nullptr;
+        }
+    }
+    for (const Program::Unit& unit : program.Units)
+        if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White().Bind(unit.Index);
+    if (item.Shape->Draw()) ++GlState::Counts().Calls;
+}
+
+}  // namespace qd

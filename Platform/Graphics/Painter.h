@@ -1,0 +1,36 @@
+// Draws one mesh after another. For the sources of this room.
+#pragma once
+#include "Platform/Graphics/Framebuffer.h"
+#include "Platform/Graphics/Material.h"
+#include "Platform/Graphics/Mesh.h"
+
+namespace qd {
+
+struct DrawItem {
+    Mesh* Shape = nullptr;
+    Material* Look = nullptr;
+    const ShaderValues* Own = nullptr;      // for this draw alone; they hold over the material's
+    const Matrix4* World = nullptr;         // none leaves the mesh where it is
+    std::span<const Matrix4> Bones = {};
+    Vector4 LightDirection = {};
+    Vector4 LightColor = Vector4(1);
+};
+
+enum class Clearing { COLOR_AND_DEPTH, DEPTH, NOTHING };
+
+class Painter {
+public:
+    struct View {
+        Framebuffer* Target = nullptr;
+        Matrix4 ViewProjection = Matrix4(1);
+        bool IsMirrored = false;            // the matrix turns triangles round
+    };
+    static void Begin(const View& view);    // what is drawn next goes there
+    static void End();
+    static const View& Current();           // its target is none outside of `Begin` and `End`
+    static void Clear(Clearing what, const Color& color);
+    static void Draw(const DrawItem& item);             // only after `Begin`
+    static uint32_t& GlobalKeywords();
+};
+
+}  // namespace qd

@@ -1,0 +1,32 @@
+// One compiled shader. For the sources of this room.
+#pragma once
+#include "Platform/Graphics/ShaderSources.h"
+#include "Platform/Graphics/ShaderValues.h"
+
+namespace qd {
+
+struct Program {
+    struct Uniform {
+        Property Name;
+        GLint Place;
+        GLenum Type;
+        Vector4 Default;
+    };
+    struct Unit {
+        Property Name;
+        int Index;
+        Texture* Shown = nullptr;           // held by the values that it was filled with
+    };
+
+    uint32_t Keywords = 0;
+    GlObject Compiled;
+    std::vector<Uniform> Uniforms;          // those that materials fill
+    std::vector<Unit> Units;
+    GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1;
+
+    // The values that it was last filled with.
+    std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};
+    uint64_t View = 0;
+};
+
+}  // namespace qd

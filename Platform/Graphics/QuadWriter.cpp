@@ -1,0 +1,58 @@
+#include "Platform/Graphics/QuadWriter.h"
+
+namespace qd {
+namespace {
+
+struct Polygon {
+    static constexpr int MOST_CORNERS = 20; // each of the four edges can add one, or half as many again to a twisted quad
+    SpriteVertex Corners[MOST_CORNERS];
+    int Count = 0;
+};
+
+SpriteVertex Between(const SpriteVertex& from, const SpriteVertex& to, float part) {
+    return {mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
+}
+
+// Keeps what lies where `side * coordinate <= side * limit`.
+Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
+    Polygon rest;
+    for (int i = 0; i < polygon.Count; ++i) {
+        const SpriteVertex &from = polygon.Corners[i], &to = polygon.Corners[(i + 1) % polygon.Count];
+        const float inside = side * (limit - from.Position[axis]), insideNext = side * (limit - to.Position[axis]);
+        if (inside >= 0) rest.Corners[rest.Count++] = from;
+        if ((inside < 0) != (insideNext < 0)) rest.Corners[rest.Count++] = Between(from, to, inside / (inside - insideNext));
+    }
+    return rest;
+}
+
+}  // namespace
+
+void SpriteWriter::Clip() {
+    const SpriteVertex* quad = TakeBack();
+    const Vector2 min = mClip->Min(), max = mClip->Max();
+    bool isInside = true;
+    for (int i = 0; i < 4; ++i) {
+        const Vector3& at = quad[i].Position;
+        isInside = isInside && at.x >= min.x && at.x <= max.x && at.y >= min.y && at.y <= max.y;
+    }
+    Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
+    if (isInside) {
+        Add();                              // as it is
+        return;
+    }
+    for (int axis = 0; axis < 2; ++axis) {
+        rest = CutAt(rest, axis, -1, min[axis]);
+        rest = CutAt(rest, axis, 1, max[axis]);
+    }
+    // A fan of quads; the last one of an odd number has two corners in one place.
+    for (int i = 1; i + 1 < rest.Count; i += 2) {
+        const SpriteVertex* corner = rest.Corners;
+        SpriteVertex* part = Add();
+        part[0] = corner[i];
+        part[1] = corner[0];
+        part[2] = corner[i + 1];
+        part[3] = corner[std::min(i + 2, rest.Count - 1)];
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,75 @@
+#pragma once
+#include "Platform/Graphics/Mesh.h"
+#include <optional>
+
+namespace qd {
+
+// Fills a mesh with quads from its beginning; the mesh shows what was written when the writer goes. The corners of a quad
+// come in the order left bottom, right bottom, left top, right top.
+template <Vertex V> class QuadWriter {
+public:
+    explicit QuadWriter(Mesh& mesh) : mMesh(mesh) { Take(0); }
+    QuadWriter(const QuadWriter&) = delete;
+    ~QuadWriter() {
+        mMesh.SetShape(MeshShape::QUADS);
+        mMesh.SetVertexCount(VertexCount());
+    }
+
+    V* Add() {                              // the four corners of the next quad, to be filled by the caller
+        if (mNext == mEnd) Take(VertexCount());
+        return std::exchange(mNext, mNext + 4);
+    }
+    size_t Quads() const { return VertexCount() / 4; }
+
+protected:
+    V* TakeBack() { return mNext -= 4; }    // the last quad, which the next one overwrites
+
+private:
+    static constexpr size_t FIRST_QUADS = 64;
+    size_t VertexCount() const { return static_cast<size_t>(mNext - mFirst); }
+    void Take(size_t used) {
+        mMesh.SetVertexCount(used);         // these stay when the memory moves
+        std::span<V> memory = mMesh.template Reserve<V>(std::max(used * 2, FIRST_QUADS * 4));
+        mFirst = memory.data();
+        mNext = mFirst + used;
+        mEnd = mFirst + memory.size() / 4 * 4;
+    }
+
+    Mesh& mMesh;
+    V* mFirst = nullptr;
+    V* mNext = nullptr;
+    V* mEnd = nullptr;
+};
+
+// The one writer of sprites, texts, lines and everything of the interface.
+class SpriteWriter : public QuadWriter<SpriteVertex> {
+public:
+    using QuadWriter::Add;
+    using QuadWriter::QuadWriter;
+
+    // `uv` begins at the bottom left of what is shown; a negative width or height mirrors it.
+    void Add(const Rect& area, const Rect& uv, Color32 tint, float depth = 0) {
+        const float right = area.x + area.width, top = area.y + area.height;
+        const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
+        SpriteVertex* corner = Add();
+        corner[0] = {{area.x, area.y, depth}, {uv.x, uv.y}, tint};
+        corner[1] = {{right, area.y, depth}, {uvRight, uv.y}, tint};
+        corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
+        corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
+        if (mClip) Clip();
+    }
+    void Add(const SpriteVertex (&corners)[4]) {        // turned or slanted
+        std::copy_n(corners, 4, Add());
+        if (mClip) Clip();
+    }
+
+    // From now on, what lies outside of this area is cut off, in the mesh's own coordinates.
+    void SetClip(const Rect& area) { mClip = area; }
+    void ClearClip() { mClip.reset(); }
+
+private:
+    void Clip();                            // the last quad
+    std::optional<Rect> mClip;
+};
+
+}  // namespace qd

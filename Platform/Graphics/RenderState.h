@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+namespace qd {
+
+// How colours mix and what is hidden, in the numbers that materials write: see `Material`.
+struct RenderState {
+    uint8_t BlendOperation = 0;
+    uint8_t BlendSource = 1;
+    uint8_t BlendTarget = 0;
+    uint8_t DepthTest = 8;
+    bool WritesDepth = false;
+    uint8_t Cull = 0;                       // 0 shows both faces, 1 hides the front, 2 the back
+    bool operator==(const RenderState&) const = default;
+};
+
+}  // namespace qd

@@ -1,0 +1,66 @@
+#include "Platform/Graphics/RenderTexture.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+namespace {
+
+struct Returned {
+    Ref<RenderTexture> Texture;
+    int Age = 0;                            // how many others were returned since
+};
+std::vector<Returned> sReturned;
+constexpr int OLDEST_RETURNED = 100;
+
+}  // namespace
+
+RenderTexture::RenderTexture(int width, int height, DepthBuffer depth, std::string_view name)
+    : Texture(std::max(width, 1), std::max(height, 1)), mDepth(depth) {
+    SetName(name);
+}
+
+void RenderTexture::Resize(int width, int height) {
+    mWidth = std::max(width, 1);
+    mHeight = std::max(height, 1);
+}
+
+void RenderTexture::Release() { mMemory.Free(); }
+
+Framebuffer* RenderTexture::Memory() {
+    if (!GlObject::HasContext()) return nullptr;
+    const Framebuffer::Format format{.Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE};
+    if (mMemory.IsMade() && mMemory.GetFormat() == format) return &mMemory;
+    mSettingsChanged = true;
+    if (mMemory.Make(format)) return &mMemory;
+    Console::Problem(FillPlaceholders("The graphics device has no memory for {0}, {1} x {2} pixels.", Name(), mWidth, mHeight));
+    return nullptr;
+}
+
+unsigned RenderTexture::Prepare() { return Memory() ? mMemory.Texture() : 0; }
+
+Image RenderTexture::ReadPixels() {
+    Image image(mWidth, mHeight);
+    if (Framebuffer* memory = Memory()) memory->ReadImage(image);
+    return image;
+}
+
+Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer depth) {
+    for (Returned& returned : sReturned) {
+        const RenderTexture& texture = *returned.Texture;
+        if (texture.Width() != std::max(width, 1) || texture.Height() != std::max(height, 1) || texture.mDepth != depth) continue;
+        Ref<RenderTexture> found = std::move(returned.Texture);
+        returned = std::move(sReturned.back());
+        sReturned.pop_back();
+        return found;
+    }
+    return New<RenderTexture>(width, height, depth, "temporary");
+}
+
+void RenderTexture::ReturnTemporary(const Ref<RenderTexture>& texture) {
+    if (!texture || std::ranges::any_of(sReturned, [&](const Returned& other) { return other.Texture == texture; })) return;
+    for (Returned& returned : sReturned) ++returned.Age;
+    std::erase_if(sReturned, [](const Returned& returned) { return returned.Age > OLDEST_RETURNED; });
+    sReturned.push_back({texture});
+}
+
+}  // namespace qd

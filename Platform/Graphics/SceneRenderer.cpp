@@ -1,0 +1,71 @@
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Scene/World.h"
+#include <bit>
+
+namespace qd {
+namespace {
+
+// Smaller for what is drawn earlier: the queue number, then the farther.
+uint64_t OrderOf(int queue, float distance) {
+    const auto bits = std::bit_cast<uint32_t>(distance);
+    const uint32_t rising = bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+    return uint64_t(static_cast<uint32_t>(queue) ^ 0x80000000u) << 32 | static_cast<uint32_t>(~rising);
+}
+
+}  // namespace
+
+SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
+
+void SceneRenderer::DrawFrame() {
+    mCameras.clear();
+    for (Camera* camera : Camera::sRunning) mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
+    for (Camera* camera : mCameras)
+        if (camera->IsRunning()) Draw(*camera);         // what a notice destroys lives until the end of the frame
+}
+
+void SceneRenderer::Draw(Camera& camera) {
+    camera.OnCull.Raise();
+    Framebuffer* target = camera.Target() ? camera.Target()->Memory() : Screen::Memory();
+    if (target && camera.IsRunning()) {
+        Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored()});
+        Painter::Clear(camera.m_Clearing, camera.m_Background);
+        camera.OnBeforeDraw.Raise();
+        Gather(camera);
+        for (Place& place : mPlaces)
+            if (!place.Shown || place.Shown->Prepare(place.Item, camera)) Painter::Draw(place.Item);
+        camera.OnAfterDraw.Raise();
+        Painter::End();
+    }
+    camera.ForgetSingles();
+}
+
+void SceneRenderer::Gather(Camera& camera) {
+    const Vector3 from = camera.Object().Position(), axis = camera.Object().Forward();
+    const bool isAlongAxis = camera.m_IsOrthographic || camera.m_DepthOrder == DepthOrder::ALONG_AXIS;
+    auto distance = [&](const Vector3& point) { return isAlongAxis ? dot(point - from, axis) : length(point - from); };
+
+    mPlaces.clear();
+    for (Renderer* renderer : Renderer::sRunning) {
+        const SceneObject& object = renderer->Object();
+        const int layer = object.Layer();
+        Material* look = renderer->m_Material.Get();
+        if (!look || !camera.m_Layers.Has(layer)) continue;
+        DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
+        for (const DirectionalLight* light : DirectionalLight::sRunning) {
+            if (!light->m_Layers.Has(layer)) continue;
+            item.LightDirection = Vector4(light->Object().Forward(), 0);
+            item.LightColor = Vector4(light->m_Color * light->m_Intensity);
+            break;
+        }
+        mPlaces.push_back({OrderOf(look->Queue(), distance(renderer->Center())), renderer->mNumber, item, renderer});
+    }
+    uint32_t number = ~0u / 2;                          // after the renderers
+    for (const Camera::Single& single : camera.Singles())
+        mPlaces.push_back({OrderOf(single.Look->Queue(), distance(Vector3(single.Place[3]))), number++,
+                           {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place}, nullptr});
+    std::ranges::sort(mPlaces, {}, [](const Place& place) { return std::pair(place.Order, place.Number); });
+}
+
+}  // namespace qd

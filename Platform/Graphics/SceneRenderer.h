@@ -1,0 +1,29 @@
+#pragma once
+#include "Platform/Graphics/Renderer.h"
+
+namespace qd {
+
+class Camera;
+class World;
+
+// Draws the scene through its cameras, once in each frame of the world. `main` makes one, and tests that draw.
+class SceneRenderer : public ZelObject {
+public:
+    explicit SceneRenderer(World& world);
+    void DrawFrame();
+
+private:
+    struct Place {
+        uint64_t Order;                                 // queue number, then distance
+        uint32_t Number;                                // by creation
+        DrawItem Item;
+        Renderer* Shown;                                // none: `Item` is complete
+    };
+    void Draw(Camera& camera);
+    void Gather(Camera& camera);
+
+    std::vector<Camera*> mCameras;
+    std::vector<Place> mPlaces;
+};
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+// The table of all shaders. A new one is a row in the .cpp.
+#pragma once
+#include "Platform/Graphics/Gl.h"
+#include "Platform/Math/Vector.h"
+#include <span>
+
+namespace qd {
+
+struct ShaderSource {
+    struct Switch {
+        const char* Keyword;                // becomes a #define
+        const char* Property = nullptr;     // ... only where this has a value
+        bool IsAlwaysOn = false;
+    };
+    struct Default {
+        const char* Property;
+        Vector4 Value;
+    };
+    struct Tag {
+        const char* Name;
+        const char* Value;
+    };
+    const char* Name;
+    const char* Vertex;
+    const char* Fragment;
+    RenderState State = {};                 // where the material says nothing
+    std::vector<Switch> Switches = {};
+    std::vector<Default> Defaults = {};
+    std::vector<Tag> Tags = {};
+};
+
+std::span<const ShaderSource> ShaderSources();
+
+// What all of them begin with: the channels of a vertex, and what cameras and renderers supply.
+extern const char* const VERTEX_PREFIX;
+extern const char* const FRAGMENT_PREFIX;
+
+constexpr int MAX_BONES = 30;
+
+}  // namespace qd

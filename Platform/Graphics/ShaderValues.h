@@ -1,0 +1,70 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include "Platform/Math/Color.h"
+#include "Platform/Math/Vector.h"
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace qd {
+
+class Texture;
+
+// The name of a value that shaders read, such as "_MainTex". Keep one in a constant where it is used every frame.
+class Property {
+public:
+    Property(std::string_view name);
+    Property(const char* name) : Property(std::string_view(name)) {}
+    Property(const std::string& name) : Property(std::string_view(name)) {}
+    const std::string& Name() const;
+    Property Offset() const;                // of a texture's slot: (scale x, scale y, offset x, offset y)
+    bool operator==(const Property&) const = default;
+private:
+    friend class ShaderValues;
+    int mId;
+};
+
+// Values by name, as a material, a single draw or the whole scene gives them to shaders.
+class ShaderValues {
+public:
+    using Value = std::variant<float, Vector4, Matrix4, Ref<Texture>>;
+
+    void Set(Property name, float value) { Write(name, value); }
+    void Set(Property name, int value) { Write(name, static_cast<float>(value)); }
+    void Set(Property name, const Vector2& value) { Write(name, Vector4(value, 0, 0)); }
+    void Set(Property name, const Vector4& value) { Write(name, value); }
+    void Set(Property name, const Color& value) { Write(name, Vector4(value)); }
+    void Set(Property name, const Matrix4& value) { Write(name, value); }
+    void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }      // an empty one reads as white
+    template <class T> requires std::derived_from<T, Texture>
+    void Set(Property name, const Ref<T>& value) { Write(name, Ref<Texture>(value)); }
+    void SetTextureOffset(Property name, const Vector2& offset);
+    void SetTextureScale(Property name, const Vector2& scale);
+    void Clear();
+
+    // What isn't there reads as zero, or as no texture.
+    bool Has(Property name) const { return Find(name); }
+    float GetFloat(Property name) const;
+    Vector4 GetVector(Property name) const;
+    Color GetColor(Property name) const { return Color(GetVector(name)); }
+    Matrix4 GetMatrix(Property name) const;
+    Ref<Texture> GetTexture(Property name) const;
+    Vector2 TextureOffset(Property name) const;
+
+    const Value* Find(Property name) const;
+    // Differs from that of all other values and times: what was seen under a number hasn't changed.
+    uint64_t Revision() const { return mRevision; }
+
+private:
+    struct Entry {
+        Property Name;
+        Value Is;
+    };
+    void Write(Property name, Value value);
+    void Changed();
+    std::vector<Entry> mEntries;
+    uint64_t mRevision = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,92 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include "Platform/Graphics/GlObject.h"
+#include "Platform/Images/Image.h"
+#include "Platform/Math/Color.h"
+#include <array>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+enum class TextureFilter { POINT, SMOOTH };
+enum class TextureWrap { CLAMP, REPEAT };
+enum class MipMaps { NONE, MADE };          // smaller copies for what is drawn small
+
+// Something that shaders read colours from. Texture coordinates begin at the bottom left. Main thread.
+class Texture : public ZelObject {
+public:
+    int Width() const { return mWidth; }
+    int Height() const { return mHeight; }
+    const std::string& Name() const { return mName; }
+    void SetName(std::string_view name) { mName = name; }
+    void SetFilter(TextureFilter value);
+    void SetWrap(TextureWrap value);
+    TextureFilter Filter() const { return mFilter; }
+
+    // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
+    bool Bind(int unit);
+
+protected:
+    Texture(int width, int height) : mWidth(width), mHeight(height) {}
+    virtual unsigned Prepare() = 0;         // brings it to the graphics device; its name there, 0 when that isn't possible
+    virtual unsigned Target() const;
+
+    int mWidth;
+    int mHeight;
+    MipMaps mMipMaps = MipMaps::NONE;
+    bool mSettingsChanged = true;           // also where the graphics device got a new one
+
+private:
+    void ApplySettings();
+    std::string mName;
+    TextureFilter mFilter = TextureFilter::SMOOTH;
+    TextureWrap mWrap = TextureWrap::CLAMP;
+};
+
+// A texture of pixels. It needs no window until it is drawn, and then keeps them only in the graphics device.
+class PixelTexture : public Texture {
+public:
+    explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
+    PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
+
+    void SetImage(const Image& image);      // takes over its size and format
+    // Takes over only some rows of an image that has the texture's size and format.
+    void SetRows(const Image& image, int from, int to);
+
+    // The bottom row first, all pixels of a level: 0 is the texture itself, the next ones its smaller copies.
+    void SetPixels(std::span<const Color32> pixels, int level = 0);
+    void SetPixels(std::span<const Color> pixels, int level = 0);
+    std::vector<Color32> GetPixels(int level = 0);
+    int Levels() const;
+
+private:
+    using Rows = std::vector<uint8_t>;      // the bottom row first
+    unsigned Prepare() override;
+    Rows* LevelToFill(int level, size_t pixels);
+    int LevelWidth(int level) const { return std::max(mWidth >> level, 1); }
+    int LevelHeight(int level) const { return std::max(mHeight >> level, 1); }
+    size_t LevelPixels(int level) const { return static_cast<size_t>(LevelWidth(level)) * static_cast<size_t>(LevelHeight(level)); }
+    size_t PixelSize() const { return static_cast<size_t>(mFormat); }
+
+    PixelFormat mFormat;
+    std::vector<Rows> mWaiting;             // what the graphics device doesn't have yet, by level
+    GlObject mTexture;
+};
+
+// Six pictures around a point, in the order right, left, top, bottom, front, back.
+class CubeMap : public Texture {
+public:
+    // An image with the six side by side.
+    explicit CubeMap(const Image& image);
+    const Image& Face(int face) const { return mFaces[static_cast<size_t>(face)]; }
+
+private:
+    unsigned Prepare() override;
+    unsigned Target() const override;
+    std::array<Image, 6> mFaces;
+    GlObject mTexture;
+};
+
+}  // namespace qd

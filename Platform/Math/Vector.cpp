@@ -1,0 +1,94 @@
+#include "Platform/Math/Vector.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+#include <glm/ext/matrix_clip_space.hpp>
+
+namespace qd {
+
+Quaternion AngleAxis(float degrees, const Vector3& axis) { return glm::angleAxis(glm::radians(degrees), Normalized(axis)); }
+
+Quaternion FromEuler(const Vector3& degrees) {
+    return AngleAxis(degrees.y, AXIS_Y) * AngleAxis(degrees.x, AXIS_X) * AngleAxis(degrees.z, AXIS_Z);
+}
+
+Vector3 ToEuler(const Quaternion& rotation) {
+    const glm::mat3 m = glm::mat3_cast(rotation);       // m[column][row]
+    const float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
+    Vector3 angles(std::asin(sine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
+    if (std::abs(sine) > 0.999999f) {                   // looking straight up or down: y and z turn about one axis
+        angles.y = std::atan2(-m[0][2], m[0][0]);
+        angles.z = 0;
+    }
+    for (int i = 0; i < 3; ++i) {
+        const float degrees = glm::degrees(angles[i]);
+        angles[i] = degrees < -0.00001f ? degrees + 360 : std::max(degrees, 0.0f);
+    }
+    return angles;
+}
+
+Quaternion LookRotation(const Vector3& forward, const Vector3& up) {
+    const Vector3 z = Normalized(forward);
+    if (z == Vector3()) return Quaternion(1, 0, 0, 0);
+    Vector3 x = Normalized(cross(up, z));
+    if (x == Vector3()) x = Normalized(cross(std::abs(z.y) < 0.9f ? AXIS_Y : -AXIS_Z * std::copysign(1.0f, z.y), z));
+    return glm::quat_cast(glm::mat3(x, cross(z, x), z));
+}
+
+Quaternion FromToRotation(const Vector3& from, const Vector3& to) {
+    const Vector3 a = Normalized(from), b = Normalized(to);
+    const float cosine = dot(a, b);
+    if (cosine > -0.999999f) return normalize(Quaternion(1 + cosine, cross(a, b)));
+    const Vector3 across = Normalized(cross(a, AXIS_X));             // half a turn about any axis across
+    return AngleAxis(180, across == Vector3() ? AXIS_Y : across);
+}
+
+Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+    const glm::mat3 turn = glm::mat3_cast(rotation);
+    return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0), Vector4(position, 1));
+}
+
+Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far) {
+    return glm::perspectiveLH_NO(glm::radians(verticalDegrees), aspect, near, far);
+}
+Matrix4 Orthographic(float halfHeight, float aspect, float near, float far) {
+    return glm::orthoLH_NO(-halfHeight * aspect, halfHeight * aspect, -halfHeight, halfHeight, near, far);
+}
+Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point) {
+    const Vector4 projected = matrix * Vector4(point, 1);
+    return projected.w == 0 ? Vector3(projected) : Vector3(projected) / projected.w;
+}
+
+template <glm::length_t N> static bool ReadVector(glm::vec<N, float>& field, const Json& json, Reading& reading) {
+    glm::vec<N, float> vector;
+    if (!json.is_array() || json.size() != N || !std::ranges::all_of(json, &Json::is_number))
+        return Expected(FillPlaceholders("{0} numbers", N), json, reading);
+    for (glm::length_t i = 0; i < N; ++i) vector[i] = json[static_cast<size_t>(i)].get<float>();
+    field = vector;
+    return true;
+}
+bool ReadValue(Vector2& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+bool ReadValue(Vector3& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+bool ReadValue(Vector4& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+bool ReadValue(Quaternion& field, const Json& json, Reading& reading) {
+    Vector3 degrees;
+    if (!ReadVector(degrees, json, reading)) return false;
+    field = FromEuler(degrees);
+    return true;
+}
+
+}  // namespace qd
+
+namespace glm {
+
+template <length_t N> static void AppendVector(std::string& text, const vec<N, float>& value) {
+    for (length_t i = 0; i < N; ++i) {
+        text += i == 0 ? "(" : ", ";
+        qd::AppendText(text, value[i]);
+    }
+    text += ')';
+}
+void AppendText(std::string& text, const vec2& value) { AppendVector(text, value); }
+void AppendText(std::string& text, const vec3& value) { AppendVector(text, value); }
+void AppendText(std::string& text, const vec4& value) { AppendVector(text, value); }
+
+}  // namespace glm

@@ -1,0 +1,101 @@
+#pragma once
+#include "Platform/Base/Describe.h"
+#include "Platform/Base/Object.h"
+#include <functional>
+
+namespace qd {
+
+class SceneObject;
+
+// When a timed step wants to run again.
+struct Wait {
+    enum class Kind { DONE, FRAME, SECONDS, FRAME_END } Until = Kind::DONE;
+    double Time = 0;
+
+    static Wait Done() { return {}; }
+    static Wait NextFrame() { return {Kind::FRAME}; }
+    static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
+    static Wait FrameEnd() { return {Kind::FRAME_END}; }           // when all is drawn, before the picture is shown
+};
+
+// A part of a scene object, made by `SceneObject::Add` or by content, by name: constructor, described fields, then the
+// hooks. Main thread. A hook may change, remove or destroy anything; what a hook throws is logged and stops there.
+// Only classes that override `OnFrame` or `OnLateFrame` cost a frame anything.
+class Component : public ZelObject {
+    DESCRIBED(Component, ZelObject)
+    FIELD(bool, m_Enabled) = true;
+    DESCRIBED_END
+public:
+    static constexpr bool ENDS_WITH_FRAME = true;
+    static constexpr bool RUNS_FIRST = false;           // its frame hooks run before those of other classes
+
+    SceneObject& Object() const;
+    bool IsEnabled() const { return m_Enabled; }
+    void SetEnabled(bool enabled);
+    bool IsRunning() const { return mIsRunning; }       // enabled, and its object is active
+    // Also true once `OnZelDestroy` has run, though the component may still be in the scene.
+    virtual bool IsDisposed() const { return mIsZelDestroyed || GetObjectHeader()->IsDestroyed(); }
+
+    void Destroy();                                     // at the end of the frame
+    void DestroyNow();
+
+    // Runs the step now, and again whenever it asks for it, until it is done or the object is deactivated or destroyed.
+    // What it needs between two runs are values of the function: `[this, count = 0]() mutable { ... }`.
+    void RunSteps(std::function<Wait()> step);
+    void StopSteps();                                   // all of this component
+
+    template <class T> void MadeAs() {                  // called by `New`
+        mHasFirstFrame = !requires { requires std::same_as<decltype(&T::OnFirstFrame), void (Component::*)()>; };
+        mHasFrame = !requires { requires std::same_as<decltype(&T::OnFrame), void (Component::*)()>; };
+        mHasLateFrame = !requires { requires std::same_as<decltype(&T::OnLateFrame), void (Component::*)()>; };
+        mRunsFirst = T::RUNS_FIRST;
+    }
+
+protected:
+    Component() = default;
+    ~Component() override;
+
+    virtual void OnCreated() {}                         // once, when its object is active for the first time
+    virtual void OnEnabled() {}
+    virtual void OnFirstFrame() {}                      // once, before its first `OnFrame` and before it is drawn
+    virtual void OnFrame() {}
+    virtual void OnLateFrame() {}                       // after every `OnFrame`, timed step and animation
+    virtual void OnDisabled() {}
+    // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
+    // base, first or last.
+    virtual void OnZelDestroy() { mIsZelDestroyed = true; }
+    // What went wrong while `OnZelDestroy` ran; `key` names the place for reports.
+    virtual void ReportDestroyProblem(std::string_view key, std::string_view text) const;
+    bool HasCalledZelDestroy() const { return mIsZelDestroyed; }
+    void SafeZelDestroy();
+
+private:
+    friend class SceneObject;
+    friend class World;
+    void OnEngineDestroy();
+    void TellOfDestruction();
+    void Unlink();
+    void CreateIfActive();
+    void FollowActivity();
+    template <class F> void Guard(std::string_view hook, F call) {
+        try { call(); } catch (...) { ReportThrown(hook); }
+    }
+    void ReportThrown(std::string_view hook) const;
+
+    SceneObject* mObject = nullptr;
+    int mFramePlace = -1, mLateFramePlace = -1;         // in the world's lists
+    bool mHasFirstFrame : 1 = true;
+    bool mHasFrame : 1 = true;
+    bool mHasLateFrame : 1 = true;
+    bool mRunsFirst : 1 = false;
+    bool mIsCreated : 1 = false;
+    bool mIsRunning : 1 = false;
+    bool mHadFirstFrame : 1 = false;
+    bool mHasSteps : 1 = false;
+    bool mIsTold : 1 = false;                           // of its destruction; it doesn't run any more
+    bool mIsBeingTold : 1 = false;
+    bool mIsZelDestroyed : 1 = false;
+    bool mKeepsObject : 1 = false;                      // once destroyed, so that `Object` stays good
+};
+
+}  // namespace qd

@@ -1,0 +1,305 @@
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+
+namespace qd {
+
+// ---- Hierarchy ----
+
+SceneObject::SceneObject(std::string_view name, SceneObject* parent) : mName(name) {
+    Join(parent);
+    UpdateActivity();
+}
+
+SceneObject::~SceneObject() {
+    for (const Ref<Component>& component : mComponents) component->mObject = nullptr;
+    for (const Ref<SceneObject>& child : mChildren) child->mParent = nullptr;
+}
+
+std::vector<Ref<SceneObject>>& SceneObject::Siblings() const { return mParent ? mParent->mChildren : World::Current().mRoots; }
+
+void SceneObject::Join(SceneObject* parent) {
+    if (parent && parent->GetObjectHeader()->IsDestroyed()) {
+        Console::Problem("Scene: " + mName + " can't go below " + parent->mName + ", which is destroyed");
+        parent = nullptr;
+    }
+    mParent = parent;
+    mIsLinked = true;
+    Siblings().push_back(this);
+    MarkMoved();
+}
+Ref<SceneObject> SceneObject::Leave() {
+    if (!mIsLinked) return this;
+    auto& siblings = Siblings();
+    const auto place = siblings.begin() + static_cast<ptrdiff_t>(Index());
+    Ref<SceneObject> self = std::move(*place);
+    siblings.erase(place);
+    mParent = nullptr;
+    mIsLinked = false;
+    return self;
+}
+
+void SceneObject::SetParent(SceneObject* parent, Keep keep) {
+    if (mIsLinked && parent == mParent) return;
+    if (GetObjectHeader()->IsDestroyed() || (parent && parent->IsBelow(*this))) {
+        Console::Problem("Scene: " + mName + " can't go below " + (parent ? parent->mName : "the scene"));
+        return;
+    }
+    if (keep == Keep::WORLD_PLACE) {
+        const Vector3 scale = Scale(), outer = parent ? parent->Scale() : Vector3(1);
+        for (int axis = 0; axis < 3; ++axis)
+            if (outer[axis] != 0) mScale[axis] = scale[axis] / outer[axis];
+        PlaceBelow(parent, Position(), Rotation());
+    }
+    const Ref<SceneObject> self = Leave();
+    Join(parent);
+    UpdateActivity();
+}
+
+size_t SceneObject::Index() const {
+    const auto& siblings = Siblings();
+    return static_cast<size_t>(std::ranges::find(siblings, GetObjectHeader(), &Ref<SceneObject>::Header) - siblings.begin());
+}
+void SceneObject::SetIndex(size_t index) {
+    auto& siblings = Siblings();
+    const auto from = siblings.begin() + static_cast<ptrdiff_t>(Index());
+    const auto to = siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size() - 1));
+    if (from < to) std::rotate(from, from + 1, to + 1);
+    else std::rotate(to, from, from + 1);
+}
+void SceneObject::SortChildrenByName() {
+    std::ranges::stable_sort(mChildren, IsNameBefore, [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; });
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    const SceneObject* object = this;
+    while (object && object != &other) object = object->mParent;
+    return object;
+}
+SceneObject* SceneObject::FindChild(std::string_view path) const {
+    const std::string_view name = path.substr(0, path.find('/'));
+    for (const Ref<SceneObject>& child : mChildren) {
+        if (child->mName != name) continue;
+        if (name.size() == path.size()) return child.Get();
+        if (SceneObject* found = child->FindChild(path.substr(name.size() + 1))) return found;
+    }
+    return nullptr;
+}
+std::string SceneObject::Path(char separator) const { return mParent ? mParent->Path(separator) + separator + mName : mName; }
+
+int SceneObject::Layer() const {
+    const SceneObject* object = this;
+    while (object->mLayer < 0 && object->mParent) object = object->mParent;
+    return std::max<int>(object->mLayer, 0);
+}
+void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(layer, 0, 31)); }
+
+// ---- Activity ----
+
+void SceneObject::SetActive(bool active) {
+    if (mIsActive == active) return;
+    mIsActive = active;
+    UpdateActivity();
+}
+
+// First every object below knows its new state, then the hooks run, from the top down. Each looks at the state as it is
+// when its turn comes, since the ones before may have changed it.
+void SceneObject::UpdateActivity() {
+    if (!mParent && !mIsLinked) return;
+    auto& changing = World::Current().mChanging;
+    const size_t begin = changing.size();
+    GatherChanged(!mParent || mParent->mIsActiveInHierarchy);
+    const size_t end = changing.size();
+    for (size_t i = begin; i < end; ++i) changing[i]->CreateIfActive();
+    for (size_t i = begin; i < end; ++i) changing[i]->FollowActivity();
+    changing.resize(begin);
+}
+void SceneObject::GatherChanged(bool isParentActive) {
+    const bool isActive = isParentActive && mIsActive && !mIsBeingDestroyed;
+    if (isActive == mIsActiveInHierarchy) return;
+    mIsActiveInHierarchy = isActive;
+    for (const Ref<Component>& component : mComponents) World::Current().mChanging.push_back(component.Get());
+    for (const Ref<SceneObject>& child : mChildren) child->GatherChanged(isActive);
+}
+
+// ---- Components ----
+
+void SceneObject::Add(Ref<Component> component) {
+    component->mObject = this;
+    mComponents.push_back(component);
+    component->CreateIfActive();
+    component->FollowActivity();
+}
+
+bool SceneObject::CallByName(std::string_view method, std::span<const Value> values) {
+    auto& called = World::Current().mChanging;
+    const size_t begin = called.size();
+    for (const Ref<Component>& component : mComponents) called.push_back(component.Get());
+    const size_t end = called.size();
+    bool isHeard = false;
+    for (size_t i = begin; i < end; ++i) {
+        Component& component = *called[i];
+        const Member* member = component.GetObjectHeader()->IsDestroyed() ? nullptr : component.GetTypeInfo().Find(method);
+        if (!member || !member->Call) continue;
+        isHeard = true;
+        component.Guard(method, [&] {
+            if (!member->Call(static_cast<ZelObject*>(&component), values))
+                throw Error("the values don't fit the method");
+        });
+    }
+    called.resize(begin);
+    return isHeard;
+}
+
+// ---- Copies ----
+
+Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
+    auto copy = New<SceneObject>(Outside(), mName);
+    copies.emplace(this, copy);
+    copy->mTag = mTag;
+    copy->mLayer = mLayer;
+    copy->mIsActive = mIsActive;
+    copy->mPosition = mPosition;
+    copy->mRotation = mRotation;
+    copy->mScale = mScale;
+    for (const Ref<Component>& component : mComponents) {
+        const TypeInfo& type = component->GetTypeInfo();
+        Ref<ZelObject> made = type.Make ? type.Make() : nullptr;
+        const Component& original = *component;
+        const ZelObject* copied = made.Get();
+        if (!copied || typeid(*copied) != typeid(original)) {
+            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(original)) + " isn't described, so it can't be copied");
+            continue;
+        }
+        copies.emplace(component.Get(), made);
+        copy->Add(Ref<Component>(static_cast<Component*>(made.Get())));
+    }
+    for (const Ref<SceneObject>& child : mChildren) child->Copy(copies)->Join(copy.Get());
+    return copy;
+}
+Ref<SceneObject> SceneObject::CopyWithFields() const {
+    Copies copies;
+    Ref<SceneObject> copy = Copy(copies);
+    for (const auto& [from, to] : copies) CopyFields(*to, *from, copies);
+    copy->mName += "(Clone)";
+    return copy;
+}
+SceneObject& SceneObject::Instantiate(SceneObject* parent) const {
+    const Ref<SceneObject> copy = CopyWithFields();
+    copy->SetParent(parent, Keep::LOCAL_PLACE);
+    return *copy;
+}
+SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent) const {
+    const Ref<SceneObject> copy = CopyWithFields();
+    copy->PlaceBelow(parent, position, rotation);
+    copy->SetParent(parent, Keep::LOCAL_PLACE);
+    return *copy;
+}
+
+// ---- Destruction ----
+
+void SceneObject::Destroy() { World::Current().mToDestroy.push_back(this); }
+
+void SafeDispose(Ref<SceneObject>& held) {
+    if (held) std::exchange(held, nullptr)->Destroy();
+}
+void SafeDispose(WeakRef<SceneObject>& held) {
+    if (held) std::exchange(held, nullptr)->Destroy();
+}
+
+void SceneObject::DestroyNow() {
+    if (GetObjectHeader()->IsDestroyed()) return;
+    const bool isWithinNotice = mIsBeingDestroyed;
+    mIsBeingDestroyed = true;
+    UpdateActivity();
+    auto& untold = World::Current().mChanging;
+    const size_t begin = untold.size();
+    // Again for what a hook added; what a hook moved elsewhere lives on.
+    for (GatherUntold(isWithinNotice); untold.size() > begin; GatherUntold(false)) {
+        const size_t end = untold.size();
+        for (size_t i = begin; i < end; ++i)
+            if (untold[i]->mObject->IsBelow(*this)) untold[i]->TellOfDestruction();
+        untold.resize(begin);
+    }
+    if (GetObjectHeader()->IsDestroyed()) return;       // by one of the hooks
+    const Ref<SceneObject> self = Leave();
+    Unlink();
+}
+void SceneObject::GatherUntold(bool alsoThoseBeingTold) {
+    for (const Ref<Component>& component : mComponents)
+        if (!component->mIsTold || (alsoThoseBeingTold && component->mIsBeingTold)) World::Current().mChanging.push_back(component.Get());
+    for (const Ref<SceneObject>& child : mChildren) child->GatherUntold(alsoThoseBeingTold);
+}
+void SceneObject::Unlink() {
+    GetObjectHeader()->MarkDestroyed();
+    for (const Ref<Component>& component : std::exchange(mComponents, {})) component->Unlink();
+    for (const Ref<SceneObject>& child : std::exchange(mChildren, {})) {
+        child->mParent = nullptr;
+        child->mIsLinked = false;
+        child->Unlink();
+    }
+}
+
+void SceneObject::ZelDestroyBelow() {
+    auto& components = World::Current().mChanging;
+    const size_t begin = components.size();
+    VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
+        for (const Ref<Component>& component : object.mComponents) components.push_back(component.Get());
+        return false;
+    });
+    const size_t end = components.size();
+    for (size_t i = begin; i < end; ++i)
+        if (!components[i]->GetObjectHeader()->IsDestroyed()) components[i]->SafeZelDestroy();
+    components.resize(begin);
+}
+
+// ---- Placement ----
+
+void SceneObject::MarkMoved() {
+    if (mIsMatrixStale) return;
+    mIsMatrixStale = true;
+    ++mMoveCount;
+    for (const Ref<SceneObject>& child : mChildren) child->MarkMoved();
+}
+const Matrix4& SceneObject::WorldMatrix() const {
+    if (mIsMatrixStale) {
+        const Matrix4 own = PlacementMatrix(mPosition, mRotation, mScale);
+        mWorldMatrix = mParent ? mParent->WorldMatrix() * own : own;
+        mIsMatrixStale = false;
+    }
+    return mWorldMatrix;
+}
+
+void SceneObject::SetLocalPosition(const Vector3& position) {
+    if (mPosition == position) return;
+    mPosition = position;
+    MarkMoved();
+}
+void SceneObject::SetLocalRotation(const Quaternion& rotation) {
+    if (mRotation == rotation) return;
+    mRotation = rotation;
+    MarkMoved();
+}
+void SceneObject::SetLocalScale(const Vector3& scale) {
+    if (mScale == scale) return;
+    mScale = scale;
+    MarkMoved();
+}
+Quaternion SceneObject::Rotation() const { return mParent ? mParent->Rotation() * mRotation : mRotation; }
+Vector3 SceneObject::Scale() const { return mParent ? mParent->Scale() * mScale : mScale; }
+void SceneObject::PlaceBelow(const SceneObject* parent, const Vector3& position, const Quaternion& rotation) {
+    mPosition = parent ? parent->ToLocal(position) : position;
+    mRotation = parent ? inverse(parent->Rotation()) * rotation : rotation;
+}
+void SceneObject::SetPosition(const Vector3& position) { SetLocalPosition(mParent ? mParent->ToLocal(position) : position); }
+void SceneObject::SetRotation(const Quaternion& rotation) { SetLocalRotation(mParent ? inverse(mParent->Rotation()) * rotation : rotation); }
+Vector3 SceneObject::ToLocal(const Vector3& point) const {
+    const Vector3 turned = inverse(mRotation) * ((mParent ? mParent->ToLocal(point) : point) - mPosition);
+    Vector3 local(0);
+    for (int axis = 0; axis < 3; ++axis)
+        if (mScale[axis] != 0) local[axis] = turned[axis] / mScale[axis];
+    return local;
+}
+
+}  // namespace qd

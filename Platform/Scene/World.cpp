@@ -1,0 +1,171 @@
+#include "Platform/Scene/World.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/MainThread.h"
+
+namespace qd {
+
+static World* sCurrent = nullptr;
+
+World::World() : mNow(Clock::Seconds()) {
+    if (sCurrent) throw std::logic_error("there is a world already");
+    sCurrent = this;
+}
+World::~World() {
+    while (!mRoots.empty()) mRoots.back()->DestroyNow();
+    mToDestroy.clear();
+    mSteps.clear();
+    EndFrame();
+    sCurrent = nullptr;
+}
+World& World::Current() {
+    assert(MainThread::IsHere());
+    if (!sCurrent) throw std::logic_error("there is no world yet");
+    return *sCurrent;
+}
+
+SceneObject* World::Find(std::string_view name) const {
+    SceneObject* found = nullptr;
+    for (const Ref<SceneObject>& root : mRoots)
+        if (root->VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
+            if (object.Name() == name) found = const_cast<SceneObject*>(&object);
+            return found != nullptr;
+        })) break;
+    return found;
+}
+
+// ---- Lists of components with hooks ----
+
+template <int Component::* PLACE> void World::HookList<PLACE>::Add(Component& component) {
+    component.*PLACE = static_cast<int>(Items.size());
+    Items.push_back(&component);
+}
+template <int Component::* PLACE> void World::HookList<PLACE>::Remove(Component& component) {
+    if (component.*PLACE < 0) return;
+    Items[static_cast<size_t>(component.*PLACE)] = nullptr;
+    component.*PLACE = -1;
+    ++Gaps;
+}
+template <int Component::* PLACE> template <class F> void World::HookList<PLACE>::Run(F call) {
+    for (size_t i = 0, count = Items.size(); i < count; ++i)
+        if (Items[i]) call(*Items[i]);
+    if (Gaps == 0) return;
+    std::erase(Items, nullptr);
+    for (size_t i = 0; i < Items.size(); ++i) Items[i]->*PLACE = static_cast<int>(i);
+    Gaps = 0;
+}
+
+void World::Register(Component& component) {
+    if (!component.mHadFirstFrame) {
+        if (component.mHasFirstFrame || component.mHasFrame || component.mHasLateFrame) mAwaitFirstFrame.Add(component);
+        return;
+    }
+    if (component.mHasFrame) (component.mRunsFirst ? mFirstFrames : mFrames).Add(component);
+    if (component.mHasLateFrame) (component.mRunsFirst ? mFirstLateFrames : mLateFrames).Add(component);
+}
+void World::Unregister(Component& component) {
+    (!component.mHadFirstFrame ? mAwaitFirstFrame : component.mRunsFirst ? mFirstFrames : mFrames).Remove(component);
+    (component.mRunsFirst ? mFirstLateFrames : mLateFrames).Remove(component);
+}
+
+// ---- The frame ----
+
+void World::RunFrame() {
+    if (mIsInFrame) throw std::logic_error("a frame can't run within a frame");
+    mIsInFrame = true;
+    const double now = Clock::Seconds();
+    mFrameTime = now - mNow;
+    mNow = now;
+    ++mFrameCount;
+
+    MainThread::RunPosted();
+    Raise(FramePhase::INPUT);
+    RunFirstFrames();
+    Raise(FramePhase::FIRST_FRAME);
+    const auto frame = [](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); };
+    mFirstFrames.Run(frame);
+    mFrames.Run(frame);
+    Raise(FramePhase::FRAME);
+    RunDueSteps(false);
+    Raise(FramePhase::STEPS);
+    Raise(FramePhase::ANIMATORS);
+    const auto lateFrame = [](Component& component) { component.Guard("OnLateFrame", [&] { component.OnLateFrame(); }); };
+    mFirstLateFrames.Run(lateFrame);
+    mLateFrames.Run(lateFrame);
+    Raise(FramePhase::LATE_FRAME);
+    RunFirstFrames();
+    RunDestructions();
+    Raise(FramePhase::DESTRUCTION);
+    Raise(FramePhase::CAMERAS);
+    Raise(FramePhase::INTERFACE);
+    RunDueSteps(true);
+    Raise(FramePhase::FRAME_END);
+    mIsInFrame = false;
+    EndFrame();
+}
+
+void World::Raise(FramePhase phase) {
+    try {
+        During(phase).Raise();
+    } catch (...) {
+        Console::Caught("World." + std::string(EnumName(phase)));
+    }
+}
+
+void World::RunFirstFrames() {
+    auto& items = mAwaitFirstFrame.Items;               // grows while it runs
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (!items[i]) continue;
+        Component& component = *items[i];
+        mAwaitFirstFrame.Remove(component);
+        component.mHadFirstFrame = true;
+        Register(component);
+        component.Guard("OnFirstFrame", [&] { component.OnFirstFrame(); });
+    }
+    items.clear();
+    mAwaitFirstFrame.Gaps = 0;
+}
+
+void World::RunDestructions() {
+    for (size_t i = 0; i < mToDestroy.size(); ++i) {    // grows while it runs
+        const Ref<ZelObject> object = std::move(mToDestroy[i]);
+        if (auto* sceneObject = dynamic_cast<SceneObject*>(object.Get())) sceneObject->DestroyNow();
+        else if (auto* component = dynamic_cast<Component*>(object.Get())) component->DestroyNow();
+    }
+    mToDestroy.clear();
+}
+
+// ---- Timed steps ----
+
+void World::StartSteps(Component& owner, std::function<Wait()> step) {
+    if (owner.mIsTold || !owner.Object().IsActiveInHierarchy()) {
+        Console::Warning("Scene: " + owner.Object().Path() + " is inactive and starts no steps");
+        return;
+    }
+    owner.mHasSteps = true;
+    mSteps.push_back(std::make_unique<Steps>(Steps{&owner, std::move(step), {}, 0}));
+    RunStep(*mSteps.back());
+}
+void World::StopSteps(Component& owner) {
+    owner.mHasSteps = false;
+    for (const auto& steps : mSteps)
+        if (steps->Owner == &owner) steps->Owner = nullptr;
+}
+void World::RunStep(Steps& steps) {
+    steps.Frame = mFrameCount;
+    steps.Next = {};
+    steps.Owner->Guard("RunSteps", [&] { steps.Next = steps.Step(); });
+    if (steps.Next.Until == Wait::Kind::SECONDS) steps.Next.Time += mNow;
+    if (steps.Next.Until == Wait::Kind::DONE) steps.Owner = nullptr;
+}
+void World::RunDueSteps(bool isFrameEnd) {
+    for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
+        Steps& steps = *mSteps[i];
+        const bool isDue = steps.Next.Until == Wait::Kind::FRAME_END ? isFrameEnd
+            : !isFrameEnd && steps.Frame != mFrameCount && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time <= mNow);
+        if (steps.Owner && isDue) RunStep(steps);
+    }
+    std::erase_if(mSteps, [](const auto& steps) { return !steps->Owner; });
+}
+
+}  // namespace qd

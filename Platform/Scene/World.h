@@ -1,0 +1,78 @@
+#pragma once
+#include "Platform/Base/Event.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+// What happens in a frame, in this order. In each phase the world does its own part first, then come the listeners.
+enum class FramePhase {
+    INPUT,              // what other threads handed over; then touches and keys, which the interface sees before the game
+    FIRST_FRAME,        // `OnFirstFrame` of what was enabled since
+    FRAME,              // `OnFrame`
+    STEPS,              // timed steps that are due
+    ANIMATORS,
+    LATE_FRAME,         // `OnLateFrame`
+    DESTRUCTION,        // `OnFirstFrame` of what this frame made, so that it is complete when drawn; then what was told to `Destroy`
+    CAMERAS,
+    INTERFACE,
+    FRAME_END,          // steps that wait for the whole picture; then it is shown
+};
+
+// The one scene and its frame: the first thing that `main` makes, and a test. Main thread.
+class World {
+public:
+    World();
+    ~World();                                           // destroys all that is in it
+    World(const World&) = delete;
+    static World& Current();
+
+    // `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
+    Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
+    void RunFrame();
+    double Now() const { return mNow; }                 // seconds at the start of this frame, since the program started
+    double FrameTime() const { return mFrameTime; }     // seconds since the start of the last one
+    int64_t FrameCount() const { return mFrameCount; }
+
+    const std::vector<Ref<SceneObject>>& Roots() const { return mRoots; }
+    SceneObject* Find(std::string_view name) const;     // the first of exactly this name, inactive ones too
+
+private:
+    friend class SceneObject;
+    friend class Component;
+    // Components in the order in which they came; one that leaves leaves a gap until the next run.
+    template <int Component::* PLACE> struct HookList {
+        void Add(Component& component);
+        void Remove(Component& component);
+        template <class F> void Run(F call);
+        std::vector<Component*> Items;
+        size_t Gaps = 0;
+    };
+    struct Steps {
+        Component* Owner;                               // null once they are stopped
+        std::function<Wait()> Step;
+        Wait Next;                                      // `Time` is when it is due
+        int64_t Frame;                                  // in which it ran last
+    };
+    void Register(Component& component);
+    void Unregister(Component& component);
+    void StartSteps(Component& owner, std::function<Wait()> step);
+    void StopSteps(Component& owner);
+    void RunFirstFrames();
+    void RunDueSteps(bool isFrameEnd);
+    void RunStep(Steps& steps);
+    void RunDestructions();
+    void Raise(FramePhase phase);
+
+    std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
+    std::vector<Ref<SceneObject>> mRoots;
+    std::vector<Component*> mChanging;                  // a stack: a change that a hook causes works above the one that runs it
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames, mFirstFrames;
+    HookList<&Component::mLateFramePlace> mLateFrames, mFirstLateFrames;
+    std::vector<std::unique_ptr<Steps>> mSteps;
+    std::vector<Ref<ZelObject>> mToDestroy;             // scene objects and components
+    double mNow, mFrameTime = 0;
+    int64_t mFrameCount = 0;
+    bool mIsInFrame = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,267 @@
+#include "Platform/Sound/Mixer.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Sound/VorbisReader.h"
+#include <SDL2/SDL.h>
+
+namespace qd {
+
+constexpr size_t PIECE = 256;                           // frames between two looks at the levels
+constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;                // frames of a clip for one that is heard
+constexpr double LONGEST_UNHEARD = 10;                  // seconds
+
+// ---- Frames ----
+
+struct Frames {
+    float At(int64_t frame, int channel) const {
+        if (frame < 0 || frame >= Count) {
+            if (!Loops) return 0;
+            frame = (frame + Count) % Count;
+        }
+        return Samples[frame * Channels + channel];
+    }
+    const int16_t* Samples = nullptr;
+    int64_t Count = 0;
+    int Channels = 1;
+    bool Loops = false;
+};
+
+struct Sides { float Left = 0, Right = 0; };
+
+// A smooth curve through four samples, read between the second and the third.
+static float Between(float before, float from, float to, float after, float part) {
+    const float a = (after - before + 3 * (from - to)) / 2, b = before - (5 * from + after) / 2 + 2 * to, c = (to - before) / 2;
+    return ((a * part + b) * part + c) * part + from;
+}
+
+// Adds them to what is there, from `position` on, while the strength glides to `goal`. False at their end.
+static bool Add(const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
+    const float count = static_cast<float>(stereo.size() / 2);
+    const Sides change{(goal.Left - strength.Left) / count, (goal.Right - strength.Right) / count};
+    for (size_t i = 0; i < stereo.size(); i += 2) {
+        if (position >= static_cast<double>(frames.Count)) {
+            if (!frames.Loops) return false;
+            position = std::fmod(position, static_cast<double>(frames.Count));
+        }
+        const auto frame = static_cast<int64_t>(position);
+        const float part = static_cast<float>(position - static_cast<double>(frame));
+        const bool isInside = frame >= 1 && frame + 2 < frames.Count;
+        float values[2];
+        for (int channel = 0; channel < frames.Channels; ++channel) {
+            const int next = frames.Channels;
+            const int16_t* at = frames.Samples + frame * next + channel;
+            values[channel] = isInside ? Between(at[-next], at[0], at[next], at[2 * next], part)
+                : Between(frames.At(frame - 1, channel), frames.At(frame, channel), frames.At(frame + 1, channel), frames.At(frame + 2, channel), part);
+        }
+        strength.Left += change.Left;
+        strength.Right += change.Right;
+        stereo[i] += values[0] * strength.Left;
+        stereo[i + 1] += values[frames.Channels - 1] * strength.Right;
+        position += step;
+    }
+    return true;
+}
+
+// ---- Music ----
+
+// A packed clip. The main thread unpacks it into a ring, ahead of its playing.
+struct Mixer::Music {
+    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 14;         // frames; the ring lasts for more than two seconds
+
+    Music(const AudioClip& clip, bool loops) : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
+        Unpack();
+    }
+    void Unpack() {
+        int64_t written = Written.load(std::memory_order_relaxed);
+        int64_t left = std::min(AT_ONCE, Played.load(std::memory_order_acquire) + ROOM - written);
+        while (left > 0 && !HasEnded.load(std::memory_order_relaxed)) {
+            const int64_t place = written % ROOM, most = std::min(left, ROOM - place);
+            const auto read = static_cast<int64_t>(Reader.Read({Ring.data() + place * Channels, static_cast<size_t>(most * Channels)})) / Channels;
+            written += read;
+            left -= read;
+            Written.store(written, std::memory_order_release);
+            if (read == most) continue;
+            const bool canRepeat = Loops && written > 0 && Reader.Problem().empty() && Reader.Restart();
+            if (!canRepeat) HasEnded.store(true, std::memory_order_release);
+        }
+    }
+    // As `Add`, on the mixing thread. Silent while there isn't enough yet.
+    bool AddTo(std::span<float> stereo, double& position, double step, Sides& strength, Sides goal) {
+        int16_t near[(static_cast<size_t>(PIECE * MAX_STEP) + 4) * 2];
+        const bool isWhole = HasEnded.load(std::memory_order_acquire);
+        const int64_t first = std::max<int64_t>(static_cast<int64_t>(position) - 1, 0);
+        const int64_t needed = static_cast<int64_t>(static_cast<double>(stereo.size() / 2) * step) + 4;
+        const int64_t count = std::min(Written.load(std::memory_order_acquire) - first, needed);
+        if (count < needed && !isWhole) return true;
+        for (int64_t i = 0; i < count; ++i)
+            for (int channel = 0; channel < Channels; ++channel) near[i * Channels + channel] = Ring[static_cast<size_t>((first + i) % ROOM * Channels + channel)];
+        double place = position - static_cast<double>(first);
+        const bool goesOn = Add({near, count, Channels}, place, step, strength, goal, stereo);
+        position = static_cast<double>(first) + place;
+        Played.store(std::max<int64_t>(static_cast<int64_t>(position) - 1, 0), std::memory_order_release);
+        return goesOn;
+    }
+
+    VorbisReader Reader;
+    const bool Loops;
+    const int Channels;
+    std::vector<int16_t> Ring;
+    std::atomic<int64_t> Written = 0, Played = 0;       // frames since its beginning
+    std::atomic<bool> HasEnded = false;
+};
+
+// ---- Tracks ----
+
+// The main thread fills a track while it rests, then gives it an order: an odd one plays, the even one after it stops. The
+// mixing thread says which order it is done with, and then the track rests again.
+struct Mixer::Track {
+    bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
+    void Mix(std::span<float> stereo);
+
+    Ref<AudioClip> Clip;
+    std::unique_ptr<Music> Song;
+    Frames Samples;
+    double Step = 1;
+    std::atomic<uint32_t> Order = 0, Done = 0;
+    std::atomic<float> Left = 0, Right = 0, Speed = 1;
+
+    // Of the mixing thread:
+    uint32_t Current = 0;
+    bool Sounds = false;
+    double Position = 0;
+    Sides Strength;
+};
+
+void Mixer::Track::Mix(std::span<float> stereo) {
+    const uint32_t order = Order.load(std::memory_order_acquire);
+    const bool stops = order % 2 == 0;
+    Sides goal;
+    if (!stops) goal = {Left.load(std::memory_order_relaxed) / 32768, Right.load(std::memory_order_relaxed) / 32768};
+    if (order != Current) {
+        Current = order;
+        if (!stops) {
+            Sounds = true;
+            Position = 0;
+            Strength = goal;
+        }
+    }
+    if (Sounds) {
+        const double step = std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP);
+        const bool goesOn = Song ? Song->AddTo(stereo, Position, step, Strength, goal) : Add(Samples, Position, step, Strength, goal, stereo);
+        Sounds = goesOn && !stops;
+    }
+    if (!Sounds) Done.store(order, std::memory_order_release);
+}
+
+// ---- The mixer ----
+
+const Ref<Mixer>& Mixer::Shared() {
+    static const Ref<Mixer> mixer = New<Mixer>();
+    return mixer;
+}
+Mixer::Mixer() : mTracks(new Track[VOICES]), mMixedUntil(Clock::Seconds()) {}
+Mixer::~Mixer() { CloseDevice(); }
+
+bool Mixer::OpenDevice() {
+    if (mDevice) return true;
+    SDL_AudioSpec wanted = {};
+    wanted.freq = RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.userdata = this;
+    wanted.callback = [](void* mixer, Uint8* bytes, int size) {
+        static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float)});
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        mDevice = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (mDevice) return SDL_PauseAudioDevice(mDevice, 0), true;
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    Console::Warning(std::string("The game stays silent, since no sound device can be opened: ") + SDL_GetError());
+    return false;
+}
+
+void Mixer::CloseDevice() {
+    if (!mDevice) return;
+    SDL_CloseAudioDevice(std::exchange(mDevice, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    mMixedUntil = Clock::Seconds();
+}
+
+Mixer::Track* Mixer::Find(Voice voice) const {
+    if (voice.Place < 0) return nullptr;
+    Track& track = mTracks[static_cast<size_t>(voice.Place)];
+    return track.Order.load(std::memory_order_relaxed) == voice.Order && !track.Rests() ? &track : nullptr;
+}
+
+Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels) {
+    if (!clip || clip->HasFailed()) return {};
+    Track* const end = mTracks.get() + VOICES;
+    Track* track = std::find_if(mTracks.get(), end, [](const Track& t) { return t.Rests(); });
+    if (track == end) return {};
+    track->Clip = clip;
+    track->Song = clip->Packed().empty() ? nullptr : std::make_unique<Music>(*clip, loops);
+    track->Samples = {clip->Samples().data(), clip->Frames(), clip->Channels(), loops};
+    track->Step = static_cast<double>(clip->Rate()) / RATE;
+    const uint32_t last = track->Order.load(std::memory_order_relaxed);
+    const Voice voice{static_cast<int>(track - mTracks.get()), last + 1 + last % 2};
+    track->Left.store(levels.Left, std::memory_order_relaxed);
+    track->Right.store(levels.Right, std::memory_order_relaxed);
+    track->Speed.store(std::max(levels.Speed, 0.0f), std::memory_order_relaxed);
+    track->Order.store(voice.Order, std::memory_order_release);
+    return voice;
+}
+
+void Mixer::SetLevels(Voice voice, const SoundLevels& levels) {
+    if (Track* track = Find(voice)) {
+        track->Left.store(levels.Left, std::memory_order_relaxed);
+        track->Right.store(levels.Right, std::memory_order_relaxed);
+        track->Speed.store(std::max(levels.Speed, 0.0f), std::memory_order_relaxed);
+    }
+}
+void Mixer::Stop(Voice voice) {
+    if (Track* track = Find(voice)) track->Order.store(voice.Order + 1, std::memory_order_release);
+}
+bool Mixer::IsPlaying(Voice voice) const { return Find(voice) != nullptr; }
+
+void Mixer::Update() {
+    for (size_t i = 0; i < VOICES; ++i) {
+        Track& track = mTracks[i];
+        if (track.Clip && track.Rests()) {
+            track.Clip = nullptr;
+            track.Song = nullptr;
+        }
+        if (track.Song) track.Song->Unpack();
+    }
+    if (!mDevice) MixUnheard();
+}
+
+void Mixer::MixUnheard() {
+    constexpr size_t PART = 2 * 1024;                   // less than `Unpack` yields at once, however fast a clip plays
+    const double now = Clock::Seconds();
+    if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
+    const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
+    mMixedUntil += static_cast<double>(frames) / RATE;
+    mUnheard.resize(2 * frames);
+    for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
+        Mix(rest.first(std::min(rest.size(), PART)));
+        for (size_t i = 0; i < VOICES; ++i) if (mTracks[i].Song) mTracks[i].Song->Unpack();
+    }
+}
+
+// What is too loud is bent below 1 instead of cut.
+static float Bend(float value) {
+    constexpr float STRAIGHT = 0.8f, ROOM = 1 - STRAIGHT;
+    const float over = std::abs(value) - STRAIGHT;
+    return over <= 0 ? value : std::copysign(STRAIGHT + ROOM * over / (over + ROOM), value);
+}
+
+void Mixer::Mix(std::span<float> stereo) {
+    std::ranges::fill(stereo, 0.0f);
+    for (std::span<float> rest = stereo; !rest.empty(); rest = rest.subspan(std::min(rest.size(), 2 * PIECE)))
+        for (size_t i = 0; i < VOICES; ++i) mTracks[i].Mix(rest.first(std::min(rest.size(), 2 * PIECE)));
+    for (float& value : stereo) value = Bend(value);
+}
+
+}  // namespace qd

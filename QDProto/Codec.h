@@ -1,0 +1,90 @@
+// Writes messages as bytes, reads them back and prints them for logs. One table a message; one writer and one reader
+// serve all.
+#pragma once
+#include "QDProto/Message.h"
+#include <span>
+
+namespace qd::wire {
+
+class Reader;
+class Writer;
+
+enum class Kind : uint8_t { INT32, SINT32, UINT32, INT64, UINT64, BOOL, ENUMERATION, FLOAT, STRING, BYTES, MESSAGE };
+
+struct Enumeration {
+    std::string_view Name;
+    int32_t First, Last;
+    bool HasGaps;
+    std::string_view (*NameOf)(int32_t value);      // empty for a value that isn't listed
+    bool Has(int32_t value) const { return value >= First && value <= Last && (!HasGaps || !NameOf(value).empty()); }
+};
+struct ListType {                                   // reaches the items of a list without knowing their type
+    size_t ItemSize;
+    void* (*Add)(void* list, bool isNew);
+    const void* (*Items)(const void* list, size_t& count);
+};
+struct Field {
+    uint32_t Number = 0;
+    uint16_t Offset = 0;
+    Kind Type{};
+    Label Presence{};
+    uint8_t Key[2]{};                               // number and wire type as they are written
+    uint8_t KeySize = 1;
+    uint8_t WireType = 0;
+    const MessageType* Message = nullptr;
+    const Enumeration* Values = nullptr;
+    const ListType* List = nullptr;
+    std::string_view Name;
+    ShownText Shown = nullptr;                      // null: all of it
+};
+constexpr uint32_t FIELD_NUMBERS = 128;             // ours are all below
+struct MessageType {
+    std::string_view Name;
+    std::span<const Field> Fields;                  // by the number of their bit
+    const uint8_t* FieldOf;                         // by field number: the place in `Fields` + 1, or 0
+    uint64_t Required;                              // bits that are always written
+    size_t Size;
+    void (*Construct)(void* memory);
+    void (*Destroy)(void* message);
+    const uint8_t* (*Read)(Reader& reader, void* message, const uint8_t* at, const uint8_t* end, uint32_t group);
+    size_t (*Measure)(Writer& writer, const void* message);
+    char* (*Write)(Writer& writer, const void* message, char* to);
+
+    using Getter = const MessageType& (*)();
+    static std::span<const Getter> All();
+};
+// An enumeration by itself travels as field 1 of a message.
+template <class E> struct Alone {
+    MESSAGE(Alone)
+    WIRE(1, Optional, E, value);
+    MESSAGE_END
+};
+
+[[nodiscard]] bool Encode(const MessageType& type, const void* message, std::string& to, bool delimited, std::string* problem);
+[[nodiscard]] bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem);
+
+}  // namespace qd::wire
+
+namespace qd {
+
+// Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8;
+// then `to` is as it was, and `problem` says where.
+template <wire::Message T> [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
+    return wire::Encode(wire::TypeOf<T>(), &message, to, false, problem);
+}
+// The same with the length in front: a frame of a stream.
+template <wire::Message T> [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
+    return wire::Encode(wire::TypeOf<T>(), &message, to, true, problem);
+}
+// Fills a message, which is best one that was used before. False when the bytes are no such message; then it is empty,
+// and `problem` says where and why.
+template <wire::Message T> [[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
+    message.Clear();
+    return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
+}
+// Fields that don't come keep what they hold, lists grow.
+template <wire::Message T> [[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
+    return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
+}
+
+}  // namespace qd

@@ -1,0 +1,78 @@
+// The envelope of all that goes through the gateway, and the gateway's own messages.
+#pragma once
+#include "QDProto/Enumerations.h"
+#include "QDProto/Message.h"
+
+namespace qd::proto {
+
+// Which part of a text a log may show.
+inline std::string_view HIDDEN(std::string_view) { return {}; }
+inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }      // a token may follow
+
+// The envelope. Payloads of the game's service that come from the server begin with a flag byte, see `Framing.h`.
+struct Action {
+    MESSAGE(Action)
+    WIRE(1, Optional, ActionHandler, handler);
+    WIRE(2, Optional, int32_t, actionId);                   // one of `Actions` or, for the game, of `OBActions`
+    WIRE(3, Optional, wire::bytes, payload);                // the message of that action
+    WIRE(4, Optional, uint64_t, timestamp);                 // the server's clock, ms since 1970
+    MESSAGE_END
+};
+struct ConnectFunnel {
+    MESSAGE(ConnectFunnel)
+    WIRE(1, Required, std::string, stage);                  // "resolve" or "connect"
+    WIRE(2, Required, bool, result);
+    WIRE(3, Optional, std::string, hostname);
+    WIRE(4, Optional, std::string, ip);                     // all that were found, or the one that was tried
+    MESSAGE_END
+};
+struct UserInfo {
+    MESSAGE(UserInfo)
+    WIRE(2, Optional, std::string, authType);
+    WIRE(3, Optional, std::string, authData, HIDDEN);
+    WIRE(4, Optional, std::string, clientIp);
+    WIRE(5, Optional, std::string, trackingIds, HIDDEN);
+    WIRE(6, Optional, int32_t, clientVersion);
+    WIRE(7, Optional, std::string, clientTechnology);
+    WIRE(8, Optional, AuthPlatform, authPlatform);
+    WIRE(9, Optional, DevicePlatform, devicePlatform);
+    WIRE(10, Optional, std::string, clientBuildVersion);
+    WIRE(11, Repeated, ConnectFunnel, connectInfo);
+    WIRE(12, Optional, DistributionPlatform, distributionPlatform);
+    MESSAGE_END
+};
+struct AuthenticationResponse {
+    MESSAGE(AuthenticationResponse)
+    WIRE(1, Optional, bool, authenticated);
+    WIRE(2, Optional, std::string, code, BEFORE_BAR);
+    WIRE(3, Optional, std::string, playerid);
+    WIRE(4, Optional, bool, isNew);
+    WIRE(5, Optional, std::string, redirectNodeId);
+    WIRE(6, Optional, std::string, sessionId, HIDDEN);
+    WIRE(7, Optional, int32_t, installTime);
+    MESSAGE_END
+};
+struct ErrorResponse {
+    MESSAGE(ErrorResponse)
+    WIRE(1, Optional, ErrorCodes, errorCode);
+    WIRE(2, Optional, std::string, errorMessage);
+    MESSAGE_END
+};
+struct GenericResponse {
+    MESSAGE(GenericResponse)
+    WIRE(1, Optional, bool, success);
+    WIRE(2, Optional, std::string, message);
+    MESSAGE_END
+};
+struct DevInfo {
+    MESSAGE(DevInfo)
+    WIRE(1, Optional, std::string, battleHostname);
+    MESSAGE_END
+};
+struct TimeValue {
+    MESSAGE(TimeValue)
+    WIRE(1, Optional, uint64_t, timestamp);
+    MESSAGE_END
+};
+
+}  // namespace qd::proto

@@ -1,0 +1,180 @@
+// Wire messages are plain structs. One line declares a field and describes it: its number, whether it may be missing or
+// come often, its type and its name. The lines stand together, by ascending number.
+//
+//     struct Star {
+//         MESSAGE(Star)
+//         WIRE(1, Optional, uint32_t, id);
+//         MESSAGE_END
+//     };
+//
+//     star.id = 3;                       it is there now
+//     if (star.id.Specified()) …         absent and 0 differ
+//     uint32_t id = star.id;             0 when it is absent
+//     if (star.id.CopyTo(mId)) …         copies it if it is there, and tells whether that changed anything
+//
+// A new message is added to the list in `Messages.cpp`. One thread at a time uses a message that changes.
+#pragma once
+#include "Platform/Base/Describe.h"
+#include "Platform/Base/Text.h"
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace qd::wire {
+
+struct sint32;      // a number that is often negative: a few bytes on the wire where `int32_t` takes ten
+struct bytes;       // text that isn't text
+
+template <class T> struct Storage { using Type = T; };
+template <> struct Storage<sint32> { using Type = int32_t; };
+template <> struct Storage<bytes> { using Type = std::string; };
+
+// What an absent field reads as: nothing, or the first value of an enumeration.
+template <class T> constexpr T MakeAbsent() {
+    if constexpr (std::is_enum_v<T>)
+        for (int i = EnumRange<T>::FIRST; i < EnumRange<T>::LAST; ++i)
+            if (!EnumName(static_cast<T>(i)).empty()) return static_cast<T>(i);
+    return T();
+}
+template <class T> inline constinit const T ABSENT = MakeAbsent<T>();
+
+template <class T> void Reset(T& value) {
+    if constexpr (requires { value.Clear(); }) value.Clear();
+    else if constexpr (requires { value.clear(); }) value.clear();
+    else value = ABSENT<T>;
+}
+
+// A bit for each field that is there. Clearing a message clears the bits alone; what the fields held is used again.
+struct Presence {
+    static constexpr uint64_t UNKNOWN = 1ull << 63;
+    uint64_t Bits = 0;
+    mutable uint32_t Length = 0;
+    std::string Unknown;        // fields that the reader didn't know, as they came; valid while their bit is set
+};
+
+// A field finds the bits of its message at a fixed distance. That is why only its value can be copied out of its message.
+template <class Message, int LINE> struct Place {
+    static constexpr uint64_t Bit() { return 1ull << (LINE - Message::FIRST_LINE - 1); }
+    static uint64_t& Bits(const void* field) {
+        char* message = const_cast<char*>(static_cast<const char*>(field)) - Message::OffsetAt(AtLine<LINE>());
+        return reinterpret_cast<Presence*>(message)->Bits;
+    }
+};
+
+template <class Message, int LINE, class T> class Optional {
+    using Place = wire::Place<Message, LINE>;
+    using Value = typename Storage<T>::Type;
+    static constexpr bool IS_SMALL = std::is_scalar_v<Value>, IS_TEXT = std::is_same_v<Value, std::string>;
+    using Shown = std::conditional_t<IS_SMALL, Value, const Value&>;
+public:
+    Optional() = default;
+    bool Specified() const { return Place::Bits(this) & Place::Bit(); }
+    // A field that is marked as there has its default value; bytes have none, so they stay absent.
+    void SetSpecified(bool there) {
+        if (!there) Place::Bits(this) &= ~Place::Bit();
+        else if constexpr (!std::is_same_v<T, bytes>) Make();
+    }
+    Shown operator*() const { return Specified() ? mValue : ABSENT<Value>; }
+    operator Shown() const { return **this; }
+    operator std::string_view() const requires IS_TEXT { return **this; }
+    bool operator==(std::string_view text) const requires IS_TEXT { return **this == text; }
+    const Value* operator->() const requires(!IS_SMALL) { return &**this; }
+    explicit operator bool() const requires(!IS_SMALL && !IS_TEXT) { return Specified(); }
+
+    template <class U> requires std::is_assignable_v<Value&, const U&> Optional& operator=(const U& value) {
+        mValue = value;
+        Place::Bits(this) |= Place::Bit();
+        return *this;
+    }
+    // The value to change. One that was absent is there from now on, with nothing in it.
+    Value& Make() {
+        if (!Specified()) Reset(mValue);
+        Place::Bits(this) |= Place::Bit();
+        return mValue;
+    }
+    template <class U> bool CopyTo(U& value) const {
+        if (!Specified() || value == static_cast<U>(mValue)) return false;
+        value = static_cast<U>(mValue);
+        return true;
+    }
+private:
+    friend Message;
+    Optional(const Optional&) = default;
+    Optional(Optional&&) = default;
+    Optional& operator=(const Optional&) = default;
+    Optional& operator=(Optional&&) = default;
+    Value mValue{};
+};
+
+// Always written; 0 until somebody sets it.
+template <class Message, int LINE, class T> using Required = Optional<Message, LINE, T>;
+
+// Any number of values, in the order of their arrival. Items of a cleared list are used again.
+template <class Message, int LINE, class T> class Repeated {
+    using Place = wire::Place<Message, LINE>;
+public:
+    Repeated() = default;
+    size_t size() const { return Place::Bits(this) & Place::Bit() ? mCount : 0; }
+    bool empty() const { return size() == 0; }
+    const T* begin() const { return mItems.data(); }
+    const T* end() const { return begin() + size(); }
+    T* begin() { return mItems.data(); }
+    T* end() { return begin() + size(); }
+    const T& operator[](size_t index) const { return mItems[index]; }
+    T& operator[](size_t index) { return mItems[index]; }
+
+    T& Add() {
+        const bool isNew = !(Place::Bits(this) & Place::Bit());
+        Place::Bits(this) |= Place::Bit();
+        return AddTo(isNew);
+    }
+    T& AddTo(bool isNew) {          // for the reader, which keeps the bits
+        if (isNew) mCount = 0;
+        if (mCount == mItems.size()) mItems.emplace_back();
+        else Reset(mItems[mCount]);
+        return mItems[mCount++];
+    }
+    template <class U> requires std::is_assignable_v<T&, const U&> void Add(const U& value) { Add() = value; }
+    void Clear() { Place::Bits(this) &= ~Place::Bit(); }
+private:
+    friend Message;
+    Repeated(const Repeated&) = default;
+    Repeated(Repeated&&) = default;
+    Repeated& operator=(const Repeated&) = default;
+    Repeated& operator=(Repeated&&) = default;
+    std::vector<T> mItems;
+    size_t mCount = 0;
+};
+
+using ShownText = std::string_view (*)(std::string_view text);      // the part of a text that may stand in a log
+enum class Label : uint8_t { Optional, Required, Repeated };
+struct MessageType;                                                 // see `Codec.h`
+template <class T> const MessageType& TypeOf();
+void Print(const MessageType& type, const void* message, std::string& text);
+
+using qd::AppendText;
+template <class M, int LINE, class T> void AppendText(std::string& text, const Optional<M, LINE, T>& field) { AppendText(text, *field); }
+
+template <class T> concept Message = requires(T& message) { T::FIRST_LINE; message.presence.Bits; };
+
+}  // namespace qd::wire
+
+#define MESSAGE(Type) \
+    using Self = Type; \
+    static constexpr int FIRST_LINE = __LINE__; \
+    static void OffsetAt(); \
+    static void FieldAt(); \
+    void Clear() { presence.Bits = 0; } \
+    friend void AppendText(std::string& text, const Type& message) { qd::wire::Print(qd::wire::TypeOf<Type>(), &message, text); } \
+    qd::wire::Presence presence;
+#define MESSAGE_END static constexpr int LAST_LINE = __LINE__;
+// After the name may stand the function that tells which part of the text logs may show.
+#define WIRE(number, label, type, name, ...) \
+    static constexpr size_t OffsetAt(qd::AtLine<__LINE__>) { return offsetof(Self, name); } \
+    template <class Make> static constexpr auto FieldAt(qd::AtLine<__LINE__>, Make) { \
+        return Make::template Field<type, decltype(Self::name)>(number, qd::wire::Label::label, #name, offsetof(Self, name) __VA_OPT__(,) __VA_ARGS__); \
+    } \
+    qd::wire::label<Self, __LINE__, type> name

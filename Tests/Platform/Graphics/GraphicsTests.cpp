@@ -1,0 +1,203 @@
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Graphics.h"
+#include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Graphics/ParticleSystem.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/Support/Allocations.h"
+#include "Tests/Support/CapturedConsole.h"
+#include "Tests/Support/PictureScene.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace qd;
+
+namespace {
+
+constexpr Color32 PLAIN(255, 255, 255), RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255);
+
+Color32 PixelAt(const Image& image, float x, float yFromBottom) {
+    const uint8_t* pixel = image.At(static_cast<int>(x), image.Height - 1 - static_cast<int>(yFromBottom));
+    return {pixel[0], pixel[1], pixel[2]};
+}
+
+Ref<PixelTexture> Dot(Color32 color) {
+    auto texture = New<PixelTexture>(1, 1);
+    texture->SetPixels(std::span<const Color32>(&color, 1));
+    return texture;
+}
+
+}  // namespace
+
+// What a camera says about a point is where the point is drawn, and the way back leads to the same point.
+TEST(Camera, SpeaksOfThePictureAsItIsSeen) {
+    struct Row {
+        const char* Name;
+        bool IsOrthographic, IsMirrored, HasTarget;
+        float Aspect;
+    };
+    for (const Row& row : {Row{"plain", true, false, false, 0}, Row{"mirrored", true, true, false, 0}, Row{"perspective", false, false, false, 0},
+                           Row{"mirrored perspective", false, true, false, 0}, Row{"into a texture", true, true, true, 0}, Row{"own aspect", false, false, true, 3}}) {
+        SCOPED_TRACE(row.Name);
+        PictureScene scene(300, 200);
+        Camera& camera = scene.AddCamera(100);
+        camera.SetOrthographic(row.IsOrthographic);
+        camera.SetMirrored(row.IsMirrored);
+        camera.SetNearAndFar(1, 1000);
+        camera.SetAspect(row.Aspect);
+        camera.Object().SetPosition({10, 20, -100});
+        camera.Object().SetRotation(FromEuler({5, -10, 30}));
+        if (row.HasTarget) camera.SetTarget(New<RenderTexture>(160, 120));
+
+        const Vector3 point(25, 10, 20);
+        scene.AddSprite({-4, -4, 8, 8}, GREEN, 0, point);
+        scene.Draw();
+        const Vector3 seen = camera.WorldToScreen(point);
+        const Image image = row.HasTarget ? camera.Target()->ReadPixels() : Screen::ReadPixels();
+        EXPECT_EQ(PixelAt(image, seen.x, seen.y), GREEN);
+        EXPECT_LT(length(camera.ScreenToWorld(seen) - point), 0.01f);
+        const Ray ray = camera.ScreenRay(Vector2(seen));
+        EXPECT_LT(length(cross(point - ray.Origin, ray.Direction)), 0.01f);
+        EXPECT_LT(camera.WorldToScreen(camera.Object().ToWorld({0, 0, -5})).z, 0);
+    }
+}
+
+TEST(Rendering, OrderIsQueueThenDistanceThenCreation) {
+    PictureScene scene(60, 20);
+    scene.AddCamera(10);
+    constexpr Rect LEFT{-30, -10, 20, 20}, MIDDLE{-10, -10, 20, 20}, RIGHT{10, -10, 20, 20};
+    scene.AddSprite(LEFT, RED, 34999, {0, 0, 900});
+    scene.AddSprite(LEFT, GREEN, 2999, {0, 0, -900});
+    scene.AddSprite(MIDDLE, RED, 5, {0, 0, 10});
+    scene.AddSprite(MIDDLE, GREEN, 5, {0, 0, 11});
+    scene.AddSprite(RIGHT, GREEN, 5, {0, 0, 10});
+    scene.AddSprite(RIGHT, RED, 5, {0, 0, 10});
+    scene.Draw();
+    const Image image = Screen::ReadPixels();
+    for (float x : {10.0f, 30.0f, 50.0f}) EXPECT_EQ(PixelAt(image, x, 10), RED) << x;
+}
+
+TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
+    PictureScene scene(300, 200);
+    Camera& camera = scene.AddCamera(100);
+    const Ref<Texture> textures[] = {Dot(RED), Dot(GREEN), Dot(BLUE)};
+    std::vector<MeshRenderer*> renderers;
+    for (int i = 0; i < 9; ++i) renderers.push_back(&scene.Add("TexturedColorSprite", textures[i / 3], i));
+    const Ref<Mesh> single = New<Mesh>();
+    SpriteWriter(*single).Add({0, 0, 10, 10}, {0, 0, 1, 1}, PLAIN);
+    const Ref<Material> singleLook = renderers[0]->SharedMaterial()->Clone();
+    singleLook->SetQueue(100);
+    ShaderValues values;
+
+    auto frame = [&](int number) {
+        for (MeshRenderer* renderer : renderers) {
+            SpriteWriter writer(*renderer->GetMesh());
+            for (int i = 0; i < 500 - number; ++i) writer.Add({float(i % 100), float(i / 100), 1, 1}, {0, 0, 1, 1}, PLAIN);
+        }
+        values.Set("_Alpha", float(number));
+        camera.DrawOnce(single, Matrix4(1), singleLook, values);
+        scene.Draw();
+    };
+    for (int i = 0; i < 3; ++i) frame(i);
+    EXPECT_EQ(Graphics::LastFrame().Calls, 10);
+    EXPECT_EQ(Graphics::LastFrame().TextureChanges, 3);     // to green, to blue, and back to red for the next frame
+    EXPECT_EQ(Graphics::LastFrame().ShaderChanges, 0);
+
+    const size_t before = CountAllocations();
+    frame(3);
+    EXPECT_EQ(CountAllocations() - before, 0u);
+}
+
+TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
+    PictureScene scene(60, 20);
+    MeshRenderer& first = scene.AddSprite({0, 0, 1, 1}, PLAIN);
+    const Ref<Material> shared = first.SharedMaterial();
+    shared->Set("_Alpha", 1);
+    const Ref<Material> own = first.OwnMaterial();
+    EXPECT_EQ(first.OwnMaterial(), own);
+    EXPECT_EQ(own->Name(), "(Clone)");
+    shared->Set("_Alpha", 2);
+    EXPECT_EQ(own->GetFloat("_Alpha"), 1);
+
+    MeshRenderer& copy = *first.Object().Instantiate().Get<MeshRenderer>();
+    EXPECT_EQ(copy.GetMesh(), first.GetMesh());
+    copy.OwnMaterial()->Set("_Alpha", 3);
+    EXPECT_EQ(first.OwnMaterial()->GetFloat("_Alpha"), 1);
+}
+
+TEST(Texture, GivesBackItsPixels) {
+    PictureScene scene(20, 20);
+    const std::vector<Color32> pixels = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 15, 16}, {17, 18, 19, 20}, {21, 22, 23, 24}};
+    for (PixelFormat format : {PixelFormat::RGBA, PixelFormat::RGB, PixelFormat::COVERAGE}) {
+        SCOPED_TRACE(static_cast<int>(format));
+        auto texture = New<PixelTexture>(3, 2, format);
+        texture->SetPixels(pixels);
+        const std::vector<Color32> waiting = texture->GetPixels();
+        ASSERT_TRUE(texture->Bind(0));
+        EXPECT_EQ(texture->GetPixels(), waiting);
+        Image row(3, 2, format);
+        std::ranges::fill(row.Pixels, uint8_t(99));
+        texture->SetRows(row, 1, 2);                        // the lower one, in a texture that the driver has
+        std::vector<Color32> changed = texture->GetPixels();
+        EXPECT_EQ(changed[0].a, format == PixelFormat::RGB ? 255 : 99);
+        EXPECT_EQ(changed[3], waiting[3]);
+    }
+    CapturedConsole console;
+    New<PixelTexture>(3, 3)->SetPixels(pixels);
+    EXPECT_NE(console.Lines().find("6 were given"), std::string::npos);
+}
+
+TEST(Material, ComesFromAFile) {
+    const std::string folder = testing::TempDir() + "materials";
+    std::string problem;
+    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Dot.png", WritePng(Image(1, 1)), &problem)) << problem;
+    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Good.mat", R"({"Name": "Stars", "Shader": "TexturedColorSprite", "Queue": 12, "Keywords": ["USE_ALPHA_TEXTURES"],
+        "Tags": {"_BumpMap": "small"}, "Values": {"_MainTex": "GameAssets/Dot.png", "_Color": "#FF000080", "_Alpha": 0.5, "_LightDir": [1, 2]}})"));
+    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Bad.mat", R"({"Shader": "TexturedColorSprite", "Values": {"_Color": [1, 2, 3, 4, 5]}})"));
+    Assets::SetFolder(folder);
+    const Ref<ZelObject> good = Assets::LoadNow("GameAssets/Good.mat", MATERIAL_KIND);
+    const auto& material = dynamic_cast<Material&>(*good);
+    EXPECT_EQ(material.Queue(), 12);
+    EXPECT_EQ(material.Tag("_BumpMap"), "small");
+    EXPECT_TRUE(material.IsKeywordEnabled("USE_ALPHA_TEXTURES"));
+    EXPECT_EQ(material.GetTexture("_MainTex")->Width(), 1);
+    EXPECT_EQ(Color32(material.GetColor("_Color")), Color32(255, 0, 0, 128));
+    EXPECT_EQ(material.GetVector("_LightDir"), Vector4(1, 2, 0, 0));
+
+    CapturedConsole console;
+    EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));      // a visible stand-in
+    EXPECT_NE(console.Lines().find("Bad.mat can't be read: .Values._Color: expected"), std::string::npos);
+    Assets::SetFolder("");
+    std::filesystem::remove_all(folder);
+}
+
+TEST(ParticleSystem, EmitsMovesAndEnds) {
+    Clock::Manual clock;
+    PictureScene scene(200, 100);
+    scene.AddCamera(50);
+    auto object = New<SceneObject>("Sparks");
+    ParticleSystem& sparks = object->Add<ParticleSystem>();
+    sparks.SetMaterial(New<Material>("TexturedColorSprite"));
+    Reading reading;
+    ASSERT_TRUE(ReadFields(sparks, Json::parse(R"({"m_Rate": 10, "m_Lifetime": 2, "m_Velocity": [20, 0, 0], "m_Limit": 15, "m_EndColor": "#FFFFFF"})"), reading));
+    auto pass = [&](double seconds) {
+        clock.Advance(seconds);
+        scene.Draw();
+    };
+    pass(0);
+    pass(1);
+    EXPECT_EQ(sparks.Count(), 10u);
+    pass(0.25);
+    pass(0.25);
+    EXPECT_EQ(sparks.Count(), 15u);                     // the limit
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);       // half a second at 20 units a second
+    sparks.Stop();
+    pass(1.6);
+    EXPECT_EQ(sparks.Count(), 5u);
+    sparks.Emit(3);
+    EXPECT_EQ(sparks.Count(), 8u);
+    pass(2.1);
+    EXPECT_EQ(sparks.Count(), 0u);
+}

@@ -1,0 +1,115 @@
+#include "Platform/Graphics/GlyphTextures.h"
+#include "Tests/Support/PictureScene.h"
+#include <cstring>
+#include <gtest/gtest.h>
+
+using namespace qd;
+
+namespace {
+
+// A tile with a bright top left corner, so that a turned or mirrored picture shows.
+Ref<Texture> CornerTile(Color32 color) {
+    Image image(32, 32);
+    for (int y = 0; y < 32; ++y)
+        for (int x = 0; x < 32; ++x) {
+            const bool isCorner = x < 12 && y < 12, isEdge = x == 0 || y == 0 || x == 31 || y == 31;
+            const Color32 pixel = isCorner ? Color32(255, 255, 255) : isEdge ? Color32(0, 0, 0) : color;
+            std::memcpy(image.At(x, y), &pixel, 4);
+        }
+    return New<PixelTexture>(image);
+}
+
+void AddBox(Mesh& mesh, float half) {
+    std::vector<ModelVertex> vertices;
+    std::vector<uint32_t> triangles;
+    for (int axis = 0; axis < 3; ++axis)
+        for (float side : {-1.0f, 1.0f}) {
+            Vector3 normal, across, up;
+            normal[axis] = side;
+            across[(axis + 1) % 3] = side;
+            up[(axis + 2) % 3] = 1;
+            const auto first = static_cast<uint32_t>(vertices.size());
+            for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
+                vertices.push_back({(normal + across * corner.x + up * corner.y) * half, normal, {}, corner * 0.5f + 0.5f});
+            for (uint32_t corner : {0, 1, 2, 1, 3, 2}) triangles.push_back(first + corner);
+        }
+    mesh.SetVertices(std::span<const ModelVertex>(vertices));
+    mesh.SetTriangles(triangles);
+}
+
+void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32 color, Rect (&uv)(const Glyph&) = GlyphTextures::Uv) {
+    SizedFont& font = Font::Plain()->AtSize(24);
+    while (!text.empty()) {
+        const Glyph& glyph = font.Get(NextCharacter(text));
+        const float top = pen.y + glyph.Top;
+        writer.Add({pen.x + glyph.Left, top - glyph.Height, float(glyph.Width), float(glyph.Height)}, uv(glyph), color);
+        pen.x += glyph.Advance;
+    }
+}
+
+}  // namespace
+
+TEST(Pictures, EverythingInOneScene) {
+    PictureScene scene(640, 400);
+    Camera& camera = scene.AddCamera(200);
+    camera.SetBackground({0.1f, 0.12f, 0.2f});
+    camera.SetLayers({~(1u << 5)});
+
+    // Sprites: the queue number alone says which is in front. The later one would be, by place and by creation.
+    const Ref<Texture> red = CornerTile({200, 40, 30}), green = CornerTile({40, 180, 60});
+    constexpr Color32 AS_IT_IS(255, 255, 255);
+    scene.AddSprite({-300, 100, 80, 80}, AS_IT_IS, 34999, {0, 0, 50}, red);
+    scene.AddSprite({-270, 70, 80, 80}, AS_IT_IS, 7, {0, 0, -50}, green);
+
+    // Clipping: upright and turned.
+    {
+        SpriteWriter writer(*scene.Add("TexturedColorSprite", red, 100).GetMesh());
+        writer.SetClip({-150, 80, 100, 100});
+        writer.Add({-170, 130, 64, 64}, {0, 0, 1, 1}, AS_IT_IS);
+        const Color32 half(255, 255, 255, 128);
+        writer.Add({{{-90, 60, 0}, {0, 0}, half}, {{-30, 100, 0}, {1, 0}, half}, {{-130, 120, 0}, {0, 1}, half}, {{-70, 160, 0}, {1, 1}, half}});
+    }
+
+    // Text.
+    MeshRenderer& text = scene.Add("Font", nullptr, 200);
+    {
+        SpriteWriter writer(*text.GetMesh());
+        WriteText(writer, "Sector 12: Флот 艦隊", {0, 150}, {255, 220, 120});
+    }
+    text.SharedMaterial()->Set("_MainTex", GlyphTextures::Page(0));
+
+    // Pictures and texts of the interface in one mesh, over and under each other.
+    MeshRenderer& panel = scene.Add("Interface", green, 210);
+    {
+        SpriteWriter writer(*panel.GetMesh());
+        writer.Add({200, 60, 110, 32}, {0, 0, 1, 1}, AS_IT_IS);
+        WriteText(writer, "Launch", {215, 68}, AS_IT_IS, GlyphTextures::InterfaceUv);
+        writer.Add({270, 50, 20, 50}, {0, 0, 1, 1}, {255, 255, 255, 128});
+    }
+    panel.SharedMaterial()->Set("_FontTex", GlyphTextures::Page(0));
+
+    // A lit model with depth: the nearer one is in front, though it is drawn first.
+    DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
+    light.Object().SetRotation(FromEuler({50, 30, 0}));
+    for (float x : {-240.0f, -200.0f}) {
+        MeshRenderer& box = scene.Add("TexturedMesh", green, 300, {x, -80, x == -240 ? -60.0f : 60.0f});
+        AddBox(*box.GetMesh(), 40);
+        box.Object().SetRotation(FromEuler({-30, 40, 10}));
+    }
+
+    // A mirrored camera that draws layer 5 into a texture, which is then shown upright and tinted.
+    Camera& mirrored = scene.AddCamera(50, -1);
+    mirrored.SetMirrored(true);
+    mirrored.SetLayers({1u << 5});
+    mirrored.SetBackground({0.4f, 0.1f, 0.4f});
+    mirrored.SetTarget(New<RenderTexture>(100, 100, DepthBuffer::MADE, "Mirror"));
+    scene.AddSprite({-30, -30, 60, 60}, AS_IT_IS, 1, {}, red).Object().SetLayer(5);
+    MeshRenderer& model = scene.Add("TexturedMesh", green, 2, {25, 25, 0});
+    AddBox(*model.GetMesh(), 12);
+    model.Object().SetRotation(FromEuler({-30, 40, 0}));
+    model.Object().SetLayer(5);
+    scene.AddSprite({0, -150, 150, 150}, AS_IT_IS, 400, {}, mirrored.Target());
+
+    scene.Draw();
+    ExpectPicture("everything");
+}

@@ -1,0 +1,51 @@
+#include "Tests/Support/Pictures.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Graphics/Screen.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace qd {
+
+static Ref<Window> sTestWindow;
+
+Ref<Window> OpenTestWindow(int width, int height) {
+    std::string problem;
+    if (!sTestWindow) sTestWindow = Window::Open({.Width = width, .Height = height, .IsHeadless = true}, problem);
+    if (!sTestWindow) throw std::runtime_error(problem);
+    Screen::SetSize(width, height);
+    return sTestWindow;
+}
+
+void CloseTestWindow() { sTestWindow = nullptr; }
+
+// Before the program ends, since the driver may end earlier than our own static objects.
+struct TestWindowEnd : testing::Environment {
+    void TearDown() override { CloseTestWindow(); }
+};
+static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTestEnvironment(new TestWindowEnd);
+
+void ExpectPicture(const std::string& name) {
+    constexpr int SMALL_DIFFERENCE = 12;                // of 255
+    constexpr double FEW = 0.002;                       // of all pixels
+    const std::string known = "Tests/Pictures/" + name + ".png", drawn = "build/pictures/" + name + ".png";
+    const Image image = Screen::ReadPixels();
+    std::string file, problem;
+    if (std::getenv("UPDATE_PICTURES")) {
+        EXPECT_TRUE(WriteFile(known, WritePng(image), &problem)) << problem;
+        return;
+    }
+    Image expected;
+    ASSERT_TRUE(ReadFile(known, file, &problem) && ReadImage(file, expected, &problem)) << problem;
+    int different = 0;
+    const bool hasSameSize = image.Width == expected.Width && image.Height == expected.Height && image.Format == expected.Format;
+    for (size_t i = 0; hasSameSize && i < image.Pixels.size(); i += 3) {
+        int most = 0;
+        for (size_t channel = i; channel < i + 3; ++channel) most = std::max(most, std::abs(image.Pixels[channel] - expected.Pixels[channel]));
+        different += most > SMALL_DIFFERENCE;
+    }
+    if (hasSameSize && different <= FEW * image.Width * image.Height) return;
+    EXPECT_TRUE(WriteFile(drawn, WritePng(image), &problem)) << problem;
+    ADD_FAILURE() << different << " pixels of " << drawn << " differ from " << known;
+}
+
+}  // namespace qd
