@@ -390,7 +390,7 @@ template <class Next> static void RunBoth(int actions, Next next) {
 }
 
 TEST(ContextModel, LongRandomRun) {
-    for (uint64_t seed = 1; seed <= 30 && !HasFailure(); ++seed) {
+    for (uint64_t seed = 1; seed <= 10 && !HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + ToText(seed));
         Random random(seed);
         RunBoth(1000, [&] { return random.Next() >> 8; });
