@@ -212,8 +212,9 @@ bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, Conte
             log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(), ", New: ", value);
     } else if (old && old->IsContainer()) {
         if (isPlain) return log.Error("set value on a non-context name [] value [", value, "]"), true;
+        const ContextNode& container = *old;
         if (type != RedirectionType::NONE)
-            log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(*old)), " to a redirect to the following context: ", value,
+            log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(container)), " to a redirect to the following context: ", value,
                 " (some binds may not update correctly)");
     } else if (present && type != RedirectionType::NONE) {
         const ContextValue text = old ? old->GetValue() : present->Get();

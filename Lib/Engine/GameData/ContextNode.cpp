@@ -8,13 +8,13 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// One class stands for several record types: an empty value takes the kind that its type is made with.
-static const RecordMaker<ValueContextNode, 0> INT_RECORD("ValueIntContextNode");
-static const RecordMaker<ValueContextNode, int64_t{0}> LONG_RECORD("ValueLongContextNode");
-static const RecordMaker<ValueContextNode, 0.0f> FLOAT_RECORD("ValueFloatContextNode");
-static const RecordMaker<ValueContextNode> TEXT_RECORD("ValueStringContextNode");
-static const RecordMaker<RedirectedContextNode, RedirectionType::GLOBAL_REDIRECT> REDIRECT_RECORD("GlobalRedirectedContextNode");
-static const RecordMaker<RedirectedContextNode, RedirectionType::CONSTANT_GLOBAL_REDIRECT> CONSTANT_REDIRECT_RECORD("ConstantGlobalRedirectedContextNode");
+// One class stands for several record types: an empty value is made with the kind of its type.
+template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
+template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
+static const RecordMaker<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>), LONG_RECORD("ValueLongContextNode", MakeValue<int64_t>),
+    FLOAT_RECORD("ValueFloatContextNode", MakeValue<float>), TEXT_RECORD("ValueStringContextNode");
+static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD("GlobalRedirectedContextNode", MakeRedirect<RedirectionType::GLOBAL_REDIRECT>),
+    CONSTANT_REDIRECT_RECORD("ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
 
 // ---- Any node ----
 
