@@ -1,4 +1,4 @@
-// Draws one mesh after another. For the sources of this room.
+// Draws one mesh after another: what cameras and the interface are made of.
 #pragma once
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Material.h"
@@ -8,11 +8,12 @@ namespace qd {
 
 struct DrawItem {
     Mesh* Shape = nullptr;
+    QuadRange Part = {};                    // of a mesh of quads, so that one may hold what several materials show
     Material* Look = nullptr;
     const ShaderValues* Own = nullptr;      // for this draw alone; they hold over the material's
     const Matrix4* World = nullptr;         // none leaves the mesh where it is
     std::span<const Matrix4> Bones = {};
-    Vector4 LightDirection = {};
+    Vector4 LightDirection = {0, 0, 0, 1};  // the last number is the least light from any side: without a light, all
     Vector4 LightColor = Vector4(1);
 };
 

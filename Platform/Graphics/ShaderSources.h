@@ -1,4 +1,5 @@
-// The table of all shaders. A new one is a row in the .cpp.
+// The table of all shaders. A new one is a row in the .cpp. What materials give them begins with "_" and is a float, vec4,
+// mat4 or texture.
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Math/Vector.h"
@@ -34,7 +35,5 @@ std::span<const ShaderSource> ShaderSources();
 // What all of them begin with: the channels of a vertex, and what cameras and renderers supply.
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
-
-constexpr int MAX_BONES = 30;
 
 }  // namespace qd

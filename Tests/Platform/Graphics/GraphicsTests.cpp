@@ -79,6 +79,29 @@ TEST(Rendering, OrderIsQueueThenDistanceThenCreation) {
     for (float x : {10.0f, 30.0f, 50.0f}) EXPECT_EQ(PixelAt(image, x, 10), RED) << x;
 }
 
+TEST(Rendering, OneMeshServesSeveralMaterials) {
+    const Ref<Window> window = OpenTestWindow(40, 10);
+    const Ref<Mesh> mesh = New<Mesh>();
+    {
+        SpriteWriter writer(*mesh);
+        for (int i = 0; i < 4; ++i) writer.Add({float(i * 10), 0, 10, 10}, {0, 0, 1, 1}, PLAIN);
+    }
+    const Ref<Material> red = New<Material>("TexturedColorSprite"), green = red->Clone();
+    red->Set("_MainTex", Dot(RED));
+    green->Set("_MainTex", Dot(GREEN));
+    Painter::Begin({Screen::Memory(), Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
+    Painter::Draw({.Shape = mesh.Get(), .Part = {1, 1}, .Look = red.Get()});
+    Painter::Draw({.Shape = mesh.Get(), .Part = {3}, .Look = green.Get()});
+    Painter::Draw({.Shape = mesh.Get(), .Part = {4, 2}, .Look = green.Get()});      // nothing
+    Painter::End();
+    const Image image = Screen::ReadPixels();
+    const Color32 expected[] = {{0, 0, 0}, RED, {0, 0, 0}, GREEN};
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(PixelAt(image, float(i * 10 + 5), 5), expected[i]) << i;
+    window->Present();
+    EXPECT_EQ(Graphics::LastFrame().Calls, 2);
+}
+
 TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     PictureScene scene(300, 200);
     Camera& camera = scene.AddCamera(100);
@@ -108,6 +131,30 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     const size_t before = CountAllocations();
     frame(3);
     EXPECT_EQ(CountAllocations() - before, 0u);
+}
+
+// The driver gives the names of what is freed to what comes next.
+TEST(Rendering, WhatIsFreedLeavesNoTrace) {
+    PictureScene scene(40, 20);
+    scene.AddCamera(10).SetDepth(1);
+    for (Color32 color : {RED, GREEN, BLUE}) {
+        Camera& inner = scene.AddCamera(10);
+        inner.SetTarget(New<RenderTexture>(20, 20));
+        inner.SetBackground(color);
+        MeshRenderer& shown = scene.AddSprite({0, -10, 20, 20}, PLAIN, 0, {}, inner.Target());
+        MeshRenderer& left = scene.AddSprite({-20, -10, 20, 20}, color);
+        scene.Draw();
+        const Image image = Screen::ReadPixels();
+        EXPECT_EQ(PixelAt(image, 10, 10), color);
+        EXPECT_EQ(PixelAt(image, 30, 10), color);
+        for (Component* component : {static_cast<Component*>(&inner), static_cast<Component*>(&shown), static_cast<Component*>(&left)}) component->Object().DestroyNow();
+        EndFrame();
+    }
+    // A target that nothing draws to is made while its picture is drawn.
+    scene.AddSprite({-20, -10, 20, 20}, PLAIN, 0, {}, New<RenderTexture>(8, 8));
+    scene.AddSprite({0, -10, 20, 20}, RED, 1);
+    scene.Draw();
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 30, 10), RED);
 }
 
 TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
