@@ -187,7 +187,11 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
     StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
-    tBeingMade = header;
+    struct Making {                                     // arguments of the constructor may make objects, too
+        explicit Making(ObjectHeader* header) : Outer(std::exchange(tBeingMade, header)) {}
+        ~Making() { tBeingMade = Outer; }
+        ObjectHeader* Outer;
+    } making(header);
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
     if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();     // for a root that asks which class it is
     return {object, std::move(count)};

@@ -156,6 +156,17 @@ TEST(Object, MayFailToBeMade) {
     EXPECT_THROW(Disposable(), std::logic_error);   // made without `New`
 }
 
+struct Holding : ZelObject {
+    explicit Holding(Ref<Label> label = New<Label>()) : mLabel(label) {}
+    explicit Holding(int) : Holding(New<Label>()) {}
+    Ref<Label> mLabel;
+};
+TEST(Object, MayMakeOthersForItsOwnConstructor) {
+    EXPECT_TRUE(New<Holding>()->mLabel);
+    EXPECT_TRUE(New<Holding>(1)->mLabel);
+    EXPECT_THROW(Disposable(), std::logic_error);
+}
+
 class OnlyDeclared;
 TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
     struct Holder { Ref<OnlyDeclared> Held; WeakRef<OnlyDeclared> LooksBack; } holder, other = holder;
