@@ -29,7 +29,8 @@ struct Member {                                     // a field or a method
     std::string_view Name;
     void* (*At)(void* object) = nullptr;
     const FieldType* Type = nullptr;
-    bool (*Call)(void* object, std::span<const Value> values) = nullptr;
+    bool (*Call)(void* object, std::span<const Value> values) = nullptr;       // without an object it only tests the values
+    size_t ParameterCount = 0;
 };
 struct TypeInfo {
     std::string_view Name;
@@ -125,13 +126,15 @@ template <class Class> struct MembersOf {
         using Type = std::remove_reference_t<decltype(std::declval<Class&>().*F)>;
         return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>};
     }
-    template <auto M> static constexpr Member Method(std::string_view name) { return {name, nullptr, nullptr, &Call<M>}; }
+    template <auto M> static constexpr Member Method(std::string_view name) {
+        return {name, nullptr, nullptr, &Call<M>, std::tuple_size_v<ParametersOf<M>>};
+    }
 
     template <auto M> static bool Call(void* object, std::span<const Value> values) {
         return [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
             std::tuple<std::decay_t<P>...> parameters;
             if (values.size() < sizeof...(P) || !(values[I].Read(std::get<I>(parameters)) && ...)) return false;
-            (Access(object).*M)(std::get<I>(parameters)...);
+            if (object) (Access(object).*M)(std::get<I>(parameters)...);
             return true;
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }

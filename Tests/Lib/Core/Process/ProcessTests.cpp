@@ -1,5 +1,7 @@
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Core/Process/WeakCall.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -65,6 +67,53 @@ TEST(MultiStageCallback, TellsWhatIsStillWaitedFor) {
         + start + "Root call [FxSystem] Children(1):\n" + start + "\troot\n");
     EXPECT_EQ(target->Loaded, 0);
     fx->Dispose();
+}
+
+class Told : public Disposable {
+    DESCRIBED(Told, Disposable)
+    METHOD(Tell);
+    DESCRIBED_END
+public:
+    void Tell(const std::string& text, int count) { Heard += text + ToText(count); }
+    std::string Heard;
+};
+DESCRIBE(Told)
+
+TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
+    CapturedLog captured;
+    auto told = New<Told>();
+    auto call = WeakCall::Make(told.Get(), "Tell", {"a", 1});
+    auto withResult = WeakCallWith<std::string>::Make(told.Get(), "Tell", {2});
+    call->Process();
+    call->Process();
+    withResult->Process("b");
+    EXPECT_EQ(told->Heard, "a1b2");
+    EXPECT_TRUE(call->IsCallbackTargetDisposed());
+
+    auto late = WeakCall::Make(told.Get(), "Tell", {"a", 1});
+    EXPECT_FALSE(late->IsCallbackTargetDisposed());
+    told = nullptr;
+    EndFrame();
+    EXPECT_TRUE(late->IsCallbackTargetDisposed());
+    late->Process();
+    EXPECT_EQ(captured.Reports(), "");
+}
+
+TEST(WeakCall, ReportsWhatDoesNotFit) {
+    auto told = New<Told>();
+    const struct { ZelObject* Target; const char* Method; std::vector<Value> Values; const char* Problem; } ROWS[] = {
+        {nullptr, "Tell", {}, "Unable to create weak call for null target"},
+        {told.Get(), "Say", {}, "Unable to find function 'Say' in target: Told"},
+        {told.Get(), "Tell", {"a"}, "Invalid number of arguments for function 'Tell' in target: Told"},
+        {told.Get(), "Tell", {"a", "b"}, "Arguments cannot be assigned to the parameters of function 'Tell' in target: Told"},
+    };
+    for (const auto& row : ROWS) {
+        CapturedLog captured;
+        auto call = WeakCall::Make(row.Target, row.Method, row.Values);
+        call->Process();
+        EXPECT_TRUE(call->IsCallbackTargetDisposed());
+        EXPECT_EQ(captured.Reports(), "CRITICAL.WeakCallUtil.Validate: " + std::string(row.Problem) + "\n");
+    }
 }
 
 TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
