@@ -42,6 +42,7 @@ bool CallMethod(ZelObject& object, std::string_view method, std::span<const Valu
 bool Expected(std::string_view what, const Json& json, Reading& reading) {
     const bool isOpen = reading.From == Reading::Source::CONTENT;
     reading.Problems.push_back(": expected " + std::string(what) + ", got " + (isOpen ? WriteJson(json).substr(0, 80) : json.type_name()));
+    reading.Places.push_back(&json);
     return false;
 }
 
@@ -125,9 +126,14 @@ bool ReadItems(void* list, void (*resize)(void*, size_t), ItemReader read, const
     return good;
 }
 
-ZelObject* FindObject(const Json& json, Reading& reading) {
-    auto found = json.is_string() ? reading.Objects.find(json.get_ref<const std::string&>()) : reading.Objects.end();
-    if (found != reading.Objects.end()) return found->second.Get();
+ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object)) {
+    const std::string* name = json.is_string() ? &json.get_ref<const std::string&>() : nullptr;
+    if (name && reading.Finder) {
+        if (ZelObject* object = reading.Finder->Find(*name, fits)) return object;
+    } else if (name) {
+        auto found = reading.Objects.find(*name);
+        if (found != reading.Objects.end()) return found->second.Get();
+    }
     Expected("the name of an object", json, reading);
     return nullptr;
 }

@@ -7,21 +7,23 @@ namespace {
 
 struct Returned {
     Ref<RenderTexture> Texture;
-    int Age = 0;                            // how many others were returned since
+    int Age = 0;                            // in frames
 };
 std::vector<Returned> sReturned;
-constexpr int OLDEST_RETURNED = 100;
+constexpr int OLDEST_RETURNED = 60;
 
 }  // namespace
 
 RenderTexture::RenderTexture(int width, int height, DepthBuffer depth, std::string_view name)
     : Texture(std::max(width, 1), std::max(height, 1)), mDepth(depth) {
     SetName(name);
+    Memory();
 }
 
 void RenderTexture::Resize(int width, int height) {
     mWidth = std::max(width, 1);
     mHeight = std::max(height, 1);
+    Memory();
 }
 
 void RenderTexture::Release() { mMemory.Free(); }
@@ -58,9 +60,11 @@ Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer d
 
 void RenderTexture::ReturnTemporary(const Ref<RenderTexture>& texture) {
     if (!texture || std::ranges::any_of(sReturned, [&](const Returned& other) { return other.Texture == texture; })) return;
-    for (Returned& returned : sReturned) ++returned.Age;
-    std::erase_if(sReturned, [](const Returned& returned) { return returned.Age > OLDEST_RETURNED; });
     sReturned.push_back({texture});
+}
+
+void RenderTexture::EndFrame() {
+    std::erase_if(sReturned, [](Returned& returned) { return ++returned.Age > OLDEST_RETURNED; });
 }
 
 }  // namespace qd

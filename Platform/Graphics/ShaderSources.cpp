@@ -113,7 +113,7 @@ in vec4 Shade;
 in vec3 Facing;
 void main() {
     Result = texture(_MainTex, At) * Shade * _Color;
-    float lit = max(dot(normalize(Facing), -LightDirection.xyz), 0.0);
+    float lit = max(dot(normalize(Facing), -LightDirection.xyz), LightDirection.w);
     Result.rgb *= LightColor.rgb * (lit * 0.75 + 0.25);
 }
 )";

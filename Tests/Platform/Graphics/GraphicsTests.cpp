@@ -110,6 +110,30 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
+// The driver gives the names of what is freed to what comes next.
+TEST(Rendering, WhatIsFreedLeavesNoTrace) {
+    PictureScene scene(40, 20);
+    scene.AddCamera(10).SetDepth(1);
+    for (Color32 color : {RED, GREEN, BLUE}) {
+        Camera& inner = scene.AddCamera(10);
+        inner.SetTarget(New<RenderTexture>(20, 20));
+        inner.SetBackground(color);
+        MeshRenderer& shown = scene.AddSprite({0, -10, 20, 20}, PLAIN, 0, {}, inner.Target());
+        MeshRenderer& left = scene.AddSprite({-20, -10, 20, 20}, color);
+        scene.Draw();
+        const Image image = Screen::ReadPixels();
+        EXPECT_EQ(PixelAt(image, 10, 10), color);
+        EXPECT_EQ(PixelAt(image, 30, 10), color);
+        for (Component* component : {static_cast<Component*>(&inner), static_cast<Component*>(&shown), static_cast<Component*>(&left)}) component->Object().DestroyNow();
+        EndFrame();
+    }
+    // A target that nothing draws to is made while its picture is drawn.
+    scene.AddSprite({-20, -10, 20, 20}, PLAIN, 0, {}, New<RenderTexture>(8, 8));
+    scene.AddSprite({0, -10, 20, 20}, RED, 1);
+    scene.Draw();
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 30, 10), RED);
+}
+
 TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
     PictureScene scene(60, 20);
     MeshRenderer& first = scene.AddSprite({0, 0, 1, 1}, PLAIN);
