@@ -35,6 +35,8 @@ struct SpriteVertex {
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
+constexpr int MAX_BONES = 30;               // of one mesh
+
 struct ModelVertex {
     Vector3 Position;
     Vector3 Normal;

@@ -1,7 +1,6 @@
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
-#include "Platform/Graphics/ShaderSources.h"
 #include "Platform/Models/Model.h"
 #include <numeric>
 
