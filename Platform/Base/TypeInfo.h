@@ -44,8 +44,7 @@ struct Member {                                     // a field or a method
     std::string_view Name;
     void* (*At)(void* object) = nullptr;
     const FieldType* Type = nullptr;
-    bool (*Call)(void* object, std::span<const Value> values) = nullptr;       // without an object it only tests the values
-    size_t ParameterCount = 0;
+    bool (*Call)(void* object, std::span<const Value> values) = nullptr;
     bool IsRequired = false;
 };
 struct TypeInfo {
@@ -153,17 +152,15 @@ template <class Class> struct MembersOf {
 
     template <auto F> static constexpr Member Field(std::string_view name, bool isRequired = false) {
         using Type = std::remove_reference_t<decltype(std::declval<Class&>().*F)>;
-        return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>, nullptr, 0, isRequired};
+        return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>, nullptr, isRequired};
     }
-    template <auto M> static constexpr Member Method(std::string_view name) {
-        return {.Name = name, .Call = &Call<M>, .ParameterCount = std::tuple_size_v<ParametersOf<M>>};
-    }
+    template <auto M> static constexpr Member Method(std::string_view name) { return {name, nullptr, nullptr, &Call<M>}; }
 
     template <auto M> static bool Call(void* object, std::span<const Value> values) {
         return [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
             std::tuple<std::decay_t<P>...> parameters;
             if (values.size() < sizeof...(P) || !(values[I].Read(std::get<I>(parameters)) && ...)) return false;
-            if (object) (Access(object).*M)(std::get<I>(parameters)...);
+            (Access(object).*M)(std::get<I>(parameters)...);
             return true;
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }

@@ -82,38 +82,31 @@ DESCRIBE(Told)
 TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
     CapturedLog captured;
     auto told = New<Told>();
-    auto call = WeakCall::Make(told.Get(), "Tell", {"a", 1});
-    auto withResult = WeakCallWith<std::string>::Make(told.Get(), "Tell", {2});
-    call->Process();
-    call->Process();
-    withResult->Process("b");
-    EXPECT_EQ(told->Heard, "a1b2");
+    const std::vector<Value> values(1, Value(1));
+    auto call = WeakCallWith<std::string>::Make(told.Get(), "Tell", values);
+    call->Process("a");
+    call->Process("b");
+    EXPECT_EQ(told->Heard, "a1");
     EXPECT_TRUE(call->IsCallbackTargetDisposed());
 
-    auto late = WeakCall::Make(told.Get(), "Tell", {"a", 1});
+    auto late = WeakCallWith<std::string>::Make(told.Get(), "Tell", values);
     EXPECT_FALSE(late->IsCallbackTargetDisposed());
     told = nullptr;
     EndFrame();
     EXPECT_TRUE(late->IsCallbackTargetDisposed());
-    late->Process();
+    late->Process("c");
     EXPECT_EQ(captured.Reports(), "");
 }
 
 TEST(WeakCall, ReportsWhatDoesNotFit) {
+    CapturedLog captured;
     auto told = New<Told>();
-    const struct { ZelObject* Target; const char* Method; std::vector<Value> Values; const char* Problem; } ROWS[] = {
-        {nullptr, "Tell", {}, "Unable to create weak call for null target"},
-        {told.Get(), "Say", {}, "Unable to find function 'Say' in target: Told"},
-        {told.Get(), "Tell", {"a"}, "Invalid number of arguments for function 'Tell' in target: Told"},
-        {told.Get(), "Tell", {"a", "b"}, "Arguments cannot be assigned to the parameters of function 'Tell' in target: Told"},
-    };
-    for (const auto& row : ROWS) {
-        CapturedLog captured;
-        auto call = WeakCall::Make(row.Target, row.Method, row.Values);
-        call->Process();
-        EXPECT_TRUE(call->IsCallbackTargetDisposed());
-        EXPECT_EQ(captured.Reports(), "CRITICAL.WeakCallUtil.Validate: " + std::string(row.Problem) + "\n");
-    }
+    WeakCall::Make(nullptr, "Tell")->Process();
+    WeakCall::Make(told.Get(), "Say")->Process();
+    WeakCall::Make(told.Get(), "Tell")->Process();
+    EXPECT_EQ(captured.Reports(), "CRITICAL.WeakCallUtil.Validate: Unable to create weak call for null target\n"
+        "CRITICAL.WeakCallUtil.Validate: Unable to find function 'Say' in target Told\n"
+        "CRITICAL.WeakCallUtil.ProcessInternal: Arguments cannot be assigned to the parameters of function 'Tell' on type 'Told'\n");
 }
 
 TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
