@@ -8,7 +8,10 @@ static constexpr Logger weakCallLog{"WeakCallUtil"};
 
 WeakTarget::WeakTarget(ZelObject* target, std::string_view method, std::vector<Value> values)
     : mMethod(method), mValues(std::move(values)) {
-    if (!target) return weakCallLog.Remote("CRITICAL.WeakCallUtil.Validate", "Unable to create weak call for null target");
+    if (!target) {
+        weakCallLog.Remote("CRITICAL.WeakCallUtil.Validate", "Unable to create weak call for null target");
+        return;
+    }
     const TypeInfo& type = target->GetTypeInfo();
     const Member* member = type.Find(method);
     if (member && member->Call) mTarget = target;
