@@ -4,6 +4,7 @@
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
@@ -97,6 +98,7 @@ int Client::Run() {
         const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
         mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
         world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
         NOT_BUILT("Game.Start", world);
         while (!Application::IsExiting()) {
@@ -105,6 +107,7 @@ int Client::Run() {
         }
         Application::OnQuit.Raise();
     }
+    Workers::Cancel();
     Mixer::Shared()->CloseDevice();
     if (!mWindow->IsHeadless()) KeepWindowPlace();
     mIsWhole = Preferences::Save() && mIsWhole;
