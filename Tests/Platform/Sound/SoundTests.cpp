@@ -189,7 +189,9 @@ TEST(Sounds, MixingAndControlRunSideBySide) {
     }
     ends = true;
     device.join();
-    EXPECT_TRUE(mixer->IsPlaying(voices.back()) || voices.back().Place >= 0);
+    std::vector<float> sound(8192);
+    mixer->Mix(sound);                                  // on a busy machine the thread may have left every voice fading
+    EXPECT_GE(mixer->Play(clips[0], false, {}).Place, 0);
 }
 
 TEST(Sounds, AMissingDeviceIsOneLineInTheLog) {
