@@ -2,8 +2,10 @@
 #include "Client/Options.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Lib/Core/Process/ThreadManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
@@ -81,6 +83,7 @@ void Client::OpenFiles() {
 }
 
 int Client::Run() {
+    ThreadManager::Init();
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);
@@ -98,6 +101,7 @@ int Client::Run() {
         const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
         mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
         world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
         NOT_BUILT("Game.Start", world);
         while (!Application::IsExiting()) {
@@ -106,6 +110,7 @@ int Client::Run() {
         }
         Application::OnQuit.Raise();
     }
+    Workers::Cancel();
     Mixer::Shared()->CloseDevice();
     if (!mWindow->IsHeadless()) KeepWindowPlace();
     mIsWhole = Preferences::Save() && mIsWhole;
