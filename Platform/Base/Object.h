@@ -13,6 +13,16 @@ namespace qd {
 
 struct TypeInfo;
 
+// How many objects of one class there are; debug builds count.
+struct LiveCount {
+    explicit LiveCount(std::string_view type);
+    const std::string_view Type;
+    std::atomic<int> Objects = 0;
+    LiveCount* Next;
+};
+// "Type: count", a line each: what is left where nothing should be, such as at a session's end. Empty in release builds.
+std::string ListLiveObjects();
+
 // The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
 // Any thread may count.
 class alignas(std::max_align_t) ObjectHeader {
@@ -30,10 +40,16 @@ public:
     void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
     bool TakesCalls() const;
 
+#ifndef NDEBUG
+    void CountIn(LiveCount& live) { mLive = &live; ++live.Objects; }
+#endif
 private:
     friend class ZelObject;
     friend void EndFrame();
     void End();
+#ifndef NDEBUG
+    LiveCount* mLive = nullptr;
+#endif
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
     std::atomic<uint32_t> mStrong = 1;      // the first one belongs to `New`
@@ -95,6 +111,9 @@ inline void ObjectHeader::Release() {
 
 inline void ObjectHeader::End() {
     if (mObject) mObject->~ZelObject();
+#ifndef NDEBUG
+    if (mLive) --mLive->Objects;
+#endif
     ReleaseWeak();
 }
 
@@ -187,6 +206,10 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
     StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
+#ifndef NDEBUG
+    static LiveCount live(TypeName<T>());
+    header->CountIn(live);
+#endif
     tBeingMade = header;
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
     if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();     // for a root that asks which class it is

@@ -82,14 +82,13 @@ DESCRIBE(Told)
 TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
     CapturedLog captured;
     auto told = New<Told>();
-    const std::vector<Value> values(1, Value(1));
-    auto call = WeakCallWith<std::string>::Make(told.Get(), "Tell", values);
+    auto call = WeakCallWith<std::string>::Make(told.Get(), "Tell", {1});
     call->Process("a");
     call->Process("b");
     EXPECT_EQ(told->Heard, "a1");
     EXPECT_TRUE(call->IsCallbackTargetDisposed());
 
-    auto late = WeakCallWith<std::string>::Make(told.Get(), "Tell", values);
+    auto late = WeakCallWith<std::string>::Make(told.Get(), "Tell", {1});
     EXPECT_FALSE(late->IsCallbackTargetDisposed());
     told = nullptr;
     EndFrame();
