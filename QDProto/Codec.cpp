@@ -54,7 +54,7 @@ template <class E> constexpr Enumeration ListValues() {
     const auto isListed = [](int32_t value) { return !EnumName(static_cast<E>(value)).empty(); };
     while (!isListed(values.First)) ++values.First;
     while (!isListed(values.Last)) --values.Last;
-    for (int32_t value = values.First; value < values.Last; ++value) values.HasGaps |= !isListed(value);
+    for (int32_t value = values.First; value < values.Last && !values.HasGaps; ++value) values.HasGaps = !isListed(value);
     return values;
 }
 template <class E> constexpr Enumeration VALUES = ListValues<E>();

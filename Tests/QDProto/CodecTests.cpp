@@ -1,7 +1,7 @@
 #include "Platform/Base/Random.h"
 #include "Platform/Base/Text.h"
 #include "QDProto/BattleCommands.h"
-#include "QDProto/BattleState.h"
+#include "QDProto/BattleStatePool.h"
 #include "QDProto/GameService.h"
 #include "Tests/QDProto/AnyMessage.h"
 #include "Tests/Support/Allocations.h"
@@ -280,6 +280,27 @@ TEST(Message, KeepsSecretsOutOfLogs) {
     EXPECT_EQ(ToText(user) + ToText(answer) + ToText(call) + ToText(reply) + ToText(event) + ToText(line) + ToText(action),
         "{authType=\"guest\", authData=\"...\", trackingIds=\"...\"}{code=\"LOGIN_SUCCESS_GUEST...\", sessionId=\"...\"}"
         "{endpointId=\"put_accountlink\", params=\"...\", data=\"...\"}{data=\"...\"}{data=\"...\"}{msg=\"delacc...\"}{payload=15 bytes}");
+}
+
+TEST(BattleStatePool, UsesAStateAgainWhenNobodyHoldsIt) {
+    BattleStatePool pool;
+    std::vector<Ref<const comms::BattleState>> held;
+    const auto receive = [&](uint32_t time) {
+        Ref<comms::BattleState> state = pool.Take();
+        ASSERT_FALSE(state->time.Specified());
+        state->time = time;
+        state->playerstates.Add().userid = 7;
+        held.push_back(state);
+    };
+    for (uint32_t time = 0; time < 5; ++time) receive(time);
+    held.erase(held.begin() + 1, held.end());          // one is kept for long
+    const size_t before = CountAllocations();
+    for (uint32_t time = 5; time < 100; ++time) {
+        receive(time);
+        if (held.size() == 4) held.erase(held.begin() + 1);
+    }
+    EXPECT_EQ(CountAllocations(), before);
+    EXPECT_EQ(ToText(*held[0]), "{time=0, playerstates={userid=7}}");
 }
 
 }  // namespace qd
