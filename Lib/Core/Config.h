@@ -16,6 +16,9 @@ public:
     std::string HOCKEY_APP_APPVERSION = "1.141050";     // how the crash-report service knows this client; without a
     std::string HOCKEY_APP_BUNDLEID;                    // bundle id no report is sent
     std::string HOCKEY_APP_ID;
+    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;        // the same for development builds
+    std::string HOCKEY_APP_DEVELOPMENT_ID;
+    std::string HOCKEY_APP_SERVICE;                     // scheme and host of the service
 
     std::string ENCRYPTION_KEY;                         // of scrambled configuration files, in ASCII; empty: none are read
     std::vector<std::string> DNS_TEST_HOSTS;            // looked up when the player can't connect

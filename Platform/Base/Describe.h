@@ -3,6 +3,7 @@
 //
 //     DESCRIBED(ScoreRow, Component)
 //     FIELD(float, m_FadeTime) = 0.5f;      one line declares a field and describes it
+//     REQUIRED_FIELD(WeakRef<Label>, mLabel);       must refer to something
 //     METHOD(OnRowClicked);                 declared below, and not overloaded
 //     DESCRIBED_END
 #pragma once
@@ -33,6 +34,9 @@ private:
 #define DESCRIBED_END static constexpr int LAST_LINE = __LINE__;
 #define FIELD(type, name) \
     template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Field<&Self::name>(#name); } \
+    type name
+#define REQUIRED_FIELD(type, name) \
+    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Field<&Self::name>(#name, true); } \
     type name
 #define METHOD(name) \
     template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Method<&Self::name>(#name); } \

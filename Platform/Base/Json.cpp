@@ -32,6 +32,64 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
+// How many values begin before this one; false when it isn't below.
+static bool CountUntil(const Json& value, const Json& below, int& count) {
+    if (&value == &below) return true;
+    ++count;
+    return below.is_structured() && std::ranges::any_of(below, [&](const Json& item) { return CountUntil(value, item, count); });
+}
+
+namespace {
+// Reads a text and counts the lines that are done.
+struct LineCounter {
+    using iterator_category = std::input_iterator_tag;
+    using value_type = char;
+    using difference_type = std::ptrdiff_t;
+    using pointer = const char*;
+    using reference = const char&;
+    const char& operator*() const { return *At; }
+    LineCounter& operator++() {
+        if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;          // the reader may be a character ahead
+        ++At;
+        return *this;
+    }
+    LineCounter operator++(int) { LineCounter before = *this; ++*this; return before; }
+    bool operator==(const LineCounter& other) const { return At == other.At; }
+    const char* At;
+    int* Line;
+    bool* IsLineRead;
+};
+// Stops at the value of that number.
+struct ValueCounter {
+    bool Next() { return Left-- > 0; }
+    bool null() { return Next(); }
+    bool boolean(bool) { return Next(); }
+    bool number_integer(int64_t) { return Next(); }
+    bool number_unsigned(uint64_t) { return Next(); }
+    bool number_float(double, const std::string&) { return Next(); }
+    bool string(std::string&) { return Next(); }
+    bool binary(Json::binary_t&) { return Next(); }
+    bool start_object(size_t) { return Next(); }
+    bool key(std::string&) { return true; }
+    bool end_object() { return true; }
+    bool start_array(size_t) { return Next(); }
+    bool end_array() { return true; }
+    bool parse_error(size_t, const std::string&, const Json::exception&) { return false; }
+    int Left;
+};
+}  // namespace
+
+int LineOf(const Json& value, const Json& document, std::string_view text) {
+    ValueCounter counter{0};
+    if (!CountUntil(value, document, counter.Left)) return 0;
+    int line = 1;
+    bool isLineRead = false;
+    Json::sax_parse(LineCounter{text.data(), &line, &isLineRead}, LineCounter{text.data() + text.size(), &line, &isLineRead}, &counter,
+        Json::input_format_t::json, true, true);
+    return line;
+}
+std::string WriteJson(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
 Value ToValue(const Json& json) {
     switch (json.type()) {
         case Json::value_t::boolean: return json.get<bool>();

@@ -10,6 +10,9 @@ namespace qd {
 static std::atomic<std::thread::id> sMainThread;
 static std::mutex sPostedLock;
 static auto& sPosted = *new std::vector<std::function<void()>>;     // other threads may still post while statics end
+static void (*sOnError)(const std::exception& error) = [](const std::exception& error) {
+    Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
+};
 
 bool MainThread::IsHere() {
     std::thread::id none;
@@ -22,10 +25,8 @@ void MainThread::Post(std::function<void()> action) {
     std::lock_guard lock(sPostedLock);
     sPosted.push_back(std::move(action));
 }
-void MainThread::LogError(const std::exception& error) {
-    Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
-}
-void MainThread::RunPosted(void (*onError)(const std::exception& error)) {
+void MainThread::SetErrorHandler(void (*handler)(const std::exception& error)) { sOnError = handler; }
+void MainThread::RunPosted() {
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard lock(sPostedLock);
@@ -35,7 +36,7 @@ void MainThread::RunPosted(void (*onError)(const std::exception& error)) {
         try {
             action();
         } catch (const std::exception& error) {
-            onError(error);
+            sOnError(error);
         }
         action = nullptr;
     }

@@ -11,9 +11,8 @@ public:
     static void SetHere();
     static void Post(std::function<void()> action);
     // What is posted meanwhile waits for the next call. An action that throws doesn't keep the next ones from running.
-    static void RunPosted(void (*onError)(const std::exception& error) = LogError);
-private:
-    static void LogError(const std::exception& error);
+    static void RunPosted();
+    static void SetErrorHandler(void (*handler)(const std::exception& error));     // else the console gets it
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Platform/Base/Random.h"
+#include <fmt/format.h>
 #include <random>
 
 namespace qd {
@@ -24,6 +25,15 @@ int Random::Range(int low, int high) {
     if (high <= low) return low;
     const auto size = static_cast<uint64_t>(static_cast<int64_t>(high) - low);
     return static_cast<int>(low + static_cast<int64_t>(Next() * size >> 32));
+}
+
+
+std::string MakeGuid() {
+    std::random_device source;
+    uint64_t high = uint64_t(source()) << 32 | source(), low = uint64_t(source()) << 32 | source();
+    high = (high & ~0xf000ull) | 0x4000;                // a random one
+    low = (low & ~(3ull << 62)) | 1ull << 63;
+    return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xffff, high & 0xffff, low >> 48, low & 0xffffffffffff);
 }
 
 }  // namespace qd

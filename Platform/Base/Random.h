@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 namespace qd {
 
@@ -22,5 +23,8 @@ public:
 private:
     uint64_t mState = 0;
 };
+
+// A new identifier that nobody can guess: "0f8fad5b-d9cb-469f-a165-70867728950e". Any thread.
+std::string MakeGuid();
 
 }  // namespace qd

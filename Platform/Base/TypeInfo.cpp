@@ -17,10 +17,10 @@ const TypeInfo* TypeInfo::FindByName(std::string_view name) {
     return found == TYPES.end() ? nullptr : found->second;
 }
 
-const Member* TypeInfo::Find(std::string_view name) const {
+const Member* TypeInfo::Find(std::string_view name, Letters letters) const {
     for (const TypeInfo* type = this; type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members)
-            if (member.Name == name) return &member;
+            if (member.Name == name || (letters == Letters::ANY_CASE && EqualIgnoringCase(member.Name, name))) return &member;
     return nullptr;
 }
 
@@ -40,7 +40,9 @@ bool CallMethod(ZelObject& object, std::string_view method, std::span<const Valu
 }
 
 bool Expected(std::string_view what, const Json& json, Reading& reading) {
-    reading.Problems.push_back(": expected " + std::string(what) + ", got " + json.dump().substr(0, 80));
+    const bool isOpen = reading.From == Reading::Source::CONTENT;
+    reading.Problems.push_back(": expected " + std::string(what) + ", got " + (isOpen ? WriteJson(json).substr(0, 80) : json.type_name()));
+    reading.Places.push_back(&json);
     return false;
 }
 
@@ -50,6 +52,10 @@ static bool ReadAt(auto place, Reading& reading, auto read) {
     if (read()) return true;
     for (size_t i = before; i < reading.Problems.size(); ++i) reading.Problems[i].insert(0, place());
     return false;
+}
+
+static bool ReadNumberText(auto& field, const Json& json, const Reading& reading) {
+    return reading.From == Reading::Source::SERVICE && json.is_string() && FromText(json.get_ref<const std::string&>(), field);
 }
 
 bool ReadFields(ZelObject& object, const Json& json, Reading& reading) {
@@ -63,6 +69,7 @@ bool ReadValue(bool& field, const Json& json, Reading& reading) {
     return true;
 }
 template <class I> static bool ReadWhole(I& field, const Json& json, Reading& reading) {
+    if (ReadNumberText(field, json, reading)) return true;
     const bool fits = json.is_number_unsigned() ? std::in_range<I>(json.get<uint64_t>())
                                                 : json.is_number_integer() && std::in_range<I>(json.get<int64_t>());
     if (!fits) return Expected("a whole number", json, reading);
@@ -72,6 +79,7 @@ template <class I> static bool ReadWhole(I& field, const Json& json, Reading& re
 bool ReadValue(int& field, const Json& json, Reading& reading) { return ReadWhole(field, json, reading); }
 bool ReadValue(int64_t& field, const Json& json, Reading& reading) { return ReadWhole(field, json, reading); }
 template <class F> static bool ReadReal(F& field, const Json& json, Reading& reading) {
+    if (ReadNumberText(field, json, reading)) return true;
     if (!json.is_number()) return Expected("a number", json, reading);
     field = json.get<F>();
     return true;
@@ -88,6 +96,7 @@ bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names
     return Expected("one of " + known, json, reading);
 }
 bool ReadValue(std::string& field, const Json& json, Reading& reading) {
+    if (reading.From == Reading::Source::SERVICE && json.is_number()) return field = json.dump(), true;
     if (!json.is_string()) return Expected("a text", json, reading);
     field = json.get_ref<const std::string&>();
     return true;
@@ -97,7 +106,9 @@ bool ReadRecord(void* record, const TypeInfo& type, const Json& json, Reading& r
     if (!json.is_object()) return Expected("a record", json, reading);
     bool good = true;
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
-        const Member* member = type.Find(name);
+        const bool isService = reading.From == Reading::Source::SERVICE;
+        const Member* member = type.Find(name, isService ? TypeInfo::Letters::ANY_CASE : TypeInfo::Letters::EXACT);
+        if (isService && (!member || !member->Type || value.is_null())) continue;
         good &= ReadAt([&name = name] { return "." + name; }, reading, [&, &value = value] {
             if (member && member->Type) return member->Type->Read(member->At(record), value, reading);
             return Expected("a field of " + std::string(type.Name), value, reading);
@@ -115,9 +126,14 @@ bool ReadItems(void* list, void (*resize)(void*, size_t), ItemReader read, const
     return good;
 }
 
-ZelObject* FindObject(const Json& json, Reading& reading) {
-    auto found = json.is_string() ? reading.Objects.find(json.get_ref<const std::string&>()) : reading.Objects.end();
-    if (found != reading.Objects.end()) return found->second.Get();
+ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object)) {
+    const std::string* name = json.is_string() ? &json.get_ref<const std::string&>() : nullptr;
+    if (name && reading.Finder) {
+        if (ZelObject* object = reading.Finder->Find(*name, fits)) return object;
+    } else if (name) {
+        auto found = reading.Objects.find(*name);
+        if (found != reading.Objects.end()) return found->second.Get();
+    }
     Expected("the name of an object", json, reading);
     return nullptr;
 }

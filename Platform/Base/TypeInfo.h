@@ -9,10 +9,22 @@
 
 namespace qd {
 
-// One reading of outside data: the objects that it may name, and what didn't fit, each with its place.
+// Finds what references in the data name; `fits` tells the field's type. Null when nothing bears the name.
+class ReferenceFinder {
+public:
+    virtual ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject& object)) = 0;
+protected:
+    ~ReferenceFinder() = default;
+};
+// One reading of outside data: the objects that it may name, and what didn't fit.
 struct Reading {
-    std::map<std::string, Ref<ZelObject>, std::less<>> Objects;
-    std::vector<std::string> Problems;
+    std::map<std::string, Ref<ZelObject>, std::less<>> Objects = {};
+    std::vector<std::string> Problems = {};
+    std::vector<const Json*> Places = {};               // of each problem
+    // Content must fit exactly. A service's answer may have more fields, spell names in other cases, leave fields out with a
+    // null and send numbers as text; what it says is never repeated in a problem, as it may be secret.
+    enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
+    ReferenceFinder* Finder = nullptr;                  // instead of `Objects`
 };
 struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // the copy of each object that is copied
     using unordered_map::unordered_map;
@@ -21,12 +33,14 @@ struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // th
 struct FieldType {                                  // one a type, shared by all its fields
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
+    bool (*Refer)(void* field, ZelObject& object);      // false when the object doesn't fit; null for types that don't refer
 };
 struct Member {                                     // a field or a method
     std::string_view Name;
     void* (*At)(void* object) = nullptr;
     const FieldType* Type = nullptr;
     bool (*Call)(void* object, std::span<const Value> values) = nullptr;
+    bool IsRequired = false;
 };
 struct TypeInfo {
     std::string_view Name;
@@ -34,7 +48,8 @@ struct TypeInfo {
     Ref<ZelObject> (*Make)();                       // null for records and abstract classes
     std::span<const Member> Members;
 
-    const Member* Find(std::string_view name) const;           // the base's members too
+    enum class Letters { EXACT, ANY_CASE };
+    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;         // the base's members too
     static const TypeInfo* FindByName(std::string_view name);
 };
 
@@ -60,7 +75,7 @@ bool ReadRecord(void* record, const TypeInfo& type, const Json& json, Reading& r
 void CopyRecord(void* to, const void* from, const TypeInfo& type, const Copies& copies);
 using ItemReader = bool (*)(void* list, size_t index, const Json& json, Reading& reading);
 bool ReadItems(void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
-ZelObject* FindObject(const Json& json, Reading& reading);
+ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
 template <class E> requires std::is_enum_v<E> bool ReadValue(E& field, const Json& json, Reading& reading) {    // by name
     int64_t value = 0;
@@ -78,7 +93,7 @@ template <Described T> bool ReadValue(T& field, const Json& json, Reading& readi
 }
 template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>      // `Ref` or `WeakRef`
 bool ReadValue(R<T>& field, const Json& json, Reading& reading) {
-    ZelObject* object = FindObject(json, reading);
+    ZelObject* object = FindObject(json, reading, [](const ZelObject& named) { return dynamic_cast<const T*>(&named) != nullptr; });
     T* typed = dynamic_cast<T*>(object);
     if (typed) field = typed;
     return typed || (object && Expected(TypeName<T>(), json, reading));
@@ -88,6 +103,13 @@ template <class T> bool ReadValue(std::vector<T>& field, const Json& json, Readi
     return ReadItems(&field, [](void* list, size_t count) { static_cast<List*>(list)->assign(count, T()); },
         [](void* list, size_t i, const Json& item, Reading& r) { return ReadValue((*static_cast<List*>(list))[i], item, r); },
         json, reading);
+}
+
+template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>
+bool ReferTo(R<T>* field, ZelObject& object) {          // without a field it only tells whether the object fits
+    T* typed = dynamic_cast<T*>(&object);
+    if (field && typed) *field = typed;
+    return typed;
 }
 
 template <class T> void CopyValue(T& to, const T& from, const Copies&) { to = from; }
@@ -112,14 +134,20 @@ template <class T> inline constexpr FieldType FIELD_TYPE{
         static_assert(Readable<T>, "content can't fill a field of this type: add a ReadValue beside the type, or describe it");
         if constexpr (Readable<T>) return ReadValue(*static_cast<T*>(field), json, reading); else return false;
     },
-    [](void* to, const void* from, const Copies& copies) { CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copies); }};
+    [](void* to, const void* from, const Copies& copies) { CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copies); },
+    [] {
+        bool (*refer)(void*, ZelObject&) = nullptr;
+        if constexpr (requires(T* field, ZelObject& object) { ReferTo(field, object); })
+            refer = [](void* field, ZelObject& object) { return ReferTo(static_cast<T*>(field), object); };
+        return refer;
+    }()};
 
 template <class Class> struct MembersOf {
     static Class& Access(void* object) { return *static_cast<Class*>(static_cast<typename Class::TypeRoot*>(object)); }
 
-    template <auto F> static constexpr Member Field(std::string_view name) {
+    template <auto F> static constexpr Member Field(std::string_view name, bool isRequired = false) {
         using Type = std::remove_reference_t<decltype(std::declval<Class&>().*F)>;
-        return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>};
+        return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>, nullptr, isRequired};
     }
     template <auto M> static constexpr Member Method(std::string_view name) { return {name, nullptr, nullptr, &Call<M>}; }
 

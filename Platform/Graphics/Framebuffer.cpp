@@ -8,7 +8,10 @@ namespace {
 GlObject NewFramebuffer() {
     GLuint name = 0;
     glGenFramebuffers(1, &name);
-    return {name, [](unsigned freed) { glDeleteFramebuffers(1, &freed); }};
+    return {name, [](unsigned freed) {
+        GlState::ForgetFramebuffer(freed);
+        glDeleteFramebuffers(1, &freed);
+    }};
 }
 
 GlObject NewRenderbuffer(GLenum format, const Framebuffer::Format& size, int samples) {
@@ -49,6 +52,8 @@ bool Framebuffer::Make(const Format& format) {
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, mDepth.Name());
     }
     bool isWhole = glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    static constexpr float CLEAR[4] = {};
+    glClearBufferfv(GL_COLOR, 0, CLEAR);
     if (samples > 1) {
         mRead = NewFramebuffer();
         GlState::BindForDrawing(mRead.Name());
@@ -60,7 +65,6 @@ bool Framebuffer::Make(const Format& format) {
 }
 
 void Framebuffer::Free() {
-    GlState::BindForDrawing(0);
     mDrawn = {};
     mRead = {};
     mTexture = {};

@@ -41,9 +41,17 @@ DrawCounts& GlState::Counts() { return sCounts; }
 void GlState::EndFrame() { sLastCounts = std::exchange(sCounts, {}); }
 DrawCounts Graphics::LastFrame() { return sLastCounts; }
 
-void GlState::Forget() {
+static GraphicsDevice sDevice;
+const GraphicsDevice& Graphics::Device() { return sDevice; }
+
+void GlState::Begin() {
     sBound = {};
     sCounts = {};
+    auto text = [](GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); };
+    GLint major = 0, minor = 0;
+    glGetIntegerv(GL_MAJOR_VERSION, &major);
+    glGetIntegerv(GL_MINOR_VERSION, &minor);
+    sDevice = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION), major * 100 + minor * 10};
 }
 
 bool GlState::BindTexture(int unit, GLenum target, GLuint texture) {
@@ -56,6 +64,14 @@ bool GlState::BindTexture(int unit, GLenum target, GLuint texture) {
 void GlState::ForgetTexture(GLuint texture) {
     for (GLuint& bound : sBound.Textures)
         if (bound == texture) bound = 0;
+}
+
+void GlState::ForgetFramebuffer(GLuint framebuffer) {
+    if (sBound.Framebuffer == framebuffer) sBound.Framebuffer = 0;
+}
+
+void GlState::ForgetMesh(GLuint vertexArray) {
+    if (sBound.Mesh == vertexArray) sBound.Mesh = 0;
 }
 
 void GlState::BindForDrawing(GLuint framebuffer) {

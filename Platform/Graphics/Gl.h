@@ -17,8 +17,11 @@ public:
     static void Use(GLuint program);
     static void Set(const RenderState& state);
     static void SetMirrored(bool value);    // then triangles turn the other way round
-    static void ForgetTexture(GLuint texture);          // it is freed
-    static void Forget();                   // a new context
+    // It is freed, and its name may soon mean another one.
+    static void ForgetTexture(GLuint texture);
+    static void ForgetFramebuffer(GLuint framebuffer);
+    static void ForgetMesh(GLuint vertexArray);
+    static void Begin();                    // with a new context
     static DrawCounts& Counts();            // of the frame that is being drawn
     static void EndFrame();
 };

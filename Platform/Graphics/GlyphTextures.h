@@ -14,6 +14,12 @@ public:
         constexpr float STEP = 1.0f / GlyphPages::SIDE;
         return {glyph.X * STEP, 1 - (glyph.Y + glyph.Height) * STEP, glyph.Width * STEP, glyph.Height * STEP};
     }
+    // For the shader "Interface", whose meshes show pictures of "_MainTex" and glyphs of "_FontTex" side by side.
+    static Rect InterfaceUv(const Glyph& glyph) {
+        Rect uv = Uv(glyph);
+        uv.x += 2;
+        return uv;
+    }
 };
 
 }  // namespace qd

@@ -17,6 +17,11 @@ struct DrawCounts {
     bool operator==(const DrawCounts&) const = default;
 };
 
+struct GraphicsDevice {
+    std::string Name, Vendor, Version;
+    int ShaderLevel = 0;                    // of the shading language: 300 is 3.00
+};
+
 // What holds for everything that is drawn, and drawing that needs no camera. Main thread.
 class Graphics {
 public:
@@ -25,6 +30,7 @@ public:
     static void DisableKeyword(Keyword keyword);
 
     static DrawCounts LastFrame();
+    static const GraphicsDevice& Device();  // empty before the first window opens
 
     // Fills the whole target with the texture, through a material when there is one. Without a target it is the screen.
     static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);

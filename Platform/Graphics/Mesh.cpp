@@ -73,7 +73,10 @@ void Mesh::Prepare() {
     if (!mLayout) {
         GLuint name = 0;
         glGenVertexArrays(1, &name);
-        mLayout = {name, [](unsigned freed) { glDeleteVertexArrays(1, &freed); }};
+        mLayout = {name, [](unsigned freed) {
+            GlState::ForgetMesh(freed);
+            glDeleteVertexArrays(1, &freed);
+        }};
         mVertexBuffer = NewBuffer();
         mTriangleBuffer = {};
         mPartsChanged = mVerticesChanged = mTrianglesChanged = true;

@@ -8,14 +8,14 @@ namespace {
 Painter::View sView;
 uint64_t sViewNumber = 0;
 
-Texture& White() {
-    static Ref<PixelTexture> white = [] {
-        auto texture = New<PixelTexture>(1, 1);
-        const Color32 pixel(255, 255, 255);
-        texture->SetPixels(std::span(&pixel, 1));
-        return texture;
+Texture& White(bool isCube) {
+    static const Image image = [] {
+        Image six(6, 1);
+        std::ranges::fill(six.Pixels, uint8_t(255));
+        return six;
     }();
-    return *white;
+    static const Ref<Texture> white = New<PixelTexture>(image), cube = New<CubeMap>(image);
+    return isCube ? *cube : *white;
 }
 
 const ShaderValues::Value* FindValue(const DrawItem& item, Property name) {
@@ -106,11 +106,13 @@ void Painter::Draw(const DrawItem& item) {
         for (Program::Unit& unit : program.Units) {
             const ShaderValues::Value* value = FindValue(item, unit.Name);
             const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
-            unit.Shown = texture ? texture->Get() : nullptr;
+            Texture* shown = texture ? texture->Get() : nullptr;
+            unit.Shown = shown && (dynamic_cast<CubeMap*>(shown) != nullptr) == unit.IsCube ? shown : nullptr;
         }
     }
     for (const Program::Unit& unit : program.Units)
-        if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White().Bind(unit.Index);
+        if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
+    GlState::BindForDrawing(sView.Target->Drawn());     // a texture may just have been made
     if (item.Shape->Draw()) ++GlState::Counts().Calls;
 }
 

@@ -12,7 +12,7 @@ struct DrawItem {
     const ShaderValues* Own = nullptr;      // for this draw alone; they hold over the material's
     const Matrix4* World = nullptr;         // none leaves the mesh where it is
     std::span<const Matrix4> Bones = {};
-    Vector4 LightDirection = {};
+    Vector4 LightDirection = {0, 0, 0, 1};  // the last number is the least light from any side: without a light, all
     Vector4 LightColor = Vector4(1);
 };
 

@@ -15,6 +15,7 @@ struct Program {
     struct Unit {
         Property Name;
         int Index;
+        bool IsCube;
         Texture* Shown = nullptr;           // held by the values that it was filled with
     };
 

@@ -7,10 +7,10 @@ namespace {
 
 struct Returned {
     Ref<RenderTexture> Texture;
-    int Age = 0;                            // how many others were returned since
+    int Age = 0;                            // in frames
 };
 std::vector<Returned> sReturned;
-constexpr int OLDEST_RETURNED = 100;
+constexpr int OLDEST_RETURNED = 60;
 
 }  // namespace
 
@@ -58,9 +58,11 @@ Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer d
 
 void RenderTexture::ReturnTemporary(const Ref<RenderTexture>& texture) {
     if (!texture || std::ranges::any_of(sReturned, [&](const Returned& other) { return other.Texture == texture; })) return;
-    for (Returned& returned : sReturned) ++returned.Age;
-    std::erase_if(sReturned, [](const Returned& returned) { return returned.Age > OLDEST_RETURNED; });
     sReturned.push_back({texture});
+}
+
+void RenderTexture::EndFrame() {
+    std::erase_if(sReturned, [](Returned& returned) { return ++returned.Age > OLDEST_RETURNED; });
 }
 
 }  // namespace qd

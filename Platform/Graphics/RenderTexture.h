@@ -16,9 +16,10 @@ public:
     bool IsCreated() const { return mMemory.IsMade(); }
     Image ReadPixels();
 
-    // One for this frame only, taken from those that were returned.
+    // One for this frame only, taken from those that were returned a short while ago.
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
+    static void EndFrame();                 // for the window
 
     Framebuffer* Memory();                  // for cameras; none while there is no window
 

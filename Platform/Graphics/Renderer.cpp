@@ -38,13 +38,13 @@ const Ref<Material>& Renderer::OwnMaterial() {
 
 Vector3 Renderer::Center() const { return Object().Position(); }
 
-bool MeshRenderer::Prepare(DrawItem& item) {
+bool MeshRenderer::Prepare(DrawItem& item, const Camera&) {
     item.Shape = m_Mesh.Get();
     return item.Shape;
 }
 
-bool SkinnedMeshRenderer::Prepare(DrawItem& item) {
-    if (!MeshRenderer::Prepare(item)) return false;
+bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
+    if (!MeshRenderer::Prepare(item, camera)) return false;
     const std::span<const Matrix4> bindPoses = GetMesh()->BindPoses();
     mPlaces.resize(std::min<size_t>(m_Bones.size(), MAX_BONES));
     for (size_t i = 0; i < mPlaces.size(); ++i) {

@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class Camera;
+
 // Something that cameras draw at its object's place, in the order of its material's queue number alone; of equal ones the
 // farther first, then in the order of their creation.
 class Renderer : public Component {
@@ -22,7 +24,7 @@ public:
     ShaderValues& Values() { return m_Values; }         // of this renderer, over those of its material
 
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
-    virtual bool Prepare(DrawItem& item) = 0;
+    virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
     virtual Vector3 Center() const;                     // for the order
 
 protected:
@@ -44,7 +46,7 @@ class MeshRenderer : public Renderer {
 public:
     const Ref<Mesh>& GetMesh() const { return m_Mesh; }
     void SetMesh(Ref<Mesh> mesh) { m_Mesh = std::move(mesh); }
-    bool Prepare(DrawItem& item) override;
+    bool Prepare(DrawItem& item, const Camera& camera) override;
 };
 
 // A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest.
@@ -54,7 +56,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED_END
 public:
     void SetBones(std::vector<WeakRef<SceneObject>> bones) { m_Bones = std::move(bones); }
-    bool Prepare(DrawItem& item) override;
+    bool Prepare(DrawItem& item, const Camera& camera) override;
 private:
     std::vector<Matrix4> mPlaces;
 };

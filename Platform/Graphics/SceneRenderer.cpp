@@ -34,7 +34,7 @@ void SceneRenderer::Draw(Camera& camera) {
         camera.OnBeforeDraw.Raise();
         Gather(camera);
         for (Place& place : mPlaces)
-            if (!place.Shown || place.Shown->Prepare(place.Item)) Painter::Draw(place.Item);
+            if (!place.Shown || place.Shown->Prepare(place.Item, camera)) Painter::Draw(place.Item);
         camera.OnAfterDraw.Raise();
         Painter::End();
     }

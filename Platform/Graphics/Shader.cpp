@@ -69,7 +69,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
         const GLint place = glGetUniformLocation(compiled, name);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             glUniform1i(place, static_cast<GLint>(program.Units.size()));
-            program.Units.push_back({name, static_cast<int>(program.Units.size())});
+            program.Units.push_back({name, static_cast<int>(program.Units.size()), type == GL_SAMPLER_CUBE});
             continue;
         }
         Vector4 missing = std::string_view(name).ends_with("_ST") ? Vector4(1, 1, 0, 0) : Vector4();

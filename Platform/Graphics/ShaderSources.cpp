@@ -70,6 +70,19 @@ void main() {
 }
 )";
 
+// Pictures and glyphs in one mesh, so that texts between pictures cost no draw of their own: see `GlyphTextures::InterfaceUv`.
+const char* const INTERFACE_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _FontTex;
+in vec2 At;
+in vec4 Shade;
+void main() {
+    vec4 picture = texture(_MainTex, At);
+    float coverage = texture(_FontTex, At - vec2(2, 0)).a;
+    Result = (At.x < 1.5 ? picture : vec4(1, 1, 1, coverage)) * Shade;
+}
+)";
+
 const char* const MODEL_VERTEX = R"(
 uniform vec4 _MainTex_ST;
 #ifdef SKINNED
@@ -100,7 +113,7 @@ in vec4 Shade;
 in vec3 Facing;
 void main() {
     Result = texture(_MainTex, At) * Shade * _Color;
-    float lit = max(dot(normalize(Facing), -LightDirection.xyz), 0.0);
+    float lit = max(dot(normalize(Facing), -LightDirection.xyz), LightDirection.w);
     Result.rgb *= LightColor.rgb * (lit * 0.75 + 0.25);
 }
 )";
@@ -137,6 +150,7 @@ std::span<const ShaderSource> ShaderSources() {
          .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}}},
         {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED,
          .Switches = {{"SOFTENED", "_UVOffsets", true}}},
+        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED},
         {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID,
          .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},

@@ -1,4 +1,5 @@
-// The table of all shaders. A new one is a row in the .cpp.
+// The table of all shaders. A new one is a row in the .cpp. What materials give them begins with "_" and is a float, vec4,
+// mat4 or texture.
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Math/Vector.h"

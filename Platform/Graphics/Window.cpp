@@ -3,6 +3,7 @@
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Gl.h"
+#include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Text/Font.h"
 #include <SDL2/SDL.h>
@@ -54,7 +55,7 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     mContext = SDL_GL_CreateContext(mWindow);
     if (!mContext) return fail();
     GlObject::SwitchContext();
-    GlState::Forget();
+    GlState::Begin();
     mPlacement = settings;
     if (settings.IsFullScreen) SetFullScreen(true);
     UpdateSize();
@@ -109,6 +110,7 @@ void Window::Present() {
     screen.Resolve();
     ReportGlErrors("a frame");
     GlState::EndFrame();
+    RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
     if (mIsHeadless) return glFlush();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());

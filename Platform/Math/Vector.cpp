@@ -13,9 +13,9 @@ Quaternion FromEuler(const Vector3& degrees) {
 
 Vector3 ToEuler(const Quaternion& rotation) {
     const glm::mat3 m = glm::mat3_cast(rotation);       // m[column][row]
-    const float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
-    Vector3 angles(std::asin(sine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
-    if (std::abs(sine) > 0.999999f) {                   // looking straight up or down: y and z turn about one axis
+    const float cosine = std::hypot(m[0][1], m[1][1]);
+    Vector3 angles(std::atan2(-m[2][1], cosine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
+    if (cosine < 0.0001f) {                             // looking straight up or down: y and z turn about one axis
         angles.y = std::atan2(-m[0][2], m[0][0]);
         angles.z = 0;
     }

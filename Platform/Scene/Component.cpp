@@ -45,6 +45,15 @@ void Component::FollowActivity() {
     }
 }
 
+bool Component::CallByName(std::string_view method, std::span<const Value> values) {
+    const Member* member = GetObjectHeader()->IsDestroyed() ? nullptr : GetTypeInfo().Find(method);
+    if (!member || !member->Call) return false;
+    Guard(method, [&] {
+        if (!member->Call(static_cast<ZelObject*>(this), values)) throw Error("the values don't fit the method");
+    });
+    return true;
+}
+
 void Component::RunSteps(std::function<Wait()> step) { World::Current().StartSteps(*this, std::move(step)); }
 void Component::StopSteps() {
     if (mHasSteps) World::Current().StopSteps(*this);

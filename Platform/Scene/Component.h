@@ -1,6 +1,6 @@
 #pragma once
 #include "Platform/Base/Describe.h"
-#include "Platform/Base/Object.h"
+#include "Platform/Base/Value.h"
 #include <functional>
 
 namespace qd {
@@ -35,6 +35,9 @@ public:
     bool IsRunning() const { return mIsRunning; }       // enabled, and its object is active
     // Also true once `OnZelDestroy` has run, though the component may still be in the scene.
     virtual bool IsDisposed() const { return mIsZelDestroyed || GetObjectHeader()->IsDestroyed(); }
+
+    // False when it has no such method, or is destroyed. `values` that the method doesn't take are left out.
+    bool CallByName(std::string_view method, std::span<const Value> values = {});
 
     void Destroy();                                     // at the end of the frame
     void DestroyNow();

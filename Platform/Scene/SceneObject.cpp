@@ -138,23 +138,14 @@ bool SceneObject::CallByName(std::string_view method, std::span<const Value> val
     for (const Ref<Component>& component : mComponents) called.push_back(component.Get());
     const size_t end = called.size();
     bool isHeard = false;
-    for (size_t i = begin; i < end; ++i) {
-        Component& component = *called[i];
-        const Member* member = component.GetObjectHeader()->IsDestroyed() ? nullptr : component.GetTypeInfo().Find(method);
-        if (!member || !member->Call) continue;
-        isHeard = true;
-        component.Guard(method, [&] {
-            if (!member->Call(static_cast<ZelObject*>(&component), values))
-                throw Error("the values don't fit the method");
-        });
-    }
+    for (size_t i = begin; i < end; ++i) isHeard |= called[i]->CallByName(method, values);
     called.resize(begin);
     return isHeard;
 }
 
 // ---- Copies ----
 
-Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
+Ref<SceneObject> SceneObject::CopyObjects(Copies& copies) const {
     auto copy = New<SceneObject>(Outside(), mName);
     copies.emplace(this, copy);
     copy->mTag = mTag;
@@ -175,23 +166,25 @@ Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
         copies.emplace(component.Get(), made);
         copy->Add(Ref<Component>(static_cast<Component*>(made.Get())));
     }
-    for (const Ref<SceneObject>& child : mChildren) child->Copy(copies)->Join(copy.Get());
+    for (const Ref<SceneObject>& child : mChildren) child->CopyObjects(copies)->Join(copy.Get());
     return copy;
 }
-Ref<SceneObject> SceneObject::CopyWithFields() const {
-    Copies copies;
-    Ref<SceneObject> copy = Copy(copies);
+Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
+    Ref<SceneObject> copy = CopyObjects(copies);
     for (const auto& [from, to] : copies) CopyFields(*to, *from, copies);
-    copy->mName += "(Clone)";
     return copy;
 }
 SceneObject& SceneObject::Instantiate(SceneObject* parent) const {
-    const Ref<SceneObject> copy = CopyWithFields();
+    Copies copies;
+    const Ref<SceneObject> copy = Copy(copies);
+    copy->mName += "(Clone)";
     copy->SetParent(parent, Keep::LOCAL_PLACE);
     return *copy;
 }
 SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent) const {
-    const Ref<SceneObject> copy = CopyWithFields();
+    Copies copies;
+    const Ref<SceneObject> copy = Copy(copies);
+    copy->mName += "(Clone)";
     copy->PlaceBelow(parent, position, rotation);
     copy->SetParent(parent, Keep::LOCAL_PLACE);
     return *copy;
@@ -244,7 +237,7 @@ void SceneObject::Unlink() {
 void SceneObject::ZelDestroyBelow() {
     auto& components = World::Current().mChanging;
     const size_t begin = components.size();
-    VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
+    VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.mComponents) components.push_back(component.Get());
         return false;
     });

@@ -43,6 +43,9 @@ public:
     void SortChildrenByName();                          // "Row 10" after "Row 9"
     bool IsBelow(const SceneObject& other) const;       // or the same
     SceneObject* FindChild(std::string_view path) const;            // "Buttons/Close"
+    // Shows `visit` the object, then those below, depth first, until it answers true; says whether it did. It may change
+    // anything but the hierarchy.
+    template <class F> bool VisitBelow(Inactive inactive, F visit) const;
     std::string Path(char separator = '/') const;       // from the top of the scene
 
     // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to its
@@ -105,9 +108,9 @@ public:
 private:
     friend class Component;
     friend class World;
-    template <class F> bool VisitBelow(Inactive inactive, F visit) const;
+    friend class TemplateReader;
+    Ref<SceneObject> CopyObjects(Copies& copies) const;
     Ref<SceneObject> Copy(Copies& copies) const;
-    Ref<SceneObject> CopyWithFields() const;
     std::vector<Ref<SceneObject>>& Siblings() const;
     void Join(SceneObject* parent);
     Ref<SceneObject> Leave();
@@ -155,22 +158,21 @@ template <class T> std::vector<T*> SceneObject::GetAll() const {
         if (T* found = dynamic_cast<T*>(component.Get())) all.push_back(found);
     return all;
 }
-// Until `visit` answers true.
 template <class F> bool SceneObject::VisitBelow(Inactive inactive, F visit) const {
     if (inactive == Inactive::SKIP && !mIsActiveInHierarchy) return false;
-    if (visit(*this)) return true;
+    if (visit(const_cast<SceneObject&>(*this))) return true;
     for (const Ref<SceneObject>& child : mChildren)
         if (child->VisitBelow(inactive, visit)) return true;
     return false;
 }
 template <class T> T* SceneObject::GetBelow(Inactive inactive) const {
     T* found = nullptr;
-    VisitBelow(inactive, [&](const SceneObject& object) { return (found = object.Get<T>()) != nullptr; });
+    VisitBelow(inactive, [&](SceneObject& object) { return (found = object.Get<T>()) != nullptr; });
     return found;
 }
 template <class T> std::vector<T*> SceneObject::GetAllBelow(Inactive inactive) const {
     std::vector<T*> all;
-    VisitBelow(inactive, [&](const SceneObject& object) {
+    VisitBelow(inactive, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.mComponents)
             if (T* found = dynamic_cast<T*>(component.Get())) all.push_back(found);
         return false;

@@ -27,10 +27,7 @@ World& World::Current() {
 SceneObject* World::Find(std::string_view name) const {
     SceneObject* found = nullptr;
     for (const Ref<SceneObject>& root : mRoots)
-        if (root->VisitBelow(Inactive::INCLUDE, [&](const SceneObject& object) {
-            if (object.Name() == name) found = const_cast<SceneObject*>(&object);
-            return found != nullptr;
-        })) break;
+        if (root->VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) { return object.Name() == name && (found = &object); })) break;
     return found;
 }
 
@@ -159,10 +156,11 @@ void World::RunStep(Steps& steps) {
     if (steps.Next.Until == Wait::Kind::DONE) steps.Owner = nullptr;
 }
 void World::RunDueSteps(bool isFrameEnd) {
+    constexpr double CLOCK_ERROR = 1e-6;                // two quarters of a second are half a second
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
         const bool isDue = steps.Next.Until == Wait::Kind::FRAME_END ? isFrameEnd
-            : !isFrameEnd && steps.Frame != mFrameCount && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time <= mNow);
+            : !isFrameEnd && steps.Frame != mFrameCount && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time < mNow + CLOCK_ERROR);
         if (steps.Owner && isDue) RunStep(steps);
     }
     std::erase_if(mSteps, [](const auto& steps) { return !steps->Owner; });

@@ -27,8 +27,17 @@ static std::string Response(std::string_view status, std::string_view body, std:
     return "HTTP/1.1 " + ToText(status) + "\r\n" + ToText(header) + "Content-Length: " + ToText(body.size()) + "\r\n\r\n" + ToText(body);
 }
 
-void HttpsServer::Answer(Connection& connection, const std::string& body) {
+std::vector<std::string> HttpsServer::Requests() {
+    std::lock_guard lock(mRequestsLock);
+    return mRequests;
+}
+
+void HttpsServer::Answer(Connection& connection) {
     for (std::string request; !(request = ReadRequest(connection)).empty();) {
+        {
+            std::lock_guard lock(mRequestsLock);
+            mRequests.push_back(request);
+        }
         const std::string_view line = std::string_view(request).substr(0, request.find('\r'));
         const std::string_view path = line.substr(line.find(' ') + 1, line.rfind(' ') - line.find(' ') - 1);
         if (path == "/silent") {
@@ -40,7 +49,7 @@ void HttpsServer::Answer(Connection& connection, const std::string& body) {
             connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nbegin");
             return connection.Reset();
         } else if (path == "/body") {
-            connection.Write(Response("200 OK", body));
+            connection.Write(Response("200 OK", mBody));
         } else if (path.starts_with("/status/")) {
             connection.Write(Response(path.substr(8), "sorry"));
         } else if (path.starts_with("/redirect/")) {

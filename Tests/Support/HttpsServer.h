@@ -1,5 +1,6 @@
 #pragma once
 #include "Tests/Support/TlsServer.h"
+#include <vector>
 
 namespace qd {
 
@@ -10,10 +11,15 @@ class HttpsServer : public TlsServer {
 public:
     explicit HttpsServer(Certificate certificate = Certificate::GOOD) : HttpsServer({}, certificate) {}
     explicit HttpsServer(std::string body, Certificate certificate = Certificate::GOOD)
-        : TlsServer([body = std::move(body)](Connection& connection) { Answer(connection, body); }, certificate) {}
+        : TlsServer([this](Connection& connection) { Answer(connection); }, certificate), mBody(std::move(body)) {}
+    ~HttpsServer() { Stop(); }
     std::string Url(std::string_view path) const { return "https://localhost:" + std::to_string(Port()) + std::string(path); }
+    std::vector<std::string> Requests();                // all that came, whole
 private:
-    static void Answer(Connection& connection, const std::string& body);
+    void Answer(Connection& connection);
+    const std::string mBody;
+    std::mutex mRequestsLock;
+    std::vector<std::string> mRequests;
 };
 
 // Runs frames until it is so, for at most ten seconds; answers whether it is.

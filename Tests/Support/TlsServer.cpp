@@ -77,8 +77,8 @@ TlsServer::TlsServer(Service service, Certificate certificate)
     mThread = std::thread(&TlsServer::Accept, this);
 }
 
-TlsServer::~TlsServer() {
-    mIsStopping = true;
+void TlsServer::Stop() {
+    if (mIsStopping.exchange(true)) return;
     shutdown(mListener, SHUT_RDWR);
     mThread.join();
     close(mListener);

@@ -13,7 +13,7 @@ struct ssl_st;
 namespace qd {
 
 // A real TLS server on the loopback address, with a certificate made by a root of its own. Each connection is served by
-// the function on a thread of its own; the server's end closes those that are open and waits for them.
+// the function on a thread of its own; stopping cuts those that are open and waits for them.
 class TlsServer {
 public:
     enum class Certificate { GOOD, WRONG_HOST, EXPIRED };
@@ -31,7 +31,8 @@ public:
     using Service = std::function<void(Connection& connection)>;
 
     explicit TlsServer(Service service, Certificate certificate = Certificate::GOOD);
-    ~TlsServer();
+    ~TlsServer() { Stop(); }
+    void Stop();                                        // may come twice
     TlsServer(const TlsServer&) = delete;
     int Port() const { return mPort; }
     static std::string RootCertificate();               // PEM

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-void ThreadManager::UpdateMainThread() {
-    static constexpr Logger log{"ThreadManager"};
-    DebugUtils::Assert(MainThread::IsHere(), "Must be called from Main Thread");
-    MainThread::RunPosted([](const std::exception& error) {
+void ThreadManager::Init() {
+    MainThread::SetHere();
+    MainThread::SetErrorHandler([](const std::exception& error) {
+        static constexpr Logger log{"ThreadManager"};
         log.Remote("Critical.ThreadManager.Update", "Exception calling callback in main thread: ", error);
     });
 }

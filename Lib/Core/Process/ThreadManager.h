@@ -3,7 +3,7 @@
 
 namespace qd::ThreadManager {
 
-// Runs what other threads posted with `MainThread::Post`, as the first work of a frame. One that fails is reported.
-void UpdateMainThread();
+// Makes the calling thread the main thread and reports what fails of the work that is handed to it. At the start.
+void Init();
 
 }  // namespace qd::ThreadManager

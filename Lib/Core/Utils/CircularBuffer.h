@@ -9,10 +9,11 @@ template <class T> class CircularBuffer {
 public:
     explicit CircularBuffer(size_t size) : mItems(size) {}
 
-    void Add(T item) {
+    void Add(T item) { Renew() = std::move(item); }
+    T& Renew() {                                        // the newest item, to be filled; holds what the oldest one held
         mLatest = (mLatest + 1) % mItems.size();
-        mItems[mLatest] = std::move(item);
         if (mCount < mItems.size()) ++mCount;
+        return mItems[mLatest];
     }
     void Clear() { *this = CircularBuffer(mItems.size()); }
     size_t Count() const { return mCount; }

@@ -1,6 +1,10 @@
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Graphics/ParticleSystem.h"
 #include "Platform/Graphics/Screen.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedConsole.h"
@@ -106,6 +110,30 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
+// The driver gives the names of what is freed to what comes next.
+TEST(Rendering, WhatIsFreedLeavesNoTrace) {
+    PictureScene scene(40, 20);
+    scene.AddCamera(10).SetDepth(1);
+    for (Color32 color : {RED, GREEN, BLUE}) {
+        Camera& inner = scene.AddCamera(10);
+        inner.SetTarget(New<RenderTexture>(20, 20));
+        inner.SetBackground(color);
+        MeshRenderer& shown = scene.AddSprite({0, -10, 20, 20}, PLAIN, 0, {}, inner.Target());
+        MeshRenderer& left = scene.AddSprite({-20, -10, 20, 20}, color);
+        scene.Draw();
+        const Image image = Screen::ReadPixels();
+        EXPECT_EQ(PixelAt(image, 10, 10), color);
+        EXPECT_EQ(PixelAt(image, 30, 10), color);
+        for (Component* component : {static_cast<Component*>(&inner), static_cast<Component*>(&shown), static_cast<Component*>(&left)}) component->Object().DestroyNow();
+        EndFrame();
+    }
+    // A target that nothing draws to is made while its picture is drawn.
+    scene.AddSprite({-20, -10, 20, 20}, PLAIN, 0, {}, New<RenderTexture>(8, 8));
+    scene.AddSprite({0, -10, 20, 20}, RED, 1);
+    scene.Draw();
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 30, 10), RED);
+}
+
 TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
     PictureScene scene(60, 20);
     MeshRenderer& first = scene.AddSprite({0, 0, 1, 1}, PLAIN);
@@ -167,4 +195,33 @@ TEST(Material, ComesFromAFile) {
     EXPECT_NE(console.Lines().find("Bad.mat can't be read: .Values._Color: expected"), std::string::npos);
     Assets::SetFolder("");
     std::filesystem::remove_all(folder);
+}
+
+TEST(ParticleSystem, EmitsMovesAndEnds) {
+    Clock::Manual clock;
+    PictureScene scene(200, 100);
+    scene.AddCamera(50);
+    auto object = New<SceneObject>("Sparks");
+    ParticleSystem& sparks = object->Add<ParticleSystem>();
+    sparks.SetMaterial(New<Material>("TexturedColorSprite"));
+    Reading reading;
+    ASSERT_TRUE(ReadFields(sparks, Json::parse(R"({"m_Rate": 10, "m_Lifetime": 2, "m_Velocity": [20, 0, 0], "m_Limit": 15, "m_EndColor": "#FFFFFF"})"), reading));
+    auto pass = [&](double seconds) {
+        clock.Advance(seconds);
+        scene.Draw();
+    };
+    pass(0);
+    pass(1);
+    EXPECT_EQ(sparks.Count(), 10u);
+    pass(0.25);
+    pass(0.25);
+    EXPECT_EQ(sparks.Count(), 15u);                     // the limit
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);       // half a second at 20 units a second
+    sparks.Stop();
+    pass(1.6);
+    EXPECT_EQ(sparks.Count(), 5u);
+    sparks.Emit(3);
+    EXPECT_EQ(sparks.Count(), 8u);
+    pass(2.1);
+    EXPECT_EQ(sparks.Count(), 0u);
 }

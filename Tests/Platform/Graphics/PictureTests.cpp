@@ -37,12 +37,12 @@ void AddBox(Mesh& mesh, float half) {
     mesh.SetTriangles(triangles);
 }
 
-void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32 color) {
+void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32 color, Rect (&uv)(const Glyph&) = GlyphTextures::Uv) {
     SizedFont& font = Font::Plain()->AtSize(24);
     while (!text.empty()) {
         const Glyph& glyph = font.Get(NextCharacter(text));
         const float top = pen.y + glyph.Top;
-        writer.Add({pen.x + glyph.Left, top - glyph.Height, float(glyph.Width), float(glyph.Height)}, GlyphTextures::Uv(glyph), color);
+        writer.Add({pen.x + glyph.Left, top - glyph.Height, float(glyph.Width), float(glyph.Height)}, uv(glyph), color);
         pen.x += glyph.Advance;
     }
 }
@@ -77,6 +77,16 @@ TEST(Pictures, EverythingInOneScene) {
         WriteText(writer, "Sector 12: Флот 艦隊", {0, 150}, {255, 220, 120});
     }
     text.SharedMaterial()->Set("_MainTex", GlyphTextures::Page(0));
+
+    // Pictures and texts of the interface in one mesh, over and under each other.
+    MeshRenderer& panel = scene.Add("Interface", green, 210);
+    {
+        SpriteWriter writer(*panel.GetMesh());
+        writer.Add({200, 60, 110, 32}, {0, 0, 1, 1}, AS_IT_IS);
+        WriteText(writer, "Launch", {215, 68}, AS_IT_IS, GlyphTextures::InterfaceUv);
+        writer.Add({270, 50, 20, 50}, {0, 0, 1, 1}, {255, 255, 255, 128});
+    }
+    panel.SharedMaterial()->Set("_FontTex", GlyphTextures::Page(0));
 
     // A lit model with depth: the nearer one is in front, though it is drawn first.
     DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();

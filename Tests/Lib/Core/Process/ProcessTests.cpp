@@ -69,16 +69,16 @@ TEST(MultiStageCallback, TellsWhatIsStillWaitedFor) {
 
 TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
     CapturedLog captured;
-    MainThread::SetHere();
+    ThreadManager::Init();
     std::string done;
     MainThread::Post([&] { done += 'a'; MainThread::Post([&] { done += 'c'; }); });
     MainThread::Post([] { throw std::runtime_error("no"); });
     MainThread::Post([&] { done += 'b'; });
     EXPECT_EQ(done, "");
-    ThreadManager::UpdateMainThread();
+    MainThread::RunPosted();
     EXPECT_EQ(done, "ab");
-    ThreadManager::UpdateMainThread();
-    ThreadManager::UpdateMainThread();
+    MainThread::RunPosted();
+    MainThread::RunPosted();
     EXPECT_EQ(done, "abc");
     EXPECT_EQ(captured.Reports(), "Critical.ThreadManager.Update: Exception calling callback in main thread: Internal Exception: no\n");
 }
@@ -90,8 +90,8 @@ TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     int done = 0;                                   // touched on this thread alone
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i) threads.emplace_back([&] { for (int k = 0; k < POSTS; ++k) { MainThread::Post([&] { ++done; }); ++sent; } });
-    while (sent < 4 * POSTS) ThreadManager::UpdateMainThread();
-    ThreadManager::UpdateMainThread();
+    while (sent < 4 * POSTS) MainThread::RunPosted();
+    MainThread::RunPosted();
     EXPECT_EQ(done, 4 * POSTS);
 }
 

@@ -1,0 +1,82 @@
+#include "Benchmarks/Support/Goals.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+#include <benchmark/benchmark.h>
+
+namespace qd {
+
+// One that looks each frame whether there is something to do, and one that doesn't.
+struct WatchingPart : Component {
+    void OnFrame() override { if (HasWork) ++Done; }
+    bool HasWork = false;
+    int Done = 0;
+};
+class QuietPart : public Component {
+    DESCRIBED(QuietPart, Component)
+    FIELD(std::string, m_Text) = "quiet";
+    FIELD(float, m_Width) = 1;
+    FIELD(WeakRef<SceneObject>, m_Target);
+    FIELD(WeakRef<QuietPart>, m_Next);
+    DESCRIBED_END
+public:
+    void SetTarget(QuietPart& next) { m_Next = &next; m_Target = &next.Object(); }
+};
+DESCRIBE(QuietPart)
+
+template <class T> void IdleFrame(benchmark::State& state) {
+    World world;
+    for (int i = 0; i < 2000; ++i) {
+        auto object = New<SceneObject>("object");
+        for (int j = 0; j < 5; ++j) object->Add<T>();
+    }
+    world.RunFrame();
+    for (auto _ : state) world.RunFrame();
+}
+BENCHMARK(IdleFrame<WatchingPart>);
+BENCHMARK(IdleFrame<QuietPart>);
+GOAL_TIME("a frame of 10,000 idle components", "IdleFrame<WatchingPart>", 200us);
+GOAL_TIME("the same without frame hooks", "IdleFrame<QuietPart>", 2us);
+
+// A dialog of 200 widgets: opened, its parts looked for, moved, and closed again.
+struct Dialog {
+    Dialog() {
+        QuietPart* last = &Root->Add<QuietPart>();
+        for (int i = 0; i < 20; ++i) {
+            auto row = New<SceneObject>("row", Root.Get());
+            for (int j = 0; j < 9; ++j) {
+                auto cell = New<SceneObject>("cell", row.Get());
+                for (int k = 0; k < 3; ++k) {
+                    QuietPart& part = cell->Add<QuietPart>();
+                    part.SetTarget(*last);
+                    last = &part;
+                }
+            }
+        }
+        Scene.RunFrame();
+    }
+    World Scene;
+    Ref<SceneObject> Root = New<SceneObject>("dialog");
+};
+void OpenAndCloseDialog(benchmark::State& state) {
+    Dialog dialog;
+    for (auto _ : state) {
+        dialog.Root->Instantiate().DestroyNow();
+        EndFrame();
+    }
+}
+void FindParts(benchmark::State& state) {
+    Dialog dialog;
+    for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllBelow<QuietPart>());
+}
+void MoveDialog(benchmark::State& state) {
+    Dialog dialog;
+    for (auto _ : state) {
+        dialog.Root->SetLocalPosition(dialog.Root->LocalPosition() + AXIS_X);
+        dialog.Root->VisitBelow(Inactive::SKIP, [](SceneObject& object) { return object.WorldMatrix()[3].x < 0; });
+    }
+}
+BENCHMARK(OpenAndCloseDialog);
+BENCHMARK(FindParts);
+BENCHMARK(MoveDialog);
+
+}  // namespace qd

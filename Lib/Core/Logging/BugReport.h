@@ -1,0 +1,28 @@
+#pragma once
+#include "Platform/Base/Value.h"
+
+namespace qd {
+
+// The device and the run at one moment. Main thread.
+struct BugContext {
+    static BugContext Create();
+    std::string UserId() const;
+    std::string GameUpTime() const;
+
+    Ref<ValueMap> DeviceInfo, SessionInfo, QualitySettings;
+};
+
+// One error on its way to the developers.
+struct BugReport : ZelObject {
+    static constexpr int MAX_ERRORS = 3;                // sent in one run
+    inline static std::atomic<int> ErrorsLoggedAlready = 0;
+    static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
+    static void EnsureNextRemoteIsSubmitted();          // though the limit is reached
+
+    std::string Key, Message, Stack;
+    std::string ExceptionType, ExceptionMessage;        // empty when no exception was behind it
+    std::optional<BugContext> Context;
+    std::string LastPreviousErrors, Log;                // as they were when it was made
+};
+
+}  // namespace qd

@@ -1,0 +1,186 @@
+#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
+#include "Lib/Core/Analytics.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Logging/BugReport.h"
+#include "Lib/Core/Utils/CircularBuffer.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Core/WebService.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/MainThread.h"
+#include <set>
+
+namespace qd {
+
+static constexpr Logger targetLog = Log::GetLoggerForClass<HockeyAppLogTarget>();
+
+// ---- What is remembered, for the whole run ----
+
+namespace {
+struct Memory {
+    std::mutex Lock;
+    CircularBuffer<std::string> Lines{1024};
+    CircularBuffer<std::string> PreviousErrors{8};
+};
+Memory& Remembered() { static auto* memory = new Memory; return *memory; }
+
+std::string Join(const CircularBuffer<std::string>& texts, size_t count) {
+    std::string all;
+    for (const auto& text : texts) {
+        if (count-- == 0) break;
+        (all += text) += '\n';
+    }
+    return all;
+}
+}  // namespace
+
+void HockeyAppLogTarget::LogMessage(Log::LogLevels, std::string_view line) {
+    std::lock_guard lock(Remembered().Lock);
+    Remembered().Lines.Renew().assign(line);
+}
+void HockeyAppLogTarget::LogRemote(std::string_view, std::string_view text) { LogMessage(Log::ERROR, text); }
+
+std::string HockeyAppLogTarget::GetRecentLog() { return GetRecentLogShort(std::numeric_limits<size_t>::max()); }
+std::string HockeyAppLogTarget::GetRecentLogShort(size_t numLines) {
+    std::lock_guard lock(Remembered().Lock);
+    return Join(Remembered().Lines, numLines);
+}
+std::string HockeyAppLogTarget::GetPreviousErrors() {
+    std::lock_guard lock(Remembered().Lock);
+    return Join(Remembered().PreviousErrors, Remembered().PreviousErrors.Count());
+}
+
+// ---- The application ----
+
+std::string HockeyAppLogTarget::HockeyAppAppInfo::AppCenterSecret() const {
+    std::string secret = AppID;
+    if (secret.size() != 32) return {};
+    for (const size_t place : {20, 16, 12, 8}) secret.insert(place, "-");
+    return secret;
+}
+HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
+    const Config& config = Config::Inst();
+    if (config.BUILD_MARK == "debug-v1.v1" || config.BUILD_MARK == "dev-v1-v1")
+        return {"1.0", config.HOCKEY_APP_DEVELOPMENT_BUNDLEID, config.HOCKEY_APP_DEVELOPMENT_ID};
+    if (config.HOCKEY_APP_APPVERSION.empty() || config.HOCKEY_APP_BUNDLEID.empty() || config.HOCKEY_APP_ID.empty()) return {};
+    return {config.HOCKEY_APP_APPVERSION, config.HOCKEY_APP_BUNDLEID, config.HOCKEY_APP_ID};
+}
+
+// ---- Reports ----
+
+void HockeyAppLogTarget::RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
+    auto bug = New<BugReport>();
+    bug->Key = key;
+    bug->Message = text;
+    bug->Stack = stack;
+    if (error) {
+        bug->ExceptionType = TypeName(typeid(*error));
+        bug->ExceptionMessage = error->what();
+    }
+    if (BugReport::CanLogRemoteErrors()) {
+        bug->LastPreviousErrors = GetPreviousErrors();
+        bug->Log = GetRecentLog();
+    }
+    if (MainThread::IsHere()) bug->Context = BugContext::Create();
+    MainThread::Post([bug] { UploadBugReport(*bug); });
+}
+
+// "Debian Linux 12 x64" is "Debian Linux" and "12 x64"; without a digit the last word is the version.
+static std::pair<std::string, std::string> SplitSystemName(std::string_view text) {
+    std::vector<std::string> words;
+    for (size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos; start = std::min(text.find(' ', start), text.size()))
+        words.emplace_back(text.substr(start, text.find(' ', start) - start));
+    auto version = std::ranges::find_if(words, [](const auto& word) { return word.find_first_of("0123456789") != word.npos; });
+    if (version == words.end() && !words.empty()) --version;
+    auto join = [](auto begin, auto end) {
+        std::string joined;
+        for (; begin != end; ++begin) (joined += joined.empty() ? "" : " ") += *begin;
+        return joined;
+    };
+    return {join(words.begin(), version), join(version, words.end())};
+}
+
+static Json MakeErrorLog(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInfo& application) {
+    const Json device = ToJson(bug.Context->DeviceInfo), session = ToJson(bug.Context->SessionInfo);
+    const auto [systemName, systemVersion] = SplitSystemName(device["os"].get_ref<const std::string&>());
+    const bool hasException = !bug.ExceptionType.empty();
+    Json exception = {{"type", hasException ? bug.ExceptionType : bug.Key}, {"message", hasException ? bug.ExceptionMessage : bug.Message}};
+    for (size_t start = 0, end = 0; start < bug.Stack.size(); start = end + 1) {
+        end = std::min(bug.Stack.find('\n', start), bug.Stack.size());
+        if (end > start) exception["frames"].push_back({{"code", bug.Stack.substr(start, end - start)}});
+    }
+    return {{"logs", {{
+        {"type", "handledError"},
+        {"timestamp", session["time"]["date_o"]},
+        {"userId", session["game_user_id"]},
+        {"device", {
+            {"appVersion", application.AppVersion},
+            {"appBuild", application.AppVersion},
+            {"appNamespace", device["application"]["bundleId"]},
+            {"sdkName", "custom.engine"},
+            {"sdkVersion", "1.0.0"},
+            {"osName", systemName},
+            {"osVersion", systemVersion},
+            {"model", device["model"]},
+            {"locale", session["locale"]},
+            {"timeZoneOffset", session["time"]["timeZoneOffset"]}}},
+        {"exception", exception}}}}};
+}
+
+static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInfo& application, int index) {
+    const std::string& service = Config::Inst().HOCKEY_APP_SERVICE;
+    if (!service.empty())
+        WebService::Post(service + "/logs?Api-Version=1.0.0", WriteJson(MakeErrorLog(bug, application)),
+            {{"app-secret", application.AppCenterSecret()}, {"install-id", Config::Inst().INSTALL_ID}});
+
+    static std::set<std::string> sSentStacks;           // a stack travels once, its id each time
+    const std::string stackId = StringUtil::ToMd5String(bug.Stack);
+    auto quiet = New<ValueMap>();
+    quiet->Set("key", bug.Key);
+    quiet->Set("text", bug.Message);
+    quiet->Set("index", index);
+    quiet->Set("uptime", bug.Context->GameUpTime());
+    quiet->Set("stackId", stackId);
+    if (sSentStacks.insert(stackId).second && !bug.Stack.empty()) quiet->Set("stack", bug.Stack);
+    Analytics::LogEventQuiet("bug", *quiet);
+
+    auto whole = New<ValueMap>();
+    whole->Set("key", bug.Key);
+    whole->Set("message", bug.Message);
+    whole->Set("stack", bug.Stack);
+    whole->Set("lastPreviousErrors", bug.LastPreviousErrors);
+    whole->Set("log", bug.Log);
+    whole->Set("qualitySettings", bug.Context->QualitySettings);
+    Analytics::LogEvent2("bug", *whole);
+}
+
+static std::string DetailOf(const BugReport& bug) {
+    std::string detail = bug.Key + (bug.Key.empty() ? "" : " ") + bug.Message;
+    std::ranges::replace(detail, '\n', ' ');
+    for (size_t start = 0, end = 0; start < bug.Stack.size(); start = end + 1) {
+        end = std::min(bug.Stack.find('\n', start), bug.Stack.size());
+        if (end > start) (detail += "\n  at ") += std::string_view(bug.Stack).substr(start, end - start);
+    }
+    return detail;
+}
+
+void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
+    const HockeyAppAppInfo application = GetAppInfo();
+    if (!application.IsValid()) return;
+    if (bug.Stack.empty()) bug.Stack = CallStack();
+    if (!bug.Context) bug.Context = BugContext::Create();
+
+    const int index = BugReport::ErrorsLoggedAlready++;         // before anything can fail, or each failure made a new report
+    {
+        std::lock_guard lock(Remembered().Lock);
+        Remembered().PreviousErrors.Add(ToText(index) + ". " + bug.Message);
+    }
+    LastErrorDetail = DetailOf(bug);
+    if (index >= BugReport::MAX_ERRORS) return;
+    try {
+        Send(bug, application, index);
+    } catch (const std::exception& error) {
+        targetLog.Error("The report wasn't sent: ", error);
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#include "Platform/Templates/Template.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Templates/TemplateReader.h"
+
+namespace qd {
+
+// What a worker has read; the objects are the main thread's business.
+struct TemplateText : ZelObject {
+    std::string Text;
+    Json Content;
+};
+const AssetKind TEMPLATE_KIND{"template", {".template"},
+    [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
+        auto text = New<TemplateText>();
+        text->Text = std::move(bytes);
+        return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
+    },
+    [](ZelObject& read) -> Ref<ZelObject> {
+        auto& text = static_cast<TemplateText&>(read);
+        return TemplateReader::Build(text.Content, text.Text);
+    }};
+
+std::string TemplatePath(std::string_view path) {
+    if (path.starts_with('@')) path.remove_prefix(1);
+    std::string lower, plain;
+    AppendLower(lower, path);
+    std::ranges::replace(lower, '\\', '/');
+    for (std::string_view rest = lower; !rest.empty();) {
+        std::string_view part = rest.substr(0, rest.find('/'));
+        const bool isLast = part.size() == rest.size();
+        rest.remove_prefix(isLast ? part.size() : part.size() + 1);
+        if (isLast) part = part.substr(0, part.rfind('.'));
+        else if (part.empty() || part == "templates" || part == "prefabs" || (plain.empty() && part == "assets")) continue;
+        (plain += plain.empty() ? "" : "/") += part;
+    }
+    return plain;
+}
+
+static std::map<std::string, Ref<Template>, std::less<>> sTemplates;      // null while it is being read, and when there is none
+
+const Template* Template::Find(std::string_view path) {
+    const std::string plain = TemplatePath(path);
+    const auto [entry, isNew] = sTemplates.emplace(plain, nullptr);
+    if (!isNew) return entry->second.Get();
+    const Ref<ZelObject> asset = Assets::LoadNow(plain, TEMPLATE_KIND);
+    auto* found = static_cast<Template*>(asset.Get());
+    if (!found) {
+        sTemplates.erase(plain);
+        return nullptr;
+    }
+    for (const std::string& problem : found->mProblems) Console::Problem(plain + ".template:" + problem);
+    sTemplates[plain] = found;
+    return found;
+}
+void Template::ForgetAll() { sTemplates.clear(); }
+
+SceneObject* TemplateRef::Instantiate(SceneObject* parent) const {
+    const Template* found = Get();
+    return found ? &found->Instantiate(parent) : nullptr;
+}
+
+bool ReadValue(TemplateRef& field, const Json& json, Reading& reading) {
+    if (json.is_object()) {
+        field = {};
+        const size_t before = reading.Problems.size();
+        field.mOwn = TemplateReader::Build(json, reading);
+        return reading.Problems.size() == before;
+    }
+    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('@')) return Expected("a template such as \"@Parts/Window\"", json, reading);
+    field = TemplateRef(json.get_ref<const std::string&>());
+    return true;
+}
+
+}  // namespace qd

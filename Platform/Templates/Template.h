@@ -1,0 +1,54 @@
+#pragma once
+#include "Platform/Assets/Assets.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+struct Member;
+struct Reading;
+
+// An object tree that a file of content describes. It is no part of the scene: `Instantiate` puts copies there. Records
+// that are components on its root are read from it and shared. Main thread.
+class Template : public ZelObject {
+public:
+    // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't fit in
+    // it is logged and keeps its default.
+    static const Template* Find(std::string_view path);
+    static void ForgetAll();                            // the next `Find` reads anew
+
+    const SceneObject& Root() const { return *mRoot; }
+    SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
+    const std::vector<std::string>& Problems() const { return mProblems; }      // "12: Title Label.m_Size: expected a number, got true"
+
+private:
+    friend class TemplateReader;
+    struct Parameter {                                  // what a file that uses this one may set
+        std::string Name;
+        Ref<Component> Target;
+        const Member* Field;
+    };
+    Ref<SceneObject> mRoot;
+    std::vector<Parameter> mParameters;
+    std::vector<std::string> mProblems;
+};
+extern const AssetKind TEMPLATE_KIND;
+
+std::string TemplatePath(std::string_view path);        // one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
+
+// A field that names a template, "@Rows/StoreRow", or holds a small one in place of the name. A named one is read when it is
+// first needed, so files may name each other in a circle.
+class TemplateRef {
+public:
+    TemplateRef() = default;
+    explicit TemplateRef(std::string_view path) : mPath(path) {}
+    explicit operator bool() const { return mOwn || !mPath.empty(); }
+    const Template* Get() const { return mOwn ? mOwn.Get() : mPath.empty() ? nullptr : Template::Find(mPath); }
+    SceneObject* Instantiate(SceneObject* parent = nullptr) const;              // null when there is none
+private:
+    friend bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);
+    std::string mPath;
+    Ref<Template> mOwn;
+};
+bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);
+
+}  // namespace qd

@@ -1,0 +1,241 @@
+#include "Platform/Templates/TemplateReader.h"
+#include "Platform/Base/Json.h"
+
+namespace qd {
+
+// ---- Keys of a node ----
+
+static constinit const TemplateKey* sFirstKey = nullptr;
+TemplateKey::TemplateKey(std::string_view name, Reader read) : Name(name), Read(read), Next(std::exchange(sFirstKey, this)) {}
+const TemplateKey* TemplateKey::Find(std::string_view name) {
+    const TemplateKey* key = sFirstKey;
+    while (key && key->Name != name) key = key->Next;
+    return key;
+}
+
+// Those that need no other room. A vector may leave out what is 0, a scale may be one number.
+static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
+    Vector2 flat;
+    if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);
+    if (!reader.Read(flat, json)) return false;
+    vector = Vector3(flat, vector.z);
+    return true;
+}
+struct CoreKeys {
+    const TemplateKey Id{"id", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        std::string name;
+        if (reader.Read(name, json)) object.SetName(name);
+    }};
+    const TemplateKey Active{"active", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        bool isActive = true;
+        if (reader.Read(isActive, json)) object.SetActive(isActive);
+    }};
+    const TemplateKey Tag{"tag", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        std::string tag;
+        if (reader.Read(tag, json)) object.SetTag(tag);
+    }};
+    const TemplateKey Layer{"layer", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        int layer = 0;
+        if (!reader.Read(layer, json)) return;
+        if (layer >= 0 && layer < 32) object.SetLayer(layer);
+        else reader.Expected("a layer from 0 to 31", json);
+    }};
+    const TemplateKey Position{"pos", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        Vector3 position = object.LocalPosition();
+        if (ReadVector(reader, position, json)) object.SetLocalPosition(position);
+    }};
+    const TemplateKey Rotation{"rotation", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        Quaternion rotation;
+        if (reader.Read(rotation, json)) object.SetLocalRotation(rotation);
+    }};
+    const TemplateKey Scale{"scale", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        Vector3 scale(1);
+        if (json.is_number()) object.SetLocalScale(Vector3(json.get<float>()));
+        else if (ReadVector(reader, scale, json)) object.SetLocalScale(scale);
+    }};
+    const TemplateKey Components{"components", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        if (!json.is_array()) return void(reader.Expected("a list of components", json));
+        for (const Json& item : json) {
+            const auto is = item.is_object() ? item.find("is") : item.end();
+            if (is != item.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), item);
+            else reader.Expected(R"(a component such as {"is": "Label"})", item);
+        }
+    }};
+    const TemplateKey Children{"children", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        if (!json.is_array()) return void(reader.Expected("a list of nodes", json));
+        for (const Json& child : json) reader.MakeNode(child, &object);
+    }};
+};
+static const CoreKeys CORE_KEYS;
+
+// ---- Objects ----
+
+Ref<Template> TemplateReader::Build(const Json& file, std::string_view text) {
+    Reading reading;
+    Ref<Template> made = Build(file, reading);
+    for (size_t i = 0; i < reading.Problems.size(); ++i) {
+        std::string_view problem = reading.Problems[i];
+        if (problem.starts_with(": ")) problem.remove_prefix(2);
+        made->mProblems.push_back(ToText(LineOf(*reading.Places[i], file, text)) + ": " + std::string(problem));
+    }
+    return made;
+}
+
+Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
+    TemplateReader reader;
+    auto made = New<Template>();
+    made->mRoot = reader.MakeNode(file, nullptr);
+    for (const Setting& setting : reader.mSettings) reader.Apply(setting);
+    for (const auto& [component, place] : reader.mMade) reader.FillByName(*component, *place);
+    if (file.is_object())
+        if (const auto parameters = file.find("params"); parameters != file.end()) reader.ReadParameters(*parameters, *made);
+    std::ranges::move(reader.mReading.Problems, std::back_inserter(outer.Problems));
+    std::ranges::move(reader.mReading.Places, std::back_inserter(outer.Places));
+    return made;
+}
+
+Ref<SceneObject> TemplateReader::MakeNode(const Json& node, SceneObject* parent) {
+    Ref<SceneObject> object = node.is_object() && node.contains("use") ? MakeUsed(node) : nullptr;
+    if (!object) object = New<SceneObject>(SceneObject::Outside(), "Item");
+    if (parent) object->Join(parent);
+    else mRoot = object;
+    if (!node.is_object()) return Expected("a node", node), object;
+    for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
+        if (const TemplateKey* key = TemplateKey::Find(name)) key->Read(*this, *object, value);
+        else if (name != "use" && name != "with" && !(name == "params" && !parent)) Expected("a key of a node instead of \"" + name + "\"", value);
+    }
+    const auto [place, isNew] = mNamed.emplace(object->Name(), object.Get());
+    if (!isNew) place->second = nullptr;
+    return object;
+}
+
+// A copy of another template, with its parameters set from here.
+Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
+    TemplateRef reference;
+    if (!Read(reference, node["use"])) return nullptr;
+    const Template* used = reference.Get();
+    if (!used) return Expected("a template that is there", node["use"]), nullptr;
+    Copies copies;
+    const Ref<SceneObject> object = used->mRoot->Copy(copies);
+    const auto with = node.find("with");
+    if (with == node.end()) return object;
+    if (!with->is_object()) return Expected("parameters by name", *with), object;
+    for (const auto& [name, value] : with->get_ref<const Json::object_t&>()) {
+        const auto parameter = std::ranges::find(used->mParameters, name, &Template::Parameter::Name);
+        if (parameter == used->mParameters.end()) Expected("a parameter of that template instead of \"" + name + "\"", value);
+        else Set(static_cast<Component&>(*copies.at(parameter->Target.Get())), parameter->Field->Name, value);
+    }
+    return object;
+}
+
+Component* TemplateReader::Add(SceneObject& object, std::string_view className, const Json& fields) {
+    const Ref<ZelObject> made = MakeByName(className);
+    auto* component = dynamic_cast<Component*>(made.Get());
+    if (!component) {
+        Expected("a described component instead of " + std::string(className), fields);
+        return nullptr;
+    }
+    object.Add(Ref<Component>(component));
+    mMade.emplace_back(component, &fields);
+    if (!fields.is_object()) return Expected("the fields of " + std::string(className), fields), component;
+    for (const auto& [name, value] : fields.get_ref<const Json::object_t&>())
+        if (name != "is") Set(*component, name, value);
+    return component;
+}
+
+// ---- Fields ----
+
+static std::string PlaceOf(Component& component, std::string_view field) {
+    return component.Object().Name() + " " + TypeName(typeid(component)) + "." + std::string(field);
+}
+
+void TemplateReader::Set(Component& component, std::string_view field, const Json& value) {
+    mSettings.push_back({&component, std::string(field), value});
+}
+
+void TemplateReader::Apply(const Setting& setting) {
+    const size_t before = mReading.Problems.size();
+    const Member* member = setting.Target->GetTypeInfo().Find(setting.Field);
+    if (member && member->Type) {
+        void* field = member->At(static_cast<ZelObject*>(setting.Target.Get()));
+        mFieldsSet.insert(field);
+        if (member->Type->Read(field, setting.Value, mReading)) return;
+    } else Expected("a field of " + std::string(setting.Target->GetTypeInfo().Name), setting.Value);
+    for (size_t i = before; i < mReading.Problems.size(); ++i) mReading.Problems[i].insert(0, PlaceOf(*setting.Target, setting.Field));
+}
+
+static std::string_view WithoutPrefix(std::string_view field) {
+    if (field.starts_with("m_")) return field.substr(2);
+    return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
+}
+// Lets a field refer to the object or its first component that fits. Without a field it only says whether one does.
+static bool Refer(const Member& member, void* field, SceneObject& object) {
+    if (member.Type->Refer(field, object)) return true;
+    return std::ranges::any_of(object.Components(), [&](const Ref<Component>& component) { return member.Type->Refer(field, *component); });
+}
+
+void TemplateReader::FillByName(Component& component, const Json& place) {
+    for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
+        for (const Member& member : type->Members) {
+            void* field = member.Type && member.Type->Refer ? member.At(static_cast<ZelObject*>(&component)) : nullptr;
+            if (!field || mFieldsSet.contains(field)) continue;
+            const std::string_view name = WithoutPrefix(member.Name);
+            bool isFilled = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+                return object.Name() == name && Refer(member, field, object);
+            });
+            if (isFilled || !member.IsRequired) continue;
+            std::vector<Component*> fitting;
+            for (Component* other : component.Object().GetAllBelow<Component>(Inactive::INCLUDE))
+                if (other != &component && member.Type->Refer(nullptr, *other)) fitting.push_back(other);
+            if (fitting.size() == 1) {
+                member.Type->Refer(field, *fitting[0]);
+                continue;
+            }
+            mReading.Problems.push_back(PlaceOf(component, member.Name) + ": is required, and " + (fitting.empty() ? "nothing" : "more than one") + " fits");
+            mReading.Places.push_back(&place);
+        }
+}
+
+void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
+    if (!parameters.is_object()) return void(Expected("parameters by name", parameters));
+    for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
+        const std::string_view target = value.is_string() ? std::string_view(value.get_ref<const std::string&>()) : std::string_view();
+        const size_t dot = target.rfind('.');
+        auto* component = dot == target.npos ? nullptr
+            : dynamic_cast<Component*>(Find(target.substr(0, dot), [](const ZelObject& object) { return dynamic_cast<const Component*>(&object) != nullptr; }));
+        const Member* field = component ? component->GetTypeInfo().Find(target.substr(dot + 1)) : nullptr;
+        if (field && field->Type) made.mParameters.push_back({name, component, field});
+        else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
+    }
+}
+
+// "#id", "#id/inner" and "#id:Class".
+ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
+    if (!name.starts_with('#')) return nullptr;
+    const size_t colon = name.find(':');
+    std::string_view path = name.substr(1, colon == name.npos ? colon : colon - 1);
+    std::string_view id = path.substr(0, path.find('/'));
+    const auto named = mNamed.find(id);
+    SceneObject* object = id == "root" ? mRoot.Get() : named == mNamed.end() ? nullptr : named->second;
+    while (object && id.size() < path.size()) {
+        path.remove_prefix(id.size() + 1);
+        id = path.substr(0, path.find('/'));
+        SceneObject* inner = nullptr;
+        object->VisitBelow(Inactive::INCLUDE, [&](SceneObject& below) {
+            if (&below != object && below.Name() == id) inner = &below;
+            return inner != nullptr;
+        });
+        object = inner;
+    }
+    if (!object) return nullptr;
+    if (colon == name.npos && fits(*object)) return object;
+    for (const Ref<Component>& component : object->Components()) {
+        bool isNamed = colon == name.npos;
+        for (const TypeInfo* type = &component->GetTypeInfo(); type && !isNamed; type = type->Base ? &type->Base() : nullptr)
+            isNamed = type->Name == name.substr(colon + 1);
+        if (isNamed && fits(*component)) return component.Get();
+    }
+    return colon == name.npos ? object : nullptr;
+}
+
+}  // namespace qd

@@ -1,0 +1,56 @@
+#pragma once
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Templates/Template.h"
+#include <set>
+
+namespace qd {
+
+// Makes the objects of one template file: first all of them with their components, then the fields, so that these may name
+// any object of the file. Rooms add the keys of a node that they know:
+//     static const TemplateKey LABEL("label", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+//         reader.Add<Label>(object, json);
+//     });
+class TemplateReader : ReferenceFinder {
+public:
+    static Ref<Template> Build(const Json& file, std::string_view text);
+    static Ref<Template> Build(const Json& part, Reading& outer);               // one within a file
+
+    // For the keys. `fields` are the component's, by name; the JSON must be part of the file.
+    Component* Add(SceneObject& object, std::string_view className, const Json& fields);
+    template <class T> T* Add(SceneObject& object, const Json& fields) { return static_cast<T*>(Add(object, TypeName<T>(), fields)); }
+    void Set(Component& component, std::string_view field, const Json& value);
+    template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }     // at once: no references
+    bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }     // reports, answers false
+
+private:
+    struct Setting {
+        Ref<Component> Target;
+        std::string Field;
+        const Json& Value;
+    };
+    friend struct CoreKeys;
+    Ref<SceneObject> MakeNode(const Json& node, SceneObject* parent);
+    Ref<SceneObject> MakeUsed(const Json& node);
+    void Apply(const Setting& setting);
+    void FillByName(Component& component, const Json& place);
+    void ReadParameters(const Json& parameters, Template& made);
+    ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject&)) override;
+
+    Reading mReading{.Finder = this};
+    Ref<SceneObject> mRoot;
+    std::map<std::string, SceneObject*, std::less<>> mNamed;        // null for a name that two objects bear
+    std::vector<std::pair<Ref<Component>, const Json*>> mMade;
+    std::vector<Setting> mSettings;
+    std::set<const void*> mFieldsSet;
+};
+
+struct TemplateKey {
+    using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
+    TemplateKey(std::string_view name, Reader read);
+    static const TemplateKey* Find(std::string_view name);
+    std::string_view Name;
+    Reader Read;
+    const TemplateKey* Next;
+};
+
+}  // namespace qd
