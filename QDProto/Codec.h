@@ -60,21 +60,22 @@ template <class E> struct Alone {
     MESSAGE_END
 };
 
-[[nodiscard]] bool Encode(const MessageType& type, const void* message, std::string& to, bool delimited, std::string* problem);
+enum class Prefix { NONE, LENGTH };
+[[nodiscard]] bool Encode(const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem);
 [[nodiscard]] bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem);
 
 }  // namespace qd::wire
 
 namespace qd {
 
-// Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8;
-// then `to` is as it was, and `problem` says where.
+// Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8; then
+// `to` is as it was, and `problem` says where. Two threads don't write the same message at a time.
 template <wire::Message T> [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
-    return wire::Encode(wire::TypeOf<T>(), &message, to, false, problem);
+    return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::NONE, to, problem);
 }
 // The same with the length in front: a frame of a stream.
 template <wire::Message T> [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
-    return wire::Encode(wire::TypeOf<T>(), &message, to, true, problem);
+    return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::LENGTH, to, problem);
 }
 // Fills a message, which is best one that was used before. False when the bytes are no such message; then it is empty,
 // and `problem` says where and why.

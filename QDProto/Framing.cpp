@@ -57,7 +57,8 @@ void Pack(std::string_view message, std::string& to) {
     const size_t start = to.size();
     uLongf size = compressBound(message.size());
     to.resize(start + 1 + size);
-    const int result = compress(reinterpret_cast<Bytef*>(to.data() + start + 1), &size, reinterpret_cast<const Bytef*>(message.data()), message.size());
+    auto* const packed = reinterpret_cast<Bytef*>(to.data() + start + 1);
+    const int result = compress(packed, &size, reinterpret_cast<const Bytef*>(message.data()), message.size());
     const bool isShorter = result == Z_OK && size < message.size();
     to.resize(start + 1 + (isShorter ? size : 0));
     to[start] = isShorter ? 1 : 0;
