@@ -61,33 +61,33 @@ static void Give(const Ref<ZelObject>& asset, const Ref<Assets::Answer>& answer)
         Console::Write(Console::Level::EXCEPTION, "Assets: " + answer->TextForm() + ": " + error.what());
     }
 }
+static void GiveAll(const Ref<ZelObject>& asset, AssetRequest& request) {
+    for (const auto& answer : std::exchange(request.Answers, {})) Give(asset, answer);
+}
+static bool IsWanted(const AssetRequest& request) {
+    return std::ranges::any_of(request.Answers, [](const auto& answer) { return !answer->IsCallbackTargetDisposed(); });
+}
 
+// Reads on a worker, then finishes on the main thread.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     Workers::Run([request, finish] {
         Read(*request);
         MainThread::Post([request, finish] { finish(*request); });
     });
 }
-
-static bool IsWanted(const AssetRequest& request) {
-    return !std::ranges::all_of(request.Answers, &Assets::Answer::IsCallbackTargetDisposed, [](auto& answer) -> auto& { return *answer; });
-}
-
-static void AnswerAll(AssetRequest& request) {
-    if (!IsWanted(request)) return;
-    const Ref<ZelObject> asset = Finish(request);
-    for (const auto& answer : std::exchange(request.Answers, {})) Give(asset, answer);
-}
+static void FinishAndGive(AssetRequest& request) { if (IsWanted(request)) GiveAll(Finish(request), request); }
 
 void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
     const std::string* found = bundle->Find(name);
     if (!found) return Give(nullptr, answer);
     Start(std::make_shared<AssetRequest>(*found, kind,
-        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); }, std::vector{answer}), AnswerAll);
+        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); },
+        std::vector{answer}), FinishAndGive);
 }
 void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer) {
     Start(std::make_shared<AssetRequest>(std::string(name), kind,
-        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; }, std::vector{answer}), AnswerAll);
+        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; },
+        std::vector{answer}), FinishAndGive);
 }
 
 // ---- The built-in set ----
@@ -105,7 +105,8 @@ void Assets::SetFolder(const std::string& folder) {
     if (folder.empty()) return;
     std::error_code error;
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
-        if (file->is_regular_file(error)) sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
+        if (file->is_regular_file(error))
+            sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
     if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
 }
 
@@ -134,7 +135,8 @@ static void Remember(const std::string& key, const Ref<ZelObject>& asset) {
 }
 
 static std::shared_ptr<AssetRequest> RequestFor(const std::string& file, const AssetKind& kind) {
-    return std::make_shared<AssetRequest>(file, kind, [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
+    return std::make_shared<AssetRequest>(file, kind,
+        [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
 }
 
 Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
@@ -162,7 +164,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
         if (!IsWanted(done)) return;
         Ref<ZelObject> asset = FindInUse(doneKey);      // somebody couldn't wait
         if (!asset) Remember(doneKey, asset = Finish(done));
-        for (const auto& waiting : std::exchange(done.Answers, {})) Give(asset, waiting);
+        GiveAll(asset, done);
     });
 }
 

@@ -70,7 +70,8 @@ std::string Bundle::Unpack(size_t index, std::string& bytes) const {
     zip_stat_t facts;
     if (zip_stat_index(mFile, index, 0, &facts) != 0) return zip_strerror(mFile);
     constexpr uint64_t NEEDED = ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
-    if ((facts.valid & NEEDED) != NEEDED || facts.size > MAX_FILE_SIZE || facts.comp_size > mBytes.size() || facts.size / MOST_FROM_A_BYTE > facts.comp_size)
+    if ((facts.valid & NEEDED) != NEEDED || facts.size > MAX_FILE_SIZE || facts.comp_size > mBytes.size()
+        || facts.size / MOST_FROM_A_BYTE > facts.comp_size)
         return FillPlaceholders("{0} packed bytes can't hold {1}, or that is more than {2}", facts.comp_size, facts.size, MAX_FILE_SIZE);
     zip_file_t* file = zip_fopen_index(mFile, index, 0);
     if (!file) return zip_strerror(mFile);

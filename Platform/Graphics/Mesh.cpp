@@ -99,17 +99,19 @@ void Mesh::Prepare() {
     }
 }
 
-bool Mesh::Draw() {
+bool Mesh::Draw(const QuadRange& part) {
     if (mVertexCount == 0 || !GlObject::HasContext()) return false;
     Prepare();
     if (mShape == MeshShape::LINES) {
         glDrawArrays(GL_LINES, 0, static_cast<GLsizei>(mVertexCount));
         return true;
     }
-    size_t indices = mTriangles.size();
+    size_t first = 0, indices = mTriangles.size();
     if (mShape == MeshShape::QUADS) {
-        sQuadTriangles.Bind(mVertexCount / 4);
-        indices = mVertexCount / 4 * 6;
+        const size_t quads = mVertexCount / 4;
+        sQuadTriangles.Bind(quads);
+        first = std::min(part.First, quads) * 6;
+        indices = std::min(part.Count, quads - first / 6) * 6;
     } else {
         if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
@@ -117,7 +119,7 @@ bool Mesh::Draw() {
             glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices * sizeof(uint32_t)), mTriangles.data(), GL_STATIC_DRAW);
     }
     if (indices == 0) return false;
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT, nullptr);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)));
     return true;
 }
 

@@ -35,6 +35,8 @@ struct SpriteVertex {
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
+constexpr int MAX_BONES = 30;               // of one mesh
+
 struct ModelVertex {
     Vector3 Position;
     Vector3 Normal;
@@ -47,6 +49,11 @@ struct ModelVertex {
 };
 
 enum class MeshShape { TRIANGLES, QUADS, LINES };
+
+struct QuadRange {
+    size_t First = 0;
+    size_t Count = ~size_t(0);              // or as many as there are
+};
 
 // Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when it is
 // next drawn. Refilled, it takes no new memory. Main thread.
@@ -84,7 +91,7 @@ public:
     void SetVertexCount(size_t count);
 
     // For drawing; false when there is nothing to draw.
-    bool Draw();
+    bool Draw(const QuadRange& part);
 
 private:
     std::byte* Reserve(std::span<const VertexPart> parts, size_t size, size_t count);

@@ -113,7 +113,7 @@ void Painter::Draw(const DrawItem& item) {
     for (const Program::Unit& unit : program.Units)
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
     GlState::BindForDrawing(sView.Target->Drawn());     // a texture may just have been made
-    if (item.Shape->Draw()) ++GlState::Counts().Calls;
+    if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Draws one mesh after another. For the sources of this room.
+// Draws one mesh after another: what cameras and the interface are made of.
 #pragma once
 #include "Platform/Graphics/Framebuffer.h"
 #include "Platform/Graphics/Material.h"
@@ -8,6 +8,7 @@ namespace qd {
 
 struct DrawItem {
     Mesh* Shape = nullptr;
+    QuadRange Part = {};                    // of a mesh of quads, so that one may hold what several materials show
     Material* Look = nullptr;
     const ShaderValues* Own = nullptr;      // for this draw alone; they hold over the material's
     const Matrix4* World = nullptr;         // none leaves the mesh where it is

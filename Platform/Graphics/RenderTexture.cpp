@@ -17,11 +17,13 @@ constexpr int OLDEST_RETURNED = 60;
 RenderTexture::RenderTexture(int width, int height, DepthBuffer depth, std::string_view name)
     : Texture(std::max(width, 1), std::max(height, 1)), mDepth(depth) {
     SetName(name);
+    Memory();
 }
 
 void RenderTexture::Resize(int width, int height) {
     mWidth = std::max(width, 1);
     mHeight = std::max(height, 1);
+    Memory();
 }
 
 void RenderTexture::Release() { mMemory.Free(); }

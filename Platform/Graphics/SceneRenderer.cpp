@@ -1,4 +1,5 @@
 #include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
@@ -21,24 +22,29 @@ SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).A
 void SceneRenderer::DrawFrame() {
     mCameras.clear();
     for (Camera* camera : Camera::sRunning) mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
-    for (Camera* camera : mCameras)
-        if (camera->IsRunning()) Draw(*camera);         // what a notice destroys lives until the end of the frame
+    for (Camera* camera : mCameras) {
+        if (!camera->IsRunning()) continue;             // what a notice destroys lives until the end of the frame
+        try {
+            Draw(*camera);
+        } catch (...) {                                 // the others still draw
+            Console::Caught("Camera." + camera->Object().Name());
+        }
+        Painter::End();
+        camera->ForgetSingles();
+    }
 }
 
 void SceneRenderer::Draw(Camera& camera) {
     camera.OnCull.Raise();
     Framebuffer* target = camera.Target() ? camera.Target()->Memory() : Screen::Memory();
-    if (target && camera.IsRunning()) {
-        Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored()});
-        Painter::Clear(camera.m_Clearing, camera.m_Background);
-        camera.OnBeforeDraw.Raise();
-        Gather(camera);
-        for (Place& place : mPlaces)
-            if (!place.Shown || place.Shown->Prepare(place.Item, camera)) Painter::Draw(place.Item);
-        camera.OnAfterDraw.Raise();
-        Painter::End();
-    }
-    camera.ForgetSingles();
+    if (!target || !camera.IsRunning()) return;
+    Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored()});
+    Painter::Clear(camera.m_Clearing, camera.m_Background);
+    camera.OnBeforeDraw.Raise();
+    Gather(camera);
+    for (Place& place : mPlaces)
+        if (!place.Shown || place.Shown->Prepare(place.Item, camera)) Painter::Draw(place.Item);
+    camera.OnAfterDraw.Raise();
 }
 
 void SceneRenderer::Gather(Camera& camera) {

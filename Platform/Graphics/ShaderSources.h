@@ -36,6 +36,4 @@ std::span<const ShaderSource> ShaderSources();
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
 
-constexpr int MAX_BONES = 30;
-
 }  // namespace qd

@@ -146,6 +146,25 @@ bool ReadImage(std::string_view file, Image& image, std::string* problem) {
     return found.empty();
 }
 
+Image Scaled(const Image& image, int width, int height) {
+    Image scaled(width, height, image.Format);
+    if (image.Pixels.empty()) return scaled;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const float fromX = static_cast<float>(x) * static_cast<float>(image.Width) / static_cast<float>(width);
+            const float fromY = static_cast<float>(y) * static_cast<float>(image.Height) / static_cast<float>(height);
+            const int left = static_cast<int>(fromX), top = static_cast<int>(fromY);
+            const int right = std::min(left + 1, image.Width - 1), bottom = std::min(top + 1, image.Height - 1);
+            for (int channel = 0; channel < static_cast<int>(image.Format); ++channel) {
+                const auto mix = [&](int row) {
+                    return std::lerp(float(image.At(left, row)[channel]), float(image.At(right, row)[channel]), fromX - float(left));
+                };
+                scaled.At(x, y)[channel] = static_cast<uint8_t>(std::lerp(mix(top), mix(bottom), fromY - float(top)) + 0.5f);
+            }
+        }
+    return scaled;
+}
+
 const Image& StandInImage() {
     static const Image image = [] {
         Image tile(32, 32, PixelFormat::RGB);

@@ -34,6 +34,9 @@ constexpr int MAX_IMAGE_SIDE = 8192;
 // Empty for an image without pixels.
 std::string WritePng(const Image& image);
 
+// Another size; each pixel is mixed from the four nearest to its place. The top left pixel stays what it is.
+Image Scaled(const Image& image, int width, int height);
+
 // What is shown in place of a picture that can't be read: a chequered tile that nobody takes for art.
 const Image& StandInImage();
 

@@ -21,7 +21,8 @@ Vector4 Model::Track::At(float time) const {
     if (Between == Blend::LINEAR) return qd::Blend(from, to, part, isRotation);
     const Vector4 leaving = Values[last * 3 + 2] * length, arriving = Values[next * 3] * length;
     const float square = part * part, cube = square * part;
-    const Vector4 curve = from * (2 * cube - 3 * square + 1) + leaving * (cube - 2 * square + part) + to * (3 * square - 2 * cube) + arriving * (cube - square);
+    const Vector4 curve = from * (2 * cube - 3 * square + 1) + leaving * (cube - 2 * square + part)
+        + to * (3 * square - 2 * cube) + arriving * (cube - square);
     return isRotation ? Normalized(curve) : curve;
 }
 
@@ -38,7 +39,8 @@ Ref<Model> Model::StandIn() {
             up[(axis + 2) % 3] = 1;
             const auto first = static_cast<uint32_t>(box.Vertices.size());
             for (const auto& [x, y] : {std::pair(-1.0f, -1.0f), {-1.0f, 1.0f}, {1.0f, 1.0f}, {1.0f, -1.0f}})
-                box.Vertices.push_back({.Position = (normal + right * x + up * y) * 0.5f, .Normal = normal, .Tangent = Vector4(right, 1), .Uv = {x * 0.5f + 0.5f, y * 0.5f + 0.5f}});
+                box.Vertices.push_back({.Position = (normal + right * x + up * y) * 0.5f, .Normal = normal,
+                    .Tangent = Vector4(right, 1), .Uv = {x * 0.5f + 0.5f, y * 0.5f + 0.5f}});
             for (uint32_t corner : {0, 2, 1, 0, 3, 2}) box.Triangles.push_back(first + corner);
         }
     model->Nodes.push_back({.Name = "stand-in", .Shape = 0});

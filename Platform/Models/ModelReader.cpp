@@ -111,7 +111,8 @@ template <class T> T ModelReader::Get(const Json& json, const char* name, T othe
 std::vector<float> ModelReader::Reals(const Json& json, const char* name, size_t count) const {
     const auto list = json.find(name);
     if (list == json.end()) return {};
-    if (!list->is_array() || list->size() != count || !std::ranges::all_of(*list, &Json::is_number)) Fail(FillPlaceholders("{0} isn't a list of {1} numbers", name, count));
+    if (!list->is_array() || list->size() != count || !std::ranges::all_of(*list, &Json::is_number))
+        Fail(FillPlaceholders("{0} isn't a list of {1} numbers", name, count));
     return list->get<std::vector<float>>();
 }
 int ModelReader::Place(const Json& json, const char* name, size_t count) const {
@@ -143,8 +144,9 @@ std::vector<double> ModelReader::Numbers(size_t index, int parts) {
     if (!json.contains("bufferView") || json.contains("sparse")) Fail("numbers without a view, or with exceptions, aren't read");
 
     struct Kind { size_t Code; size_t Size; double (*Read)(const char* from, bool isShare); };
-    constexpr Kind KINDS[] = {{5120, 1, NumberAt<int8_t>}, {5121, 1, NumberAt<uint8_t>}, {5122, 2, NumberAt<int16_t>}, {5123, 2, NumberAt<uint16_t>},
-                              {5125, 4, NumberAt<uint32_t>}, {5126, 4, [](const char* from, bool) { return NumberAt<float>(from, false); }}};
+    constexpr Kind KINDS[] = {
+        {5120, 1, NumberAt<int8_t>}, {5121, 1, NumberAt<uint8_t>}, {5122, 2, NumberAt<int16_t>}, {5123, 2, NumberAt<uint16_t>},
+        {5125, 4, NumberAt<uint32_t>}, {5126, 4, [](const char* from, bool) { return NumberAt<float>(from, false); }}};
     const size_t code = Get<size_t>(json, "componentType", 0);
     const Kind* kind = std::ranges::find(KINDS, code, &Kind::Code);
     if (kind == std::end(KINDS)) Fail(FillPlaceholders("componentType {0} is unknown", code));
@@ -153,7 +155,8 @@ std::vector<double> ModelReader::Numbers(size_t index, int parts) {
     const auto found = std::ranges::find(TYPES, type, [](const auto& known) { return known.first; });
     if (found == std::end(TYPES) || found->second != parts) Fail(FillPlaceholders("{0} needs {1} numbers each, found {2}", user, parts, type));
 
-    const size_t count = Get<size_t>(json, "count", 0), offset = Get<size_t>(json, "byteOffset", 0), viewIndex = Get<size_t>(json, "bufferView", 0);
+    const size_t count = Get<size_t>(json, "count", 0), offset = Get<size_t>(json, "byteOffset", 0);
+    const size_t viewIndex = Get<size_t>(json, "bufferView", 0);
     const size_t size = kind->Size * static_cast<size_t>(parts);
     const std::string_view view = View(viewIndex);
     const size_t stride = std::max(Get<size_t>(List("bufferViews")[viewIndex], "byteStride", size), size);
@@ -175,8 +178,9 @@ std::vector<double> ModelReader::Numbers(size_t index, int parts) {
 }
 
 template <class V> static V VectorAt(const std::vector<double>& numbers, size_t item) {
+    constexpr size_t LENGTH = V::length();
     V vector;
-    for (int i = 0; i < V::length(); ++i) vector[i] = static_cast<float>(numbers[item * static_cast<size_t>(V::length()) + static_cast<size_t>(i)]);
+    for (size_t i = 0; i < LENGTH; ++i) vector[static_cast<int>(i)] = static_cast<float>(numbers[item * LENGTH + i]);
     return vector;
 }
 
@@ -254,7 +258,9 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         for (size_t i = 0; i < part.Vertices.size(); ++i) set(part.Vertices[i], numbers, i);
         return true;
     };
-    const bool hasNormals = forEach("NORMAL", 3, [](ModelVertex& vertex, const auto& numbers, size_t i) { vertex.Normal = Mirrored(VectorAt<Vector3>(numbers, i)); });
+    const bool hasNormals = forEach("NORMAL", 3, [](ModelVertex& vertex, const auto& numbers, size_t i) {
+        vertex.Normal = Mirrored(VectorAt<Vector3>(numbers, i));
+    });
     forEach("TANGENT", 4, [](ModelVertex& vertex, const auto& numbers, size_t i) {
         const auto tangent = VectorAt<Vector4>(numbers, i);
         vertex.Tangent = {-tangent.x, tangent.y, tangent.z, -tangent.w};
@@ -351,6 +357,7 @@ void ModelReader::ReadSkins() {
             if (!bone.is_number_unsigned() || bone.get<size_t>() >= mNodePlaces.size()) Fail("a joint of it doesn't exist");
             skin.Bones.push_back(mNodePlaces[bone.get<size_t>()]);
         }
+        if (skin.Bones.size() > MAX_BONES) Fail(FillPlaceholders("{0} bones are more than {1}", skin.Bones.size(), MAX_BONES));
         skin.BindPoses.assign(skin.Bones.size(), Matrix4(1));
         if (!json.contains("inverseBindMatrices")) continue;
         const std::vector<double> numbers = Numbers(Get<size_t>(json, "inverseBindMatrices", 0), 16);
@@ -361,12 +368,13 @@ void ModelReader::ReadSkins() {
             skin.BindPoses[bone] = Mirrored(pose);
         }
     }
+    mPlace = "nodes";
     for (const Model::Node& node : mModel.Nodes) {
         if (node.Skin == Model::NONE || node.Shape == Model::NONE) continue;
         const size_t bones = mModel.Skins[static_cast<size_t>(node.Skin)].Bones.size();
         for (const Model::Part& part : mModel.Shapes[static_cast<size_t>(node.Shape)].Parts)
             for (const ModelVertex& vertex : part.Vertices)
-                if (!(vertex.Bone < static_cast<float>(bones))) mPlace = "nodes", Fail("a vertex of " + node.Name + " follows a bone that doesn't exist");
+                if (!(vertex.Bone < static_cast<float>(bones))) Fail("a vertex of " + node.Name + " follows a bone that doesn't exist");
     }
 }
 
@@ -381,7 +389,8 @@ void ModelReader::ReadClips() {
         Model::Clip& clip = mModel.Clips.emplace_back(Get<std::string>(json, "name", ""));
         clip.Loops = Extra(json, "Loops", false);
         const auto channels = json.find("channels"), samplers = json.find("samplers");
-        if (channels == json.end() || !channels->is_array() || samplers == json.end() || !samplers->is_array()) Fail("it has no channels or samplers");
+        if (channels == json.end() || !channels->is_array() || samplers == json.end() || !samplers->is_array())
+            Fail("it has no channels or samplers");
         for (const Json& channel : *channels) {
             const auto target = channel.is_object() ? channel.find("target") : channel.end();
             if (target == channel.end() || !target->is_object()) Fail("a channel of it has no target");

@@ -18,7 +18,8 @@ static std::vector<Ref<Material>> MakeMaterials(const Model& model) {
         const auto& material = materials.emplace_back(New<Material>(shader ? shader : Shader::Find("TexturedMesh")));
         material->SetName(look.Name);
         material->Set("_Color", look.Tint);
-        for (const auto& [name, image] : {std::pair("_MainTex", look.MainImage), {"_BumpMap", look.BumpImage}, {"_SpecMap", look.ShineImage}, {"_GlowTex", look.GlowImage}})
+        for (const auto& [name, image] : {std::pair("_MainTex", look.MainImage), {"_BumpMap", look.BumpImage},
+                                          {"_SpecMap", look.ShineImage}, {"_GlowTex", look.GlowImage}})
             if (image != Model::NONE) material->Set(name, textures[static_cast<size_t>(image)]);
         if (look.ShowsBack) material->Set("_Cull", 0.0f);
         if (look.IsTransparent) {

@@ -25,7 +25,7 @@ Ref<AudioClip> AudioClip::Failed() { return New<AudioClip>(); }
 template <class T, class F> static void Convert(std::string_view data, std::vector<int16_t>& samples, F convert) {
     ByteReader reader(data);
     samples.resize(data.size() / sizeof(T));
-    for (int16_t& sample : samples) sample = convert(reader.Read<T>());
+    for (int16_t& sample : samples) sample = static_cast<int16_t>(convert(reader.Read<T>()));
 }
 
 std::string AudioClip::ReadWav(std::string_view file) {
@@ -56,11 +56,11 @@ std::string AudioClip::ReadWav(std::string_view file) {
             if (part.HasFailed()) return "the part \"fmt \" is too short";
             if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
         } else if (name == "data") {
-            if (form == WHOLE_NUMBERS && bits == 16) Convert<int16_t>(chunk, mSamples, [](int16_t value) { return value; });
-            else if (form == WHOLE_NUMBERS && bits == 8) Convert<uint8_t>(chunk, mSamples, [](uint8_t value) { return static_cast<int16_t>((value - 128) * 256); });
-            else if (form == WHOLE_NUMBERS && bits == 32) Convert<int32_t>(chunk, mSamples, [](int32_t value) { return static_cast<int16_t>(value >> 16); });
+            if (form == WHOLE_NUMBERS && bits == 16) Convert<int16_t>(chunk, mSamples, [](int value) { return value; });
+            else if (form == WHOLE_NUMBERS && bits == 8) Convert<uint8_t>(chunk, mSamples, [](int value) { return (value - 128) * 256; });
+            else if (form == WHOLE_NUMBERS && bits == 32) Convert<int32_t>(chunk, mSamples, [](int value) { return value >> 16; });
             else if (form == REAL_NUMBERS && bits == 32)
-                Convert<float>(chunk, mSamples, [](float value) { return static_cast<int16_t>(std::clamp(ToInt(value * 32767.0), -32767, 32767)); });
+                Convert<float>(chunk, mSamples, [](float value) { return std::clamp(ToInt(value * 32767.0), -32767, 32767); });
             else return FillPlaceholders("samples of kind {0} with {1} bits are unknown", form, bits);
             mFrames = static_cast<int64_t>(mSamples.size()) / channels;
             mChannels = channels;

@@ -20,7 +20,8 @@ SoundLevels AudioSource::Levels() const {
     float volume = std::clamp(m_Volume, 0.0f, 1.0f), pan = m_Pan;
     const AudioListener* listener = AudioListener::Current();
     if (listener && m_SpatialBlend > 0) {
-        const float blend = std::min(m_SpatialBlend, 1.0f), nearest = std::max(m_MinDistance, 0.001f), farthest = std::max(m_MaxDistance, nearest);
+        const float blend = std::min(m_SpatialBlend, 1.0f);
+        const float nearest = std::max(m_MinDistance, 0.001f), farthest = std::max(m_MaxDistance, nearest);
         const Vector3 way = Object().Position() - listener->Object().Position();
         const float distance = std::clamp(length(way), nearest, farthest);
         const float heard = m_Rolloff == AudioRolloff::LOGARITHMIC ? nearest / distance

@@ -51,7 +51,8 @@ static bool Add(const Frames& frames, double& position, double step, Sides& stre
             const int next = frames.Channels;
             const int16_t* at = frames.Samples + frame * next + channel;
             values[channel] = isInside ? Between(at[-next], at[0], at[next], at[2 * next], part)
-                : Between(frames.At(frame - 1, channel), frames.At(frame, channel), frames.At(frame + 1, channel), frames.At(frame + 2, channel), part);
+                : Between(frames.At(frame - 1, channel), frames.At(frame, channel), frames.At(frame + 1, channel),
+                          frames.At(frame + 2, channel), part);
         }
         strength.Left += change.Left;
         strength.Right += change.Right;
@@ -66,17 +67,19 @@ static bool Add(const Frames& frames, double& position, double step, Sides& stre
 
 // A packed clip. The main thread unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 14;         // frames; the ring lasts for more than two seconds
+    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;         // frames: more than two seconds, and what costs a game frame little
 
-    Music(const AudioClip& clip, bool loops) : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
-        Unpack();
+    Music(const AudioClip& clip, bool loops)
+        : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
+        for (int i = 0; i < 3; ++i) Unpack();
     }
     void Unpack() {
         int64_t written = Written.load(std::memory_order_relaxed);
         int64_t left = std::min(AT_ONCE, Played.load(std::memory_order_acquire) + ROOM - written);
         while (left > 0 && !HasEnded.load(std::memory_order_relaxed)) {
             const int64_t place = written % ROOM, most = std::min(left, ROOM - place);
-            const auto read = static_cast<int64_t>(Reader.Read({Ring.data() + place * Channels, static_cast<size_t>(most * Channels)})) / Channels;
+            const std::span<int16_t> room(Ring.data() + place * Channels, static_cast<size_t>(most * Channels));
+            const int64_t read = static_cast<int64_t>(Reader.Read(room)) / Channels;
             written += read;
             left -= read;
             Written.store(written, std::memory_order_release);
@@ -94,7 +97,7 @@ struct Mixer::Music {
         const int64_t count = std::min(Written.load(std::memory_order_acquire) - first, needed);
         if (count < needed && !isWhole) return true;
         for (int64_t i = 0; i < count; ++i)
-            for (int channel = 0; channel < Channels; ++channel) near[i * Channels + channel] = Ring[static_cast<size_t>((first + i) % ROOM * Channels + channel)];
+            std::copy_n(Ring.data() + (first + i) % ROOM * Channels, Channels, near + i * Channels);
         double place = position - static_cast<double>(first);
         const bool goesOn = Add({near, count, Channels}, place, step, strength, goal, stereo);
         position = static_cast<double>(first) + place;
@@ -238,7 +241,7 @@ void Mixer::Update() {
 }
 
 void Mixer::MixUnheard() {
-    constexpr size_t PART = 2 * 1024;                   // less than `Unpack` yields at once, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;                  // for which `Unpack` yields enough, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);

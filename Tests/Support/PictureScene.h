@@ -37,7 +37,6 @@ struct PictureScene {
     void Draw() {
         Scene.RunFrame();
         Shown->Present();
-        EndFrame();
     }
 
     Ref<Window> Shown;

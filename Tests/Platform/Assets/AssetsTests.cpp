@@ -1,9 +1,10 @@
 #include "Platform/Assets/Assets.h"
-#include "Platform/Base/Console.h"
+#include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Tests/Support/CapturedConsole.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -93,15 +94,13 @@ protected:
         Word::sMade = 0;
     }
     ~AssetsTest() override {
-        Console::RemoveListener(mListener);
         Assets::SetFolder("");
         std::filesystem::remove_all(mFolder);
     }
     static void Arrive() { Workers::Finish(); MainThread::RunPosted(); EndFrame(); }
 
     const std::string mFolder = testing::TempDir() + "assets" + std::to_string(getpid());
-    std::string mProblems;
-    const int mListener = Console::AddListener([this](Console::Level, std::string_view text, std::string_view) { (mProblems += text) += '\n'; });
+    CapturedConsole mConsole;
 };
 
 TEST_F(AssetsTest, FilesHaveManyNames) {
@@ -152,8 +151,9 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     EXPECT_EQ(throws->Heard, "hi! ");
     EXPECT_TRUE(reader->Heard == "nothing hi! stand-in " || reader->Heard == "nothing stand-in hi! ") << reader->Heard;
     EXPECT_EQ(gone->Heard, "");
-    EXPECT_NE(mProblems.find("bad.txt can't be read: line 1: expected a word"), std::string::npos) << mProblems;
-    EXPECT_NE(mProblems.find("a fault in a dialog"), std::string::npos) << mProblems;
+    const std::string problems = mConsole.Lines();
+    EXPECT_NE(problems.find("bad.txt can't be read: line 1: expected a word"), std::string::npos) << problems;
+    EXPECT_NE(problems.find("a fault in a dialog"), std::string::npos) << problems;
 }
 
 TEST_F(AssetsTest, FromBundlesAndBytes) {
@@ -165,6 +165,29 @@ TEST_F(AssetsTest, FromBundlesAndBytes) {
     Assets::Decode("avatar", "bytes", WORD, reader->Answer());
     Arrive();
     EXPECT_EQ(reader->Heard, "one! nothing bytes! ");
+}
+
+// ---- Downloads ----
+
+TEST(DownloadCache, KeepsTheLastVersionOfEachAddress) {
+    const std::string folder = testing::TempDir() + "downloads" + std::to_string(getpid());
+    std::string bytes;
+    {
+        DownloadCache cache(folder);
+        EXPECT_FALSE(cache.Has("https://cdn/../a", "1"));
+        ASSERT_TRUE(cache.Write("https://cdn/../a", "1", "old"));
+        ASSERT_TRUE(cache.Write("https://cdn/../a", "2", "new"));
+        ASSERT_TRUE(cache.Write("https://cdn/b", "1", ""));
+    }
+    DownloadCache cache(folder);                        // the next start
+    EXPECT_FALSE(cache.Read("https://cdn/../a", "1", bytes));
+    EXPECT_TRUE(cache.Read("https://cdn/../a", "2", bytes));
+    EXPECT_EQ(bytes, "new");
+    EXPECT_TRUE(cache.Has("https://cdn/b", "1"));
+    cache.Clear();
+    EXPECT_FALSE(std::filesystem::exists(folder));
+    EXPECT_FALSE(DownloadCache("/dev/null").Write("a", "1", "x", &bytes));
+    EXPECT_NE(bytes.find("/dev/null"), std::string::npos) << bytes;
 }
 
 }  // namespace qd

@@ -79,6 +79,29 @@ TEST(Rendering, OrderIsQueueThenDistanceThenCreation) {
     for (float x : {10.0f, 30.0f, 50.0f}) EXPECT_EQ(PixelAt(image, x, 10), RED) << x;
 }
 
+TEST(Rendering, OneMeshServesSeveralMaterials) {
+    const Ref<Window> window = OpenTestWindow(40, 10);
+    const Ref<Mesh> mesh = New<Mesh>();
+    {
+        SpriteWriter writer(*mesh);
+        for (int i = 0; i < 4; ++i) writer.Add({float(i * 10), 0, 10, 10}, {0, 0, 1, 1}, PLAIN);
+    }
+    const Ref<Material> red = New<Material>("TexturedColorSprite"), green = red->Clone();
+    red->Set("_MainTex", Dot(RED));
+    green->Set("_MainTex", Dot(GREEN));
+    Painter::Begin({Screen::Memory(), Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
+    Painter::Draw({.Shape = mesh.Get(), .Part = {1, 1}, .Look = red.Get()});
+    Painter::Draw({.Shape = mesh.Get(), .Part = {3}, .Look = green.Get()});
+    Painter::Draw({.Shape = mesh.Get(), .Part = {4, 2}, .Look = green.Get()});      // nothing
+    Painter::End();
+    const Image image = Screen::ReadPixels();
+    const Color32 expected[] = {{0, 0, 0}, RED, {0, 0, 0}, GREEN};
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(PixelAt(image, float(i * 10 + 5), 5), expected[i]) << i;
+    window->Present();
+    EXPECT_EQ(Graphics::LastFrame().Calls, 2);
+}
+
 TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     PictureScene scene(300, 200);
     Camera& camera = scene.AddCamera(100);

@@ -1,4 +1,5 @@
 #include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Graphics/Graphics.h"
 #include "Tests/Support/PictureScene.h"
 #include <cstring>
 #include <gtest/gtest.h>
@@ -112,4 +113,88 @@ TEST(Pictures, EverythingInOneScene) {
 
     scene.Draw();
     ExpectPicture("everything");
+}
+
+namespace {
+
+struct CrossDrawer : ZelObject {
+    CrossDrawer() {
+        const SpriteVertex ends[] = {{{-30, -30, 0}, {}, {255, 255, 0}}, {{30, 30, 0}, {}, {255, 0, 0}}, {{-30, 30, 0}, {}, {0, 255, 255}}, {{30, -30, 0}, {}, {0, 0, 255}}};
+        Lines->SetVertices(std::span<const SpriteVertex>(ends));
+        Lines->SetShape(MeshShape::LINES);
+    }
+    void Draw() { Graphics::DrawNow(*Lines, *Look, PlacementMatrix({130, -50, 0}, Quaternion(1, 0, 0, 0), Vector3(1))); }
+    Ref<Mesh> Lines = New<Mesh>();
+    Ref<Material> Look = New<Material>("VertexColor");
+};
+
+}  // namespace
+
+TEST(Pictures, WhatMaterialsSay) {
+    PictureScene scene(400, 200);
+    Camera& camera = scene.AddCamera(100);
+    camera.SetBackground({0.3f, 0.3f, 0.5f});
+    const Ref<Texture> tile = CornerTile({200, 120, 30});
+
+    // None, mixed, added, the larger one.
+    struct Blend {
+        float Operation, Source, Target;
+    };
+    float x = -190;
+    for (const Blend& blend : {Blend{0, 1, 0}, {0, 5, 10}, {0, 5, 1}, {4, 1, 1}}) {
+        const Ref<Material>& look = scene.AddSprite({x, 40, 40, 40}, {255, 255, 255, 128}, 0, {}, tile).SharedMaterial();
+        look->Set("_BlendOp", blend.Operation);
+        look->Set("_AlphaSrcBlend", blend.Source);
+        look->Set("_AlphaDstBlend", blend.Target);
+        x += 50;
+    }
+
+    // Opacity from a second texture; a texture that is repeated and has moved on.
+    Image rounded(64, 64, PixelFormat::RGB);
+    for (int row = 0; row < 64; ++row)
+        for (int column = 0; column < 64; ++column)
+            if ((row - 32) * (row - 32) + (column - 32) * (column - 32) < 900) *rounded.At(column, row) = 255;
+    const Ref<Material>& cut = scene.AddSprite({20, 40, 40, 40}, {255, 255, 255}, 0, {}, tile).SharedMaterial();
+    cut->Set("_AlphaTex", New<PixelTexture>(rounded));
+    cut->EnableKeyword("USE_ALPHA_TEXTURES");
+    const Ref<Texture> repeated = CornerTile({30, 160, 160});
+    repeated->SetWrap(TextureWrap::REPEAT);
+    repeated->SetFilter(TextureFilter::POINT);
+    const Ref<Material>& moved = scene.AddSprite({70, 40, 40, 40}, {255, 255, 255}, 0, {}, repeated).SharedMaterial();
+    moved->SetTextureScale("_MainTex", {2, 2});
+    moved->SetTextureOffset("_MainTex", {0.25f, 0.5f});
+
+    // Text that is made larger than it is drawn.
+    MeshRenderer& text = scene.Add("Font", nullptr, 0);
+    {
+        SpriteWriter writer(*text.GetMesh());
+        WriteText(writer, "Asteroid belt", {0, 0}, {255, 255, 255});
+    }
+    text.SharedMaterial()->Set("_MainTex", GlyphTextures::Page(0));
+    text.SharedMaterial()->Set("_UVOffsets", Vector2(0.25f / GlyphPages::SIDE));
+    text.Object().SetPosition({-190, 0, 0});
+    text.Object().SetLocalScale(Vector3(1 / 1.5f));
+
+    // One mesh on two bones, the second of which is turned.
+    MeshRenderer& old = scene.Add("TexturedMesh", tile, 0);
+    auto& skinned = old.Object().Add<SkinnedMeshRenderer>();
+    std::vector<ModelVertex> vertices;
+    for (int i = 0; i < 6; ++i) vertices.push_back({.Position = {float(i / 2) * 30, float(i % 2) * 30, 0}, .Normal = {0, 0, -1}, .Tangent = {}, .Uv = {float(i / 2) / 2, float(i % 2)}, .Bone = i < 4 ? 0.0f : 1.0f});
+    old.GetMesh()->SetVertices(std::span<const ModelVertex>(vertices));
+    const uint32_t triangles[] = {0, 1, 2, 1, 3, 2, 2, 3, 4, 3, 5, 4};
+    old.GetMesh()->SetTriangles(triangles);
+    old.GetMesh()->SetBindPoses({Matrix4(1), PlacementMatrix({-30, 0, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    skinned.SetMesh(old.GetMesh());
+    skinned.SetMaterial(old.SharedMaterial());
+    old.Destroy();
+    auto hip = New<SceneObject>("Hip", &old.Object()), knee = New<SceneObject>("Knee", hip.Get());
+    hip->SetLocalPosition({-40, -80, 0});
+    knee->SetLocalPosition({30, 0, 0});
+    knee->SetLocalRotation(FromEuler({0, 0, 40}));
+    skinned.SetBones({hip, knee});
+
+    const auto cross = New<CrossDrawer>();
+    camera.OnAfterDraw.Add<&CrossDrawer::Draw>(cross.Get());
+    scene.Draw();
+    ExpectPicture("materials");
 }

@@ -39,6 +39,14 @@ TEST(Images, PngHoldsEveryPixel) {
     EXPECT_EQ(WritePng(Image()), "");
 }
 
+TEST(Images, ScaledFromTheFirstPixelOn) {
+    Image image(2, 2, PixelFormat::COVERAGE);
+    image.Pixels = {0, 100, 200, 100};
+    EXPECT_EQ(Scaled(image, 4, 2).Pixels, (std::vector<uint8_t>{0, 50, 100, 100, 200, 150, 100, 100}));
+    EXPECT_EQ(Scaled(image, 1, 1).Pixels, (std::vector<uint8_t>{0}));
+    EXPECT_EQ(Scaled(image, 2, 2), image);
+}
+
 TEST(Images, BrokenFilesSayWhy) {
     const auto changed = [](const std::string& name, size_t place, std::string_view bytes) { return SavedImage(name).replace(place, bytes.size(), bytes); };
     const auto cut = [](const std::string& name, size_t size) { return SavedImage(name).substr(0, size); };

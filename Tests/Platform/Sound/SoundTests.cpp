@@ -1,9 +1,9 @@
 #include "Platform/Base/Clock.h"
-#include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/AudioSource.h"
 #include "Tests/Support/Allocations.h"
+#include "Tests/Support/CapturedConsole.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -193,8 +193,7 @@ TEST(Sounds, MixingAndControlRunSideBySide) {
 }
 
 TEST(Sounds, AMissingDeviceIsOneLineInTheLog) {
-    std::vector<std::string> lines;
-    const int listener = Console::AddListener([&](Console::Level, std::string_view text, std::string_view) { lines.emplace_back(text); });
+    CapturedConsole console;
     const auto mixer = New<Mixer>();
     setenv("SDL_AUDIODRIVER", "nothing", 1);
     EXPECT_FALSE(mixer->OpenDevice());
@@ -203,9 +202,8 @@ TEST(Sounds, AMissingDeviceIsOneLineInTheLog) {
     mixer->CloseDevice();
     EXPECT_FALSE(mixer->HasDevice());
     unsetenv("SDL_AUDIODRIVER");
-    Console::RemoveListener(listener);
-    ASSERT_EQ(lines.size(), 1u);
-    EXPECT_TRUE(lines[0].starts_with("The game stays silent")) << lines[0];
+    const std::string lines = console.Lines();
+    EXPECT_TRUE(lines.starts_with("The game stays silent") && lines.find('\n') == lines.size() - 1) << lines;
 }
 
 }  // namespace qd

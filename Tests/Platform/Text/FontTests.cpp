@@ -1,7 +1,7 @@
-#include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Text/Font.h"
 #include "Tests/Support/Allocations.h"
+#include "Tests/Support/CapturedConsole.h"
 #include <cstring>
 #include <gtest/gtest.h>
 
@@ -46,10 +46,9 @@ TEST(Fonts, ShowABoxForWhatNoFaceHas) {
         EXPECT_FALSE(size.Find(character));
         EXPECT_GT(size.Get(character).Width, 0);
     }
-    std::string problems;
-    const int listener = Console::AddListener([&](Console::Level, std::string_view text, std::string_view) { (problems += text) += '\n'; });
+    CapturedConsole console;
     const auto lost = New<Font>(std::vector<FontFace>{{"/nowhere/Lost.ttf"}, {"Tests/Fuzz/ReadImage/plain.png"}});
-    Console::RemoveListener(listener);
+    const std::string problems = console.Lines();
     EXPECT_NE(problems.find("/nowhere/Lost.ttf can't be read"), std::string::npos) << problems;
     EXPECT_NE(problems.find("plain.png can't be read"), std::string::npos) << problems;
     EXPECT_GT(lost->AtSize(20).Get('A').Width, 0);
