@@ -42,7 +42,14 @@ static void Read(AssetRequest& request) {
     }
 }
 
+static std::string_view sFinished;
+std::string_view Assets::NameOfFinished() { return sFinished; }
+
 static Ref<ZelObject> Finish(AssetRequest& request) {
+    struct Naming {                                     // one may need another, which is finished first
+        ~Naming() { sFinished = Outer; }
+        std::string_view Outer;
+    } naming{std::exchange(sFinished, request.Name)};
     try {
         if (request.Asset && request.Kind.Finish) request.Asset = request.Kind.Finish(*request.Asset);
     } catch (const std::exception& error) {

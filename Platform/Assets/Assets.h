@@ -41,6 +41,9 @@ public:
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
+    // For messages of a kind's `Finish`: what it is made from.
+    static std::string_view NameOfFinished();
+
 private:
     static std::string FindFile(std::string_view path, const AssetKind& kind);
 };

@@ -60,6 +60,12 @@ size_t Split(std::string_view text, char separator, std::span<std::string_view> 
     return count;
 }
 
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces(Split(text, separator, {}));
+    Split(text, separator, pieces);
+    return pieces;
+}
+
 template <class F> static bool RealFromText(std::string_view text, F& value) {
     F read = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);

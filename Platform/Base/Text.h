@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace qd {
 
@@ -53,6 +54,7 @@ template <class... T> std::string FillPlaceholders(std::string_view pattern, con
 
 // The pieces between separators, empty ones too. Returns how many there are, which may be more than `pieces` holds.
 size_t Split(std::string_view text, char separator, std::span<std::string_view> pieces);
+std::vector<std::string_view> Split(std::string_view text, char separator);
 
 // False when the whole text isn't such a value; "nan", "inf" and numbers out of range are none.
 [[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) { value = text; return true; }

@@ -41,8 +41,7 @@ bool CallMethod(ZelObject& object, std::string_view method, std::span<const Valu
 
 bool Expected(std::string_view what, const Json& json, Reading& reading) {
     const bool isOpen = reading.From == Reading::Source::CONTENT;
-    reading.Problems.push_back(": expected " + std::string(what) + ", got " + (isOpen ? WriteJson(json).substr(0, 80) : json.type_name()));
-    reading.Places.push_back(&json);
+    reading.Report(": expected " + std::string(what) + ", got " + (isOpen ? WriteJson(json).substr(0, 80) : json.type_name()), &json);
     return false;
 }
 

@@ -51,7 +51,7 @@ public:
         mHasFirstFrame = !requires { requires std::same_as<decltype(&T::OnFirstFrame), void (Component::*)()>; };
         mHasFrame = !requires { requires std::same_as<decltype(&T::OnFrame), void (Component::*)()>; };
         mHasLateFrame = !requires { requires std::same_as<decltype(&T::OnLateFrame), void (Component::*)()>; };
-        mRunsFirst = T::RUNS_FIRST;
+        mRunsLater = !T::RUNS_FIRST;
     }
 
 protected:
@@ -90,7 +90,7 @@ private:
     bool mHasFirstFrame : 1 = true;
     bool mHasFrame : 1 = true;
     bool mHasLateFrame : 1 = true;
-    bool mRunsFirst : 1 = false;
+    bool mRunsLater : 1 = true;
     bool mIsCreated : 1 = false;
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;

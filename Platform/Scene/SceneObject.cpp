@@ -103,17 +103,27 @@ void SceneObject::SetActive(bool active) {
     UpdateActivity();
 }
 
+// Runs functions, one after the other, on all components that `gather` puts on the world's stack; false when there are
+// none. They may change anything: what they destroy stays whole until the end of the frame.
+template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
+    auto& stack = World::Current().mChanging;
+    const size_t begin = stack.size();
+    gather(stack);
+    const size_t end = stack.size();
+    const auto runOnAll = [&](auto& one) {
+        for (size_t i = begin; i < end; ++i) one(*stack[i]);
+    };
+    (runOnAll(run), ...);
+    stack.resize(begin);
+    return end > begin;
+}
+
 // First every object below knows its new state, then the hooks run, from the top down. Each looks at the state as it is
 // when its turn comes, since the ones before may have changed it.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
-    auto& changing = World::Current().mChanging;
-    const size_t begin = changing.size();
-    GatherChanged(!mParent || mParent->mIsActiveInHierarchy);
-    const size_t end = changing.size();
-    for (size_t i = begin; i < end; ++i) changing[i]->CreateIfActive();
-    for (size_t i = begin; i < end; ++i) changing[i]->FollowActivity();
-    changing.resize(begin);
+    RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
+        [](Component& component) { component.CreateIfActive(); }, [](Component& component) { component.FollowActivity(); });
 }
 void SceneObject::GatherChanged(bool isParentActive) {
     const bool isActive = isParentActive && mIsActive && !mIsBeingDestroyed;
@@ -133,13 +143,9 @@ void SceneObject::Add(Ref<Component> component) {
 }
 
 bool SceneObject::CallByName(std::string_view method, std::span<const Value> values) {
-    auto& called = World::Current().mChanging;
-    const size_t begin = called.size();
-    for (const Ref<Component>& component : mComponents) called.push_back(component.Get());
-    const size_t end = called.size();
     bool isHeard = false;
-    for (size_t i = begin; i < end; ++i) isHeard |= called[i]->CallByName(method, values);
-    called.resize(begin);
+    RunOnEach([&](auto& all) { for (const Ref<Component>& component : mComponents) all.push_back(component.Get()); },
+        [&](Component& component) { isHeard |= component.CallByName(method, values); });
     return isHeard;
 }
 
@@ -174,20 +180,22 @@ Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
     for (const auto& [from, to] : copies) CopyFields(*to, *from, copies);
     return copy;
 }
-SceneObject& SceneObject::Instantiate(SceneObject* parent) const {
+Ref<SceneObject> SceneObject::Clone() const {
     Copies copies;
-    const Ref<SceneObject> copy = Copy(copies);
-    copy->mName += "(Clone)";
-    copy->SetParent(parent, Keep::LOCAL_PLACE);
-    return *copy;
+    Ref<SceneObject> clone = Copy(copies);
+    clone->mName += "(Clone)";
+    return clone;
+}
+SceneObject& SceneObject::Instantiate(SceneObject* parent) const {
+    const Ref<SceneObject> clone = Clone();
+    clone->SetParent(parent, Keep::LOCAL_PLACE);
+    return *clone;
 }
 SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent) const {
-    Copies copies;
-    const Ref<SceneObject> copy = Copy(copies);
-    copy->mName += "(Clone)";
-    copy->PlaceBelow(parent, position, rotation);
-    copy->SetParent(parent, Keep::LOCAL_PLACE);
-    return *copy;
+    const Ref<SceneObject> clone = Clone();
+    clone->PlaceBelow(parent, position, rotation);
+    clone->SetParent(parent, Keep::LOCAL_PLACE);
+    return *clone;
 }
 
 // ---- Destruction ----
@@ -203,26 +211,20 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    const bool isWithinNotice = mIsBeingDestroyed;
-    mIsBeingDestroyed = true;
+    bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);       // then whoever is being told hears of it once more
     UpdateActivity();
-    auto& untold = World::Current().mChanging;
-    const size_t begin = untold.size();
-    // Again for what a hook added; what a hook moved elsewhere lives on.
-    for (GatherUntold(isWithinNotice); untold.size() > begin; GatherUntold(false)) {
-        const size_t end = untold.size();
-        for (size_t i = begin; i < end; ++i)
-            if (untold[i]->mObject->IsBelow(*this)) untold[i]->TellOfDestruction();
-        untold.resize(begin);
-    }
+    const auto gather = [&](auto& untold) {
+        for (Component* component : GetAllBelow<Component>(Inactive::INCLUDE))
+            if (!component->mIsTold || (isWithinNotice && component->mIsBeingTold)) untold.push_back(component);
+        isWithinNotice = false;
+    };
+    const auto tell = [&](Component& component) {
+        if (component.mObject->IsBelow(*this)) component.TellOfDestruction();       // what a hook moved elsewhere lives on
+    };
+    while (RunOnEach(gather, tell)) {}                  // again for what a hook added
     if (GetObjectHeader()->IsDestroyed()) return;       // by one of the hooks
     const Ref<SceneObject> self = Leave();
     Unlink();
-}
-void SceneObject::GatherUntold(bool alsoThoseBeingTold) {
-    for (const Ref<Component>& component : mComponents)
-        if (!component->mIsTold || (alsoThoseBeingTold && component->mIsBeingTold)) World::Current().mChanging.push_back(component.Get());
-    for (const Ref<SceneObject>& child : mChildren) child->GatherUntold(alsoThoseBeingTold);
 }
 void SceneObject::Unlink() {
     GetObjectHeader()->MarkDestroyed();
@@ -235,16 +237,8 @@ void SceneObject::Unlink() {
 }
 
 void SceneObject::ZelDestroyBelow() {
-    auto& components = World::Current().mChanging;
-    const size_t begin = components.size();
-    VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
-        for (const Ref<Component>& component : object.mComponents) components.push_back(component.Get());
-        return false;
-    });
-    const size_t end = components.size();
-    for (size_t i = begin; i < end; ++i)
-        if (!components[i]->GetObjectHeader()->IsDestroyed()) components[i]->SafeZelDestroy();
-    components.resize(begin);
+    for (Component* component : GetAllBelow<Component>(Inactive::INCLUDE))
+        if (!component->GetObjectHeader()->IsDestroyed()) component->SafeZelDestroy();
 }
 
 // ---- Placement ----

@@ -111,12 +111,13 @@ private:
     friend class TemplateReader;
     Ref<SceneObject> CopyObjects(Copies& copies) const;
     Ref<SceneObject> Copy(Copies& copies) const;
+    Ref<SceneObject> Clone() const;
     std::vector<Ref<SceneObject>>& Siblings() const;
     void Join(SceneObject* parent);
     Ref<SceneObject> Leave();
     void UpdateActivity();
     void GatherChanged(bool isParentActive);
-    void GatherUntold(bool alsoThoseBeingTold);
+    template <class G, class... R> static bool RunOnEach(G gather, R... run);
     void MarkMoved();
     void PlaceBelow(const SceneObject* parent, const Vector3& position, const Quaternion& rotation);
     void Unlink();
@@ -128,13 +129,13 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = false;                // then those of all below are, too
+    mutable bool mIsMatrixStale = true;                 // then those of all below are, too
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
     bool mIsLinked = false;                             // among its siblings; not so for the top of a template
     bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;
-    uint32_t mMoveCount = 0;
+    uint32_t mMoveCount = 1;
 };
 
 // Destroys it at the end of the frame and empties the variable; one that holds a destroyed object stays as it is.

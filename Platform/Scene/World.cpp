@@ -57,12 +57,12 @@ void World::Register(Component& component) {
         if (component.mHasFirstFrame || component.mHasFrame || component.mHasLateFrame) mAwaitFirstFrame.Add(component);
         return;
     }
-    if (component.mHasFrame) (component.mRunsFirst ? mFirstFrames : mFrames).Add(component);
-    if (component.mHasLateFrame) (component.mRunsFirst ? mFirstLateFrames : mLateFrames).Add(component);
+    if (component.mHasFrame) mFrames[component.mRunsLater].Add(component);
+    if (component.mHasLateFrame) mLateFrames[component.mRunsLater].Add(component);
 }
 void World::Unregister(Component& component) {
-    (!component.mHadFirstFrame ? mAwaitFirstFrame : component.mRunsFirst ? mFirstFrames : mFrames).Remove(component);
-    (component.mRunsFirst ? mFirstLateFrames : mLateFrames).Remove(component);
+    (component.mHadFirstFrame ? mFrames[component.mRunsLater] : mAwaitFirstFrame).Remove(component);
+    mLateFrames[component.mRunsLater].Remove(component);
 }
 
 // ---- The frame ----
@@ -79,16 +79,12 @@ void World::RunFrame() {
     Raise(FramePhase::INPUT);
     RunFirstFrames();
     Raise(FramePhase::FIRST_FRAME);
-    const auto frame = [](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); };
-    mFirstFrames.Run(frame);
-    mFrames.Run(frame);
+    for (auto& list : mFrames) list.Run([](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); });
     Raise(FramePhase::FRAME);
     RunDueSteps(false);
     Raise(FramePhase::STEPS);
     Raise(FramePhase::ANIMATORS);
-    const auto lateFrame = [](Component& component) { component.Guard("OnLateFrame", [&] { component.OnLateFrame(); }); };
-    mFirstLateFrames.Run(lateFrame);
-    mLateFrames.Run(lateFrame);
+    for (auto& list : mLateFrames) list.Run([](Component& component) { component.Guard("OnLateFrame", [&] { component.OnLateFrame(); }); });
     Raise(FramePhase::LATE_FRAME);
     RunFirstFrames();
     RunDestructions();

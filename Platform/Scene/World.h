@@ -66,8 +66,8 @@ private:
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
     std::vector<Component*> mChanging;                  // a stack: a change that a hook causes works above the one that runs it
-    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames, mFirstFrames;
-    HookList<&Component::mLateFramePlace> mLateFrames, mFirstLateFrames;
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];     // those that run first, then the others
+    HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;
     std::vector<Ref<ZelObject>> mToDestroy;             // scene objects and components
     double mNow, mFrameTime = 0;

@@ -11,16 +11,20 @@ struct TemplateText : ZelObject {
     std::string Text;
     Json Content;
 };
-const AssetKind TEMPLATE_KIND{"template", {".template"},
-    [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
-        auto text = New<TemplateText>();
-        text->Text = std::move(bytes);
-        return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
-    },
-    [](ZelObject& read) -> Ref<ZelObject> {
-        auto& text = static_cast<TemplateText&>(read);
-        return TemplateReader::Build(text.Content, text.Text);
-    }};
+static Ref<ZelObject> ReadText(std::string bytes, std::string& problem) {
+    auto text = New<TemplateText>();
+    text->Text = std::move(bytes);
+    return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
+}
+template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
+    auto& text = static_cast<TemplateText&>(read);
+    std::vector<std::string> problems;
+    Ref<ZelObject> made = BUILD(text.Content, text.Text, problems);
+    for (const std::string& problem : problems) Console::Problem(std::string(Assets::NameOfFinished()) + ":" + problem);
+    return made;
+}
+const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>};
+const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {
     if (path.starts_with('@')) path.remove_prefix(1);
@@ -50,7 +54,6 @@ const Template* Template::Find(std::string_view path) {
         sTemplates.erase(plain);
         return nullptr;
     }
-    for (const std::string& problem : found->mProblems) Console::Problem(plain + ".template:" + problem);
     sTemplates[plain] = found;
     return found;
 }

@@ -12,13 +12,12 @@ struct Reading;
 class Template : public ZelObject {
 public:
     // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't fit in
-    // it is logged and keeps its default.
+    // it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number, got true".
     static const Template* Find(std::string_view path);
     static void ForgetAll();                            // the next `Find` reads anew
 
     const SceneObject& Root() const { return *mRoot; }
     SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
-    const std::vector<std::string>& Problems() const { return mProblems; }      // "12: Title Label.m_Size: expected a number, got true"
 
 private:
     friend class TemplateReader;
@@ -29,9 +28,9 @@ private:
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
-    std::vector<std::string> mProblems;
 };
 extern const AssetKind TEMPLATE_KIND;
+extern const AssetKind RECORD_KIND;                     // a described object that is no part of a scene
 
 std::string TemplatePath(std::string_view path);        // one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
 

@@ -1,4 +1,5 @@
 #include "Platform/Templates/TemplateReader.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
 
 namespace qd {
@@ -6,7 +7,8 @@ namespace qd {
 // ---- Keys of a node ----
 
 static constinit const TemplateKey* sFirstKey = nullptr;
-TemplateKey::TemplateKey(std::string_view name, Reader read) : Name(name), Read(read), Next(std::exchange(sFirstKey, this)) {}
+TemplateKey::TemplateKey(std::string_view name, Reader read, KeyTurn turn)
+    : Name(name), Read(read), Turn(turn), Next(std::exchange(sFirstKey, this)) {}
 const TemplateKey* TemplateKey::Find(std::string_view name) {
     const TemplateKey* key = sFirstKey;
     while (key && key->Name != name) key = key->Next;
@@ -70,14 +72,18 @@ static const CoreKeys CORE_KEYS;
 
 // ---- Objects ----
 
-Ref<Template> TemplateReader::Build(const Json& file, std::string_view text) {
+static void AddLines(const Reading& reading, const Json& file, std::string_view text, std::vector<std::string>& problems) {
+    for (size_t i = 0; i < reading.Problems.size(); ++i) {
+        const std::string& problem = reading.Problems[i];
+        const Json* place = reading.Places[i];
+        problems.push_back(ToText(place ? LineOf(*place, file, text) : 1) + (problem.starts_with(":") ? "" : ": ") + problem);
+    }
+}
+
+Ref<Template> TemplateReader::BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems) {
     Reading reading;
     Ref<Template> made = Build(file, reading);
-    for (size_t i = 0; i < reading.Problems.size(); ++i) {
-        std::string_view problem = reading.Problems[i];
-        if (problem.starts_with(": ")) problem.remove_prefix(2);
-        made->mProblems.push_back(ToText(LineOf(*reading.Places[i], file, text)) + ": " + std::string(problem));
-    }
+    AddLines(reading, file, text, problems);
     return made;
 }
 
@@ -94,19 +100,39 @@ Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
     return made;
 }
 
+Ref<ZelObject> TemplateReader::BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems) {
+    const auto is = file.is_object() ? file.find("is") : file.end();
+    const Ref<ZelObject> made = is != file.end() && is->is_string() ? MakeByName(is->get_ref<const std::string&>()) : nullptr;
+    if (!made) throw Error("it has to say which class it \"is\"");
+    TemplateReader reader;
+    for (const auto& [name, value] : file.get_ref<const Json::object_t&>())
+        if (name != "is") reader.Apply({made, name, value});
+    AddLines(reader.mReading, file, text, problems);
+    return made;
+}
+
 Ref<SceneObject> TemplateReader::MakeNode(const Json& node, SceneObject* parent) {
     Ref<SceneObject> object = node.is_object() && node.contains("use") ? MakeUsed(node) : nullptr;
     if (!object) object = New<SceneObject>(SceneObject::Outside(), "Item");
     if (parent) object->Join(parent);
     else mRoot = object;
     if (!node.is_object()) return Expected("a node", node), object;
-    for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
-        if (const TemplateKey* key = TemplateKey::Find(name)) key->Read(*this, *object, value);
-        else if (name != "use" && name != "with" && !(name == "params" && !parent)) Expected("a key of a node instead of \"" + name + "\"", value);
-    }
+    ReadKeys(node, *object, KeyTurn::FIRST);
+    ReadKeys(node, *object, KeyTurn::LAST);
     const auto [place, isNew] = mNamed.emplace(object->Name(), object.Get());
     if (!isNew) place->second = nullptr;
     return object;
+}
+
+void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyTurn turn) {
+    for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
+        const TemplateKey* key = name.empty() ? nullptr : TemplateKey::Find(name);
+        if (key && key->Turn == turn) key->Read(*this, object, value);
+        const bool isKnown = key || name == "use" || name == "with" || (name == "params" && &object == mRoot.Get());
+        if (!isKnown && turn == KeyTurn::FIRST) Expected("a key of a node instead of \"" + name + "\"", value);
+    }
+    for (const TemplateKey* key = sFirstKey; key; key = key->Next)
+        if (key->Name.empty() && key->Turn == turn) key->Read(*this, object, node);
 }
 
 // A copy of another template, with its parameters set from here.
@@ -145,8 +171,9 @@ Component* TemplateReader::Add(SceneObject& object, std::string_view className, 
 
 // ---- Fields ----
 
-static std::string PlaceOf(Component& component, std::string_view field) {
-    return component.Object().Name() + " " + TypeName(typeid(component)) + "." + std::string(field);
+static std::string PlaceOf(ZelObject& object, std::string_view field) {
+    auto* component = dynamic_cast<Component*>(&object);
+    return (component ? component->Object().Name() + " " : "") + TypeName(typeid(object)) + "." + std::string(field);
 }
 
 void TemplateReader::Set(Component& component, std::string_view field, const Json& value) {
@@ -157,7 +184,7 @@ void TemplateReader::Apply(const Setting& setting) {
     const size_t before = mReading.Problems.size();
     const Member* member = setting.Target->GetTypeInfo().Find(setting.Field);
     if (member && member->Type) {
-        void* field = member->At(static_cast<ZelObject*>(setting.Target.Get()));
+        void* field = member->At(setting.Target.Get());
         mFieldsSet.insert(field);
         if (member->Type->Read(field, setting.Value, mReading)) return;
     } else Expected("a field of " + std::string(setting.Target->GetTypeInfo().Name), setting.Value);
@@ -168,31 +195,24 @@ static std::string_view WithoutPrefix(std::string_view field) {
     if (field.starts_with("m_")) return field.substr(2);
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
-// Lets a field refer to the object or its first component that fits. Without a field it only says whether one does.
-static bool Refer(const Member& member, void* field, SceneObject& object) {
-    if (member.Type->Refer(field, object)) return true;
-    return std::ranges::any_of(object.Components(), [&](const Ref<Component>& component) { return member.Type->Refer(field, *component); });
-}
-
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
             void* field = member.Type && member.Type->Refer ? member.At(static_cast<ZelObject*>(&component)) : nullptr;
             if (!field || mFieldsSet.contains(field)) continue;
             const std::string_view name = WithoutPrefix(member.Name);
-            bool isFilled = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
-                return object.Name() == name && Refer(member, field, object);
-            });
-            if (isFilled || !member.IsRequired) continue;
             std::vector<Component*> fitting;
-            for (Component* other : component.Object().GetAllBelow<Component>(Inactive::INCLUDE))
-                if (other != &component && member.Type->Refer(nullptr, *other)) fitting.push_back(other);
-            if (fitting.size() == 1) {
-                member.Type->Refer(field, *fitting[0]);
-                continue;
-            }
-            mReading.Problems.push_back(PlaceOf(component, member.Name) + ": is required, and " + (fitting.empty() ? "nothing" : "more than one") + " fits");
-            mReading.Places.push_back(&place);
+            const bool isNamed = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+                if (object.Name() == name && member.Type->Refer(field, object)) return true;
+                for (const Ref<Component>& other : object.Components()) {
+                    if (other == Ref<Component>(&component) || !member.Type->Refer(nullptr, *other)) continue;
+                    if (object.Name() == name) return member.Type->Refer(field, *other);
+                    fitting.push_back(other.Get());
+                }
+                return false;
+            });
+            if (isNamed || !member.IsRequired || (fitting.size() == 1 && member.Type->Refer(field, *fitting[0]))) continue;
+            mReading.Report(PlaceOf(component, member.Name) + ": is required, and " + (fitting.empty() ? "nothing" : "more than one") + " fits", &place);
         }
 }
 
@@ -209,8 +229,21 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
     }
 }
 
+// "@path": a component on the root of another template, or a record of its own.
+ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&)) {
+    if (const Template* other = Template::Find(path)) {
+        for (const Ref<Component>& component : other->Root().Components())
+            if (fits(*component)) return component.Get();
+        return nullptr;
+    }
+    Ref<ZelObject>& record = mReading.Objects[std::string(path)];      // kept until the fields hold it
+    if (!record) record = Assets::LoadNow(path.substr(1), RECORD_KIND);
+    return record.Get();
+}
+
 // "#id", "#id/inner" and "#id:Class".
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
+    if (name.starts_with('@')) return FindElsewhere(name, fits);
     if (!name.starts_with('#')) return nullptr;
     const size_t colon = name.find(':');
     std::string_view path = name.substr(1, colon == name.npos ? colon : colon - 1);

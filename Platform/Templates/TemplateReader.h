@@ -5,14 +5,15 @@
 
 namespace qd {
 
+enum class KeyTurn { FIRST, LAST };
+
 // Makes the objects of one template file: first all of them with their components, then the fields, so that these may name
-// any object of the file. Rooms add the keys of a node that they know:
-//     static const TemplateKey LABEL("label", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-//         reader.Add<Label>(object, json);
-//     });
+// any object of the file. Rooms add the keys of a node that they know, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
-    static Ref<Template> Build(const Json& file, std::string_view text);
+    // `text` is what the file was read from. Each problem begins with its line.
+    static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
+    static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);     // {"is": "AtlasFrameParams", ...}
     static Ref<Template> Build(const Json& part, Reading& outer);               // one within a file
 
     // For the keys. `fields` are the component's, by name; the JSON must be part of the file.
@@ -24,17 +25,19 @@ public:
 
 private:
     struct Setting {
-        Ref<Component> Target;
+        Ref<ZelObject> Target;
         std::string Field;
         const Json& Value;
     };
     friend struct CoreKeys;
     Ref<SceneObject> MakeNode(const Json& node, SceneObject* parent);
     Ref<SceneObject> MakeUsed(const Json& node);
+    void ReadKeys(const Json& node, SceneObject& object, KeyTurn turn);
     void Apply(const Setting& setting);
     void FillByName(Component& component, const Json& place);
     void ReadParameters(const Json& parameters, Template& made);
     ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject&)) override;
+    ZelObject* FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&));
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
@@ -44,12 +47,18 @@ private:
     std::set<const void*> mFieldsSet;
 };
 
+//     static const TemplateKey LABEL("label", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+//         reader.Add<Label>(object, json);
+//     });
+// Keys are read as they stand in the file, those of the last turn when the node has its components and children. A key
+// without a name is read on every node, with the node itself.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
-    TemplateKey(std::string_view name, Reader read);
+    TemplateKey(std::string_view name, Reader read, KeyTurn turn = KeyTurn::FIRST);
     static const TemplateKey* Find(std::string_view name);
     std::string_view Name;
     Reader Read;
+    KeyTurn Turn;
     const TemplateKey* Next;
 };
 

@@ -14,10 +14,11 @@ public:
     static Ref<ISerializable> Create(int id);                           // null, with a report
 };
 
-// `ARGUMENTS` go to the constructor; a class that stands for several record types names the one it makes.
-template <class T, auto... ARGUMENTS> struct RecordMaker {
-    explicit RecordMaker(std::string_view name = TypeName<T>()) {
-        SerializbleTypes::Register(name, typeid(T), []() -> Ref<ISerializable> { return New<T>(ARGUMENTS...); });
+// A class that stands for several record types makes one for each, by name.
+template <class T> struct RecordMaker {
+    explicit RecordMaker(std::string_view name = TypeName<T>(),
+            SerializbleTypes::CreateSerializableInstance make = []() -> Ref<ISerializable> { return New<T>(); }) {
+        SerializbleTypes::Register(name, typeid(T), make);
     }
 };
 

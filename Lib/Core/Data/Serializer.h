@@ -105,9 +105,9 @@ protected:
     const char* mEnd;
 private:
     static constexpr int MAX_DEPTH = 200;               // of records inside records
-    static constexpr auto STRING = [](Serializer& serializer, auto& text) { serializer.SerializeString(text); };
-    static constexpr auto VECTOR = [](Serializer& serializer, auto& vector) { serializer.SerializeVec4(vector); };
-    static constexpr auto CLASS = [](Serializer& serializer, auto& record) { serializer.SerializeClass(record); };
+    static constexpr auto STRING = [](auto& serializer, auto& text) { serializer.SerializeString(text); };
+    static constexpr auto VECTOR = [](auto& serializer, auto& vector) { serializer.SerializeVec4(vector); };
+    static constexpr auto CLASS = [](auto& serializer, auto& record) { serializer.SerializeClass(record); };
 
     const char* Take(size_t size) {
         if (static_cast<size_t>(mEnd - mAt) < size) return FailEnd();

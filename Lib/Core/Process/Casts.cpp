@@ -25,9 +25,7 @@ int64_t Casts::EnumFromText(std::string_view text, int first, std::span<const st
     const std::string_view whole = Trimmed(text);
     if (!whole.empty() && (whole[0] == '-' || whole[0] == '+' || (whole[0] >= '0' && whole[0] <= '9'))) return NumberOf<int64_t>(whole);
     int64_t value = 0;
-    std::vector<std::string_view> words(static_cast<size_t>(std::ranges::count(whole, ',')) + 1);
-    Split(whole, ',', words);
-    for (std::string_view word : words) {
+    for (std::string_view word : Split(whole, ',')) {
         word = Trimmed(word);
         const auto name = std::ranges::find_if(names, [&](std::string_view each) { return !each.empty() && IsSameWord(each, word); });
         if (name == names.end()) throw Error("\"" + std::string(word) + "\" is none of the expected names");

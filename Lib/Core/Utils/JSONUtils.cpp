@@ -31,7 +31,7 @@ bool JSONUtils::Deserialise(std::string_view text, void* record, const TypeInfo&
     Reading reading;
     reading.From = Reading::Source::SERVICE;
     std::string problem;
-    if (!ParseJson(text, json, &problem)) reading.Problems.push_back(": " + problem.substr(0, problem.find("; last read")));
+    if (!ParseJson(text, json, &problem)) reading.Report(": " + problem.substr(0, problem.find("; last read")));
     else if (ReadRecord(record, type, json, reading)) return true;
 
     if (!errorMsg.empty()) log.Error("Failed parsing json data. Debug Message: ", errorMsg);

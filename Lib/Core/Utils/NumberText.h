@@ -31,7 +31,7 @@ void AppendGrouped(std::string& builder, int64_t value, int decimals, const Cult
 struct DecimalDigits {
     static constexpr int COUNT = 15;
     explicit DecimalDigits(double value);
-    char Text[32];
+    char Text[32] = {};
     int Point;
 };
 

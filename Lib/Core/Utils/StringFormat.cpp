@@ -138,10 +138,11 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
 
 // A scaled number that should be whole is often a little beside it: 10,100,000 would be rounded up to 10,200,000.
 template <double (*ROUND)(double)> static double RoundToFigures(double value, int figures) {
-    if (value == 0 || !std::isfinite(value)) return value;
+    if (value == 0) return value;
     const double scale = std::pow(10, figures - std::ceil(std::log10(std::abs(value))));
     const double scaled = value * scale, nearest = std::round(scaled);
-    return (std::abs(scaled - nearest) <= std::abs(scaled) * 1e-15 ? nearest : ROUND(scaled)) / scale;
+    const double rounded = (std::abs(scaled - nearest) <= std::abs(scaled) * 1e-15 ? nearest : ROUND(scaled)) / scale;
+    return std::isfinite(rounded) ? rounded : value;    // at the limits of a double
 }
 double StringUtil::RoundUpToSignificantFigures(double value, int figures) { return RoundToFigures<std::ceil>(value, figures); }
 double StringUtil::RoundDownToSignificantFigures(double value, int figures) { return RoundToFigures<std::floor>(value, figures); }

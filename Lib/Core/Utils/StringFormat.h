@@ -68,6 +68,8 @@ namespace StringUtil {
     }
     inline std::string FormatNumberStr(Quantity value, int places) { return Formatted(AppendNumberStr, value, places); }
     inline std::string FormatThreeSigDigits(double value) { return Formatted(AppendThreeSigDigits, value); }
+    inline std::string FormatUnitConversionFactor(Quantity value, float factor) { return Formatted(AppendUnitConversionFactor, value, factor); }
+    inline std::string FormatUnitConversionFactorFloat(Quantity value, float factor) { return Formatted(AppendUnitConversionFactorFloat, value, factor); }
     inline std::string FormatNumberSign(std::string_view text) { return Formatted(AppendNumberSign, text); }
 
     // ---- Percentages: "12 %", "%12" in Turkish ----
@@ -86,7 +88,9 @@ namespace StringUtil {
     }
     inline std::string FormatPercentageStrInt(Quantity percent) { return Formatted(AppendPercentageStrInt, percent); }
     inline std::string FormatPercentStr(Quantity percent, int places) { return Formatted(AppendPercentStr, percent, places); }
+    inline std::string FormatPercentageFloat(Quantity ratio) { return Formatted(AppendPercentageFloat, ratio); }
     inline std::string FormatPercentageAbsCeil(Quantity ratio) { return Formatted(AppendPercentageAbsCeil, ratio); }
+    inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) { return Formatted(AppendPercentageAbsCeilOneMinus, ratio); }
 
     // ---- Words, names and markup ----
 
@@ -101,6 +105,7 @@ namespace StringUtil {
     inline std::string FormatNumberOrdinal(std::string_view text) { return Formatted(AppendNumberOrdinal, text); }
     inline std::string FormatRomanNumeralStr(std::string_view text) { return Formatted(AppendRomanNumeralStr, text); }
     inline std::string FormatPlayerName(std::string_view name) { return Formatted(AppendPlayerName, name, {}); }
+    inline std::string FormatTrimStringToLength(std::string_view text, std::string_view length) { return Formatted(AppendTrimStringToLength, text, length); }
     inline std::string FormatColorStr(std::string_view colour) { return Formatted(AppendColorStr, colour); }
     inline std::string AddFontColour(std::string_view text, std::string_view colour) { return Formatted(AppendFontColour, text, colour); }
     inline std::string StripHTML(std::string_view text) { return Formatted(AppendWithoutHTML, text); }

@@ -42,10 +42,8 @@ Regex StringUtil::CreateEmailValidationRegex() {
 // ---- Lists and pieces ----
 
 std::vector<int> StringUtil::StringToIntArray(std::string_view text) {
-    std::vector<std::string_view> pieces(static_cast<size_t>(std::ranges::count(text, ',')) + 1);
-    Split(text, ',', pieces);
     std::vector<int> values;
-    for (const std::string_view piece : pieces) values.push_back(NumberOf<int>(piece));
+    for (const std::string_view piece : Split(text, ',')) values.push_back(NumberOf<int>(piece));
     return values;
 }
 std::string StringUtil::IntArrayToString(std::span<const int> values) {

@@ -52,8 +52,7 @@ void Add(std::string& builder, std::string_view text, std::string_view& rest) {
 
 void Fill(std::string& builder, std::string_view text, std::string_view& rest) {
     const std::string_view argument = TakeArgument('/', rest, rest.rfind(')'));
-    std::vector<std::string_view> values(static_cast<size_t>(std::ranges::count(argument, ',')) + 1);
-    Split(argument, ',', values);
+    const std::vector<std::string_view> values = Split(argument, ',');
     builder += FillPlaceholders(text, std::span<const std::string_view>(values));
 }
 

@@ -24,10 +24,18 @@ BindList::Entry* BindList::Find(IBindable& bindable) {
 void BindList::Leave(Entry& entry) {
     if (entry.IsLive()) --ActiveBinds;
     entry.Bindable = nullptr;
+    mHasLeft = true;
+}
+
+void BindList::End() {
+    if (mPasses == 0) delete this;
+    else mIsEnding = true;
 }
 
 void BindList::Tidy() {
-    if (mPasses == 0) std::erase_if(mEntries, [](const Entry& entry) { return !entry.Bindable; });
+    if (mPasses > 0) return;
+    std::erase_if(mEntries, [](const Entry& entry) { return !entry.Bindable; });
+    mHasLeft = false;
 }
 
 void BindList::Add(IBindable& bindable) {
@@ -49,7 +57,7 @@ void BindList::Remove(IBindable& bindable) {
     Entry* entry = Find(bindable);
     if (!entry || !entry->IsLive()) return;
     if (mIsUpdating) {
-        entry->IsLeaving = true;
+        entry->IsLeaving = mHasLeft = true;
         --ActiveBinds;
         return;
     }
@@ -58,34 +66,45 @@ void BindList::Remove(IBindable& bindable) {
 }
 
 template <class Tell> void BindList::Each(Tell tell) {
-    ++mPasses;
     for (size_t i = 0, count = mEntries.size(); i < count; ++i) {
         if (!mEntries[i].IsLive()) continue;
-        if (!mEntries[i].Count.Header()->TakesCalls()) { Leave(mEntries[i]); continue; }
-        CallSafely([&] { tell(mEntries[i]); });
+        if (mEntries[i].Count.Header()->TakesCalls()) CallSafely([&] { tell(mEntries[i]); });
+        else Leave(mEntries[i]);
     }
-    --mPasses;
+}
+
+void BindList::EndPass() {
+    if (--mPasses > 0) return;
+    if (mIsEnding) delete this;
+    else if (mHasLeft) Tidy();
 }
 
 void BindList::Update() {
     if (mIsUpdating || mEntries.empty()) return;
+    ++mPasses;
     mIsUpdating = true;
     Each([](Entry& entry) { entry.Bindable->UpdateBind(); });
     mIsUpdating = false;
-    for (Entry& entry : mEntries)
-        if (entry.IsLeaving) entry.Bindable = nullptr;
-    Tidy();
-    if (std::exchange(mNeedsRebind, false)) Rebind();
+    if (mHasLeft)
+        for (Entry& entry : mEntries)
+            if (entry.IsLeaving) entry.Bindable = nullptr;
+    if (std::exchange(mNeedsRebind, false)) RebindAll();
+    EndPass();
 }
 
 void BindList::Rebind() {
     if (mIsUpdating) { mNeedsRebind = true; return; }
+    ++mPasses;
+    RebindAll();
+    EndPass();
+}
+
+void BindList::RebindAll() {
     Each([this](Entry& entry) {
         IBindable* bindable = entry.Bindable;
         Leave(entry);
         bindable->RecreateBinds();
     });
-    Tidy();
 }
 
 }  // namespace qd

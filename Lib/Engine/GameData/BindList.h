@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Object.h"
+#include <memory>
 #include <vector>
 
 namespace qd {
@@ -14,7 +15,7 @@ protected:
 };
 
 // Who is told about one node, in the order of binding. Keeps nobody alive; disposed ones are skipped. Whatever a
-// bindable does while it is told is safe, and what it throws is logged and ends nothing. The owner must outlive the call.
+// bindable does while it is told is safe, even ending the node, and what it throws is logged and ends nothing.
 class BindList {
 public:
     static inline int ActiveBinds = 0;      // of the whole tree; for diagnostics
@@ -22,6 +23,7 @@ public:
     BindList() = default;
     BindList(const BindList&) = delete;
     ~BindList();
+    struct Ending { void operator()(BindList* list) const { list->End(); } };
     // One that is there already isn't added again. One that comes while the others are told of a change is told at once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
@@ -40,12 +42,19 @@ private:
     Entry* Find(IBindable& bindable);
     void Leave(Entry& entry);
     void Tidy();
+    void RebindAll();
+    void EndPass();
+    void End();
     template <class Tell> void Each(Tell tell);
 
     std::vector<Entry> mEntries;            // during a pass it only grows
     int mPasses = 0;
+    bool mHasLeft = false;                  // some entries are to be taken out
+    bool mIsEnding = false;                 // its node ended during a pass, which then ends the list
     bool mIsUpdating = false;
     bool mNeedsRebind = false;
 };
+
+using BindListPtr = std::unique_ptr<BindList, BindList::Ending>;
 
 }  // namespace qd

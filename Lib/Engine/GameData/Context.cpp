@@ -1,4 +1,5 @@
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
 #include "Platform/Base/MainThread.h"
@@ -17,66 +18,75 @@ static Ref<Context>& KeptRoot() {
 Context& Context::Root() { return *KeptRoot(); }
 Context& Context::Scratch() { return *Root().Get("scratch"); }
 
-void Context::SetRootContext(Ref<Context> root) {
+static void ReplaceRoot(Ref<Context> root) {
+    RedirectedContextNode::ForgetTargets();
     const Ref<Context> old = std::exchange(KeptRoot(), std::move(root));
+}
+void Context::ResetStaticDataContext() { ReplaceRoot(New<ContextMap>()); }
+void Context::SetRootContext(Ref<Context> root) {
+    ReplaceRoot(std::move(root));
     Scratch();
 }
-void Context::ResetStaticDataContext() { const Ref<Context> old = std::exchange(KeptRoot(), New<ContextMap>()); }
+static std::string ExpandAtRoot(std::string_view text) { return Context::Root().Process(text); }
 void Context::Init() {
     log.Info("Resetting context");
     SetRootContext(New<ContextMap>());
+    StringUtil::ExpandText.SetFunction<&ExpandAtRoot>();
 }
 
 // ---- Reading ----
 
+static Context* ContainerIn(const ContextEntry* entry) { return entry && entry->Node() ? entry->Node()->GetContext() : nullptr; }
+
 Context* Context::Prototype() const {
     static const NameRef INHERITS("_inherits");
-    ContextNode* prototype = FindNode(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
-    return prototype ? prototype->GetContext() : nullptr;
+    return ContainerIn(Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// One step on the way through `at`; an empty one leads back to this container, where the walk began.
-ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
-    if (key.Text().empty()) return this;
-    if (key.Text().starts_with('/')) {
-        PathView rest(key.Text());
-        ContextNode* found = rest.HasMore() ? Root().Step(&Root(), rest.Next()) : &Root();
-        return found ? found->GetContext() : nullptr;
-    }
-    Context* context = at->GetContext();
-    if (!context) {
+// Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the root.
+ContextNode* Context::StepBack(const ContextKey& key) {
+    PathView rest(key.Text());
+    if (!rest.StartsAtRoot()) return this;
+    if (!rest.HasMore()) return &Root();
+    ContextKey next;
+    rest.Next(next);
+    return AsContext(Root().Step(&Root(), next));
+}
+
+// One step on the way through `at`, which is no redirect.
+inline ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
+    if (key.LeadsBack()) return StepBack(key);
+    if (!at->IsContainer()) {
         log.Error("key lookup [", key.Text(), "] on non-context");
         return at;
     }
-    ContextNode* found = context->FindNode(key, Fallbacks::INCLUDED);
-    return found ? found->GetContextNode() : nullptr;
+    ContextEntry* found = static_cast<Context*>(at)->Find(key, Fallbacks::INCLUDED);
+    if (!found) return nullptr;
+    return found->Node() ? found->Node()->GetContextNode() : &found->MakeNode();
 }
 
 // The node in which the last key of the path is to be looked up; null when the way there ends.
 ContextNode* Context::WalkToLast(PathView& path, ContextKey& key) const {
     Context& start = Start(path);
     ContextNode* at = &start;
-    for (key = path.Next(); path.HasMore() && at; key = path.Next()) at = start.Step(at, key);
+    for (path.Next(key); path.HasMore() && at; path.Next(key)) at = start.Step(at, key);
     return at;
 }
 
-ContextNode* Context::GetDataNode(PathView path) const {
+ContextNode* Context::GetDataNode(PathView&& path) const {
     Context& start = Start(path);
     ContextNode* at = &start;
-    while (path.HasMore() && at) at = start.Step(at, path.Next());
+    for (ContextKey key; path.HasMore() && at; at = start.Step(at, key)) path.Next(key);
     return at;
 }
 
-Context* Context::Exists(PathView path) const {
+Context* Context::Exists(PathView&& path) const {
     Context* at = &Start(path);
-    while (path.HasMore() && at) {
-        ContextNode* found = at->FindNode(path.Next(), Fallbacks::INCLUDED);
-        at = found ? found->GetContext() : nullptr;
-    }
+    for (ContextKey key; path.HasMore() && at; at = ContainerIn(at->Find(key, Fallbacks::INCLUDED))) path.Next(key);
     return at;
 }
 
-ContextValue Context::Read(PathView path, ReadAs as) const {
+ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (!path.HasMore()) return as == ReadAs::ITEM || as == ReadAs::RAW ? ContextValue(&Start(path)) : ContextValue();
     ContextKey key;
     ContextNode* parent = WalkToLast(path, key);
@@ -90,9 +100,10 @@ ContextValue Context::Read(PathView path, ReadAs as) const {
 ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
     const Context* at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
-        ContextNode* found = at->FindNode(key, Fallbacks::INCLUDED);
-        if (found && as == ReadAs::RAW) return found->GetRawValue();
-        if (ContextNode* node = found ? found->GetContextNode() : nullptr) {
+        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        if (found && !found->Node()) return found->Get();
+        if (found && as == ReadAs::RAW) return found->Node()->GetRawValue();
+        if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
             at = inner;                                 // "type" of an object whose type leads to a definition: the definition's
@@ -100,22 +111,22 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())   // none of these has a node for it
+        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())   // none of these keeps it
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }
     if (at) log.Error("Redirects or prototypes lead in a ring at the key: ", key.Text());
     return {};
 }
 
-std::string Context::GetNonEmptyStringOrElse(PathView path, std::string_view orElse) const {
-    std::string value = GetValueOrElse(path, orElse);
+std::string Context::GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const {
+    std::string value = GetValueOrElse(std::move(path), orElse);
     return value.empty() ? std::string(orElse) : value;
 }
 
-ContextValue Context::GetRawValue(PathView path) const { return Read(path, ReadAs::RAW); }
+ContextValue Context::GetRawValue(PathView&& path) const { return Read(path, ReadAs::RAW); }
 
-ContextValue Context::GetDataWithNumbericScale(PathView path, float numbericScale) const {
-    const ContextValue value = Item(path);
+ContextValue Context::GetDataWithNumbericScale(PathView&& path, float numbericScale) const {
+    const ContextValue value = Read(path, ReadAs::ITEM);
     float number = 0;
     if (value.GetKind() == ContextValue::Kind::INT && value.Read(number)) return ToInt(number * numbericScale + 0.00001f);
     if (value.GetKind() == ContextValue::Kind::FLOAT && value.Read(number)) return number * numbericScale;
@@ -124,92 +135,99 @@ ContextValue Context::GetDataWithNumbericScale(PathView path, float numbericScal
 
 // ---- Writing ----
 
-Ref<Context> Context::FindOrAdd(PathView path, Ref<Context> made) {
+Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
     assert(MainThread::IsHere());
     Ref<Context> at = &Start(path);
+    ContextKey key;
     while (path.HasMore() && at) {
-        const ContextKey key = path.Next();
-        if (ContextNode* found = at->FindNode(key, Fallbacks::INCLUDED)) {
-            at = found->GetContext();
+        path.Next(key);
+        if (const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED)) {
+            at = ContainerIn(found);
             continue;
         }
         Ref<Context> added = made && !path.HasMore() ? std::move(made) : Ref<Context>(New<ContextMap>());
-        at->AddNodeValue(key, added);
+        at->AddValue(key, added);
         at = std::move(added);
     }
     return at;
 }
 
-void Context::SetItem(PathView path, const ContextValue& value) {
+[[noreturn, gnu::cold]] static void ThrowNoContainer(std::string_view path, std::string_view key) {
+    throw Error("can't write '" + std::string(path) + "': '" + std::string(key) + "' holds a value");
+}
+[[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, const ContextValue& present, const ContextValue& value) {
+    throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(path) + "', which holds "
+        + std::string(KindName(present.GetKind())));
+}
+
+void Context::SetItem(PathView&& path, const ContextValue& value) {
     assert(MainThread::IsHere());
     const std::string_view whole = path.Text();
     Context* at = &Start(path);
     ContextKey key;
-    if (path.HasMore()) key = path.Next();
+    if (path.HasMore()) path.Next(key);
     else if (at->mIs != Is::LIST) return;
     Ref<Context> added;                                 // a parent may refuse to keep it
-    for (; path.HasMore(); key = path.Next()) {
-        if (ContextNode* found = at->FindNode(key, Fallbacks::INCLUDED)) at = found->GetContext();
+    for (; path.HasMore(); path.Next(key)) {
+        if (const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED)) at = ContainerIn(found);
         else {
             Ref<Context> child = New<ContextMap>();
-            at->AddNodeValue(key, child);
+            at->AddValue(key, child);
             at = child.Get();
             added = std::move(child);
         }
-        if (!at) throw Error("can't write '" + std::string(whole) + "': '" + std::string(key.Text()) + "' holds a value");
+        if (!at) ThrowNoContainer(whole, key.Text());
     }
-    if (at->WriteKey(key, value)) return;
-    throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(whole) + "', which holds "
-        + std::string(KindName(at->GetRawValue(key.Text()).GetKind())));
+    if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
-// Changes the value in place, so that those who are bound stay bound; a change between value, redirect and container
-// replaces the node.
+// Changes the value in place, so that those who are bound stay bound.
 bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
-    const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
-        ? RedirectedContextNode::IsRedirectString(value.Text()) : RedirectionType::NONE;
-    const auto make = [&]() -> Ref<ContextNode> {
-        if (value.Node()) return value.Node();
-        if (type == RedirectionType::NONE) return New<ValueContextNode>(value);
-        return New<RedirectedContextNode>(type, value.Text());
-    };
-    const Ref<ContextNode> old = FindNode(key, Fallbacks::NONE);
-    if (!old) return AddNodeValue(key, make()), true;
-
-    bool replaces = value.Node();
-    if (old->mIs == Is::REDIRECT) {
-        auto& redirect = static_cast<RedirectedContextNode&>(*old);
-        if (type == redirect.RedirType()) return redirect.SetPath(value.Text()), true;
-        if (!value.IsText() && !replaces) return false;
-        replaces = true;
-        if (type != RedirectionType::NONE) {
-            constexpr std::string_view KINDS[] = {"", "Normal", "Constant"};
-            log.Warn("Changing property '", key.Text(), "' from ", KINDS[static_cast<int>(redirect.RedirType())], " Redirect (", redirect.Text(),
-                ") to ", KINDS[static_cast<int>(type)], " Redirect (", value, ")");
-        } else if (value.IsText()) {
-            log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(), ", New: ", value);
-        }
-    } else if (old->mIs == Is::VALUE) {
-        auto& leaf = static_cast<ValueContextNode&>(*old);
-        const ContextValue present = leaf.GetValue();
-        if (type != RedirectionType::NONE) {
-            if (present.IsText())
-                log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", present, ", New: ", value);
-            replaces = present.IsText() || !present;
-        }
-        if (!replaces) return leaf.SetValue(value);
-    } else if (type != RedirectionType::NONE) {
-        log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(*old)), " to a redirect to the following context: ", value,
-            " (some binds may not update correctly)");
-        replaces = true;
-    }
-    if (!replaces) return log.Error("set value on a non-context name [] value [", value, "]"), true;
-    AddNodeValue(key, make());
-    old->TriggerRebind();
+    const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
+        && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;
+    ContextEntry* present = Find(key, Fallbacks::NONE);
+    if (!present || isRedirect || value.Node()) return ReplaceKey(key, value, present);
+    ContextNode* node = present->Node();
+    if (node) return node->mIs == Is::VALUE ? static_cast<ValueContextNode*>(node)->SetValue(value) : ReplaceKey(key, value, present);
+    if (!present->Get().Takes(value)) return false;
+    present->Keep(value);
     return true;
 }
 
-void Context::ClearData(PathView path) {
+// A change between value, redirect and container makes a new node.
+bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present) {
+    const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
+        ? RedirectedContextNode::IsRedirectString(value.Text()) : RedirectionType::NONE;
+    const bool isPlain = type == RedirectionType::NONE && !value.Node();
+    const Ref<ContextNode> old = present ? present->Node() : nullptr;
+    if (old && old->mIs == Is::REDIRECT) {
+        auto& redirect = static_cast<RedirectedContextNode&>(*old);
+        if (type == redirect.RedirType()) return redirect.SetPath(value.Text()), true;
+        if (isPlain && !value.IsText()) return false;
+        constexpr std::string_view KINDS[] = {"", "Normal", "Constant"};
+        if (type != RedirectionType::NONE)
+            log.Warn("Changing property '", key.Text(), "' from ", KINDS[static_cast<int>(redirect.RedirType())], " Redirect (", redirect.Text(),
+                ") to ", KINDS[static_cast<int>(type)], " Redirect (", value, ")");
+        else if (isPlain)
+            log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(), ", New: ", value);
+    } else if (old && old->IsContainer()) {
+        if (isPlain) return log.Error("set value on a non-context name [] value [", value, "]"), true;
+        const ContextNode& container = *old;
+        if (type != RedirectionType::NONE)
+            log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(container)), " to a redirect to the following context: ", value,
+                " (some binds may not update correctly)");
+    } else if (present && type != RedirectionType::NONE) {
+        const ContextValue text = old ? old->GetValue() : present->Get();
+        if (text && !text.IsText()) return false;
+        if (text) log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", text, ", New: ", value);
+    }
+    if (type == RedirectionType::NONE) AddValue(key, value);
+    else AddValue(key, New<RedirectedContextNode>(type, value.Text()));
+    if (old) old->TriggerRebind();
+    return true;
+}
+
+void Context::ClearData(PathView&& path) {
     assert(MainThread::IsHere());
     if (!path.HasMore()) return;
     ContextKey key;
@@ -219,9 +237,11 @@ void Context::ClearData(PathView path) {
 
 // ---- What a container does unless its kind knows better ----
 
-ContextNode* Context::FindNode(const ContextKey&, Fallbacks) const { return nullptr; }
+ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
 ContextValue Context::ReadKey(const ContextKey&, ReadAs) const { return {}; }
-void Context::AddNodeValue(const ContextKey& key, Ref<ContextNode>) { log.Error("trying to set [", key.Text(), "]  node value [] on a non-context name []"); }
+void Context::AddValue(const ContextKey& key, const ContextValue& value) {
+    log.Error("trying to set [", key.Text(), "]  any value [", value, "] on a non-context name []");
+}
 void Context::RemoveKey(const ContextKey&) {}
 bool Context::AddChildBind(const ContextKey&, IBindable&) { return false; }
 void Context::AddCustomBinds(IBindable&, ContextBinds&) {}

@@ -20,37 +20,37 @@ public:
     // ---- Reading ----
 
     // The value at the path, or nothing. Follows redirects; what is missing is looked for in "_inherits".
-    ContextValue Item(PathView path) const { return Read(path, ReadAs::ITEM); }
-    bool TryGetValue(PathView path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
-    bool TryGetValue(PathView path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
-    bool TryGetValue(PathView path, float& value) const { return Read(path, ReadAs::FLOAT).Read(value); }
-    bool TryGetValue(PathView path, std::string& value) const { return Read(path, ReadAs::TEXT).Read(value); }
-    int GetValueOrElse(PathView path, int orElse) const { return ReadOr(path, orElse); }
-    int64_t GetValueOrElse(PathView path, int64_t orElse) const { return ReadOr(path, orElse); }
-    float GetValueOrElse(PathView path, float orElse) const { return ReadOr(path, orElse); }
-    std::string GetValueOrElse(PathView path, std::string_view orElse) const { return ReadOr(path, std::string(orElse)); }
-    std::string GetNonEmptyStringOrElse(PathView path, std::string_view orElse) const;
-    ContextValue GetRawValue(PathView path) const;      // a redirect's own text instead of what it leads to
-    ContextValue GetDataWithNumbericScale(PathView path, float numbericScale) const;
-    Context* Exists(PathView path) const;               // the container at the path, or null
-    ContextNode* GetDataNode(PathView path) const;      // whatever is at the path, or null
+    ContextValue Item(PathView&& path) const { return Read(path, ReadAs::ITEM); }
+    bool TryGetValue(PathView&& path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
+    bool TryGetValue(PathView&& path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
+    bool TryGetValue(PathView&& path, float& value) const { return Read(path, ReadAs::FLOAT).Read(value); }
+    bool TryGetValue(PathView&& path, std::string& value) const { return Read(path, ReadAs::TEXT).Read(value); }
+    int GetValueOrElse(PathView&& path, int orElse) const { return ReadOr(path, ReadAs::INT, orElse); }
+    int64_t GetValueOrElse(PathView&& path, int64_t orElse) const { return ReadOr(path, ReadAs::LONG, orElse); }
+    float GetValueOrElse(PathView&& path, float orElse) const { return ReadOr(path, ReadAs::FLOAT, orElse); }
+    std::string GetValueOrElse(PathView&& path, std::string_view orElse) const { return ReadOr(path, ReadAs::TEXT, std::string(orElse)); }
+    std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
+    ContextValue GetRawValue(PathView&& path) const;      // a redirect's own text instead of what it leads to
+    ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
+    Context* Exists(PathView&& path) const;               // the container at the path, or null
+    ContextNode* GetDataNode(PathView&& path) const;      // whatever is at the path, or null
     KeyRange Keys() const;                              // its own keys, in the order in which they came
 
     // ---- Writing ----
 
     // Makes the containers on the way. A text that begins with ">/" or ">!/" becomes a redirect, a node a child. Throws
     // when a value stands in the way, or when the present value is of another kind.
-    void SetItem(PathView path, const ContextValue& value);
+    void SetItem(PathView&& path, const ContextValue& value);
     // For what players and servers wrote: shown as it stands, never expanded and never taken for a redirect.
-    void SetPlainText(PathView path, std::string_view text) { SetItem(path, ContextValue::Plain(text)); }
+    void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
     // The container at the path, made if it is missing: a map, or a `T`. Null when something else is there.
-    Ref<Context> Get(PathView path) { return FindOrAdd(path, nullptr); }
-    template <std::derived_from<Context> T, class... A> Ref<T> Get(PathView path, const A&... arguments) {
+    Ref<Context> Get(PathView&& path) { return FindOrAdd(std::move(path), nullptr); }
+    template <std::derived_from<Context> T, class... A> Ref<T> Get(PathView&& path, const A&... arguments) {
         Ref<Context> made;
-        if (!GetDataNode(path)) made = New<T>(arguments...);
-        return dynamic_cast<T*>(FindOrAdd(path, std::move(made)).Get());
+        if (!GetDataNode(PathView(path))) made = New<T>(arguments...);
+        return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
-    void ClearData(PathView path);
+    void ClearData(PathView&& path);
 
     // ---- Texts: "[type.name] of [/s.base:U]" ----
 
@@ -64,20 +64,21 @@ public:
     // ---- Binding ----
 
     // Binds to all that the placeholders of a text depend on, below `contextPath`; what was bound before is released.
-    static void SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView contextPath, std::string_view value);
+    static void SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
     static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
-    static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView contextPath, std::string_view value,
+    static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value,
         ContextBinds& binds, int recurseDepth);
 
     // ---- What each kind of container decides for itself ----
 
     enum class Fallbacks { NONE, INCLUDED };            // "_inherits" and "_default"
     enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };
-    virtual ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const;
-    // For values that have no node; `as` says what will become of the value.
+    // Where it keeps the value or child of a key. Containers that compute their values or pack them tightly have no such
+    // place; they answer by `ReadKey`, where `as` says what will become of the value.
+    virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
     [[nodiscard]] virtual bool WriteKey(const ContextKey& key, const ContextValue& value);     // false: a wrong kind
-    virtual void AddNodeValue(const ContextKey& key, Ref<ContextNode> node);                   // tells nobody
+    virtual void AddValue(const ContextKey& key, const ContextValue& value);    // a new one, or in place of another; tells nobody
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.
     virtual bool NextKey(int& position, std::string& key) const = 0;
@@ -91,19 +92,21 @@ protected:
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
     Context* Prototype() const;                         // its own "_inherits"
 private:
-    template <class T> T ReadOr(PathView path, T orElse) const {
+    template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const {
         T value;
-        return TryGetValue(path, value) ? value : orElse;
+        return Read(path, as).Read(value) ? value : orElse;
     }
     Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
-    ContextValue Read(PathView path, ReadAs as) const;
+    ContextValue Read(PathView& path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
     ContextNode* Step(ContextNode* at, const ContextKey& key);
+    ContextNode* StepBack(const ContextKey& key);
     ContextNode* WalkToLast(PathView& path, ContextKey& key) const;
-    Ref<Context> FindOrAdd(PathView path, Ref<Context> made);
+    Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
+    bool ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
     static Context* StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
-    static Context* WalkAndBind(Context* at, PathView path, IBindable& bindable, ContextBinds& binds);
+    static Context* WalkAndBind(Context* at, PathView&& path, IBindable& bindable, ContextBinds& binds);
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
 
@@ -129,6 +132,7 @@ private:
     const Context& mContext;
 };
 
+inline Context* ContextNode::AsContext(ContextNode* node) { return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr; }
 inline KeyRange Context::Keys() const { return KeyRange(*this); }
 
 }  // namespace qd

@@ -7,13 +7,13 @@ namespace qd {
 
 static constexpr int BOUND_PLACEHOLDERS_MAX = 1000;     // of one bind string, with those in the texts that it names
 
-void Context::SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView contextPath, std::string_view value) {
+void Context::SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
     assert(MainThread::IsHere());
     binds.Remove(bindable);
-    SetContextBindsInternal(bindable, parent, contextPath, value, binds, 0);
+    SetContextBindsInternal(bindable, parent, std::move(contextPath), value, binds, 0);
 }
 
-void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, PathView contextPath, std::string_view value,
+void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value,
         ContextBinds& binds, int recurseDepth) {
     static int nested = 0, placeholdersLeft = 0;
     struct Nesting {
@@ -28,7 +28,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             PROCESS_RECURSE_MAX, " times. (see log for more info)");
     }
     if (value.empty()) return;
-    parent = WalkAndBind(parent ? parent : &Root(), contextPath, bindable, binds);
+    parent = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!parent || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
@@ -43,13 +43,13 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         if (!path.HasMore()) continue;
         ContextKey key;
         Context* target = &parent->Start(path);
-        for (key = path.Next(); path.HasMore() && target; key = path.Next()) target = StepAndBind(target, key, bindable, binds);
+        for (path.Next(key); path.HasMore() && target; path.Next(key)) target = StepAndBind(target, key, bindable, binds);
         if (!target) continue;
         target->Bind(key, bindable, binds);
-        ContextNode* named = target->FindNode(key, Fallbacks::INCLUDED);
-        if (named) named = named->GetContextNode();
-        if (named && named->IsContainer()) continue;
-        const ContextValue text = named ? named->GetValue() : target->ReadKey(key, ReadAs::ITEM);
+        const ContextEntry* named = target->Find(key, Fallbacks::INCLUDED);
+        ContextNode* node = named && named->Node() ? named->Node()->GetContextNode() : nullptr;
+        if (node && node->IsContainer()) continue;
+        const ContextValue text = node ? node->GetValue() : named ? named->Get() : target->ReadKey(key, ReadAs::ITEM);
         if (text.GetKind() == ContextValue::Kind::TEXT && ContextTemplate::HasBrackets(text.Text()))
             SetContextBindsInternal(bindable, parent, "", std::string(text.Text()), binds, recurseDepth + 1);
     }
@@ -58,18 +58,21 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
 // Registers on whatever may lead elsewhere one day. A step that isn't there is left out.
 Context* Context::StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
-    ContextNode* found = key.Text().empty() ? nullptr : at->FindNode(key, Fallbacks::INCLUDED);
+    const ContextEntry* found = key.Text().empty() ? nullptr : at->Find(key, Fallbacks::INCLUDED);
     if (!found) return at;
+    ContextNode* node = found->Node();
     if (at->AddChildBind(key, bindable)) binds.Add(*at);
-    RegisterOnWay(*found, bindable, binds);
-    if (found->IsContainer()) static_cast<Context*>(found)->AddCustomBinds(bindable, binds);
-    return found->GetContext();
+    if (!node) return nullptr;
+    RegisterOnWay(*node, bindable, binds);
+    if (node->IsContainer()) static_cast<Context*>(node)->AddCustomBinds(bindable, binds);
+    return node->GetContext();
 }
 
-Context* Context::WalkAndBind(Context* at, PathView path, IBindable& bindable, ContextBinds& binds) {
+Context* Context::WalkAndBind(Context* at, PathView&& path, IBindable& bindable, ContextBinds& binds) {
     at = &at->Start(path);
+    ContextKey key;
     while (path.HasMore() && at) {
-        const ContextKey key = path.Next();
+        path.Next(key);
         at = StepAndBind(at, key, bindable, binds);
         if (!at && path.HasMore()) log.Error("key lookup [", key.Text(), "] on non-context");
     }
@@ -87,20 +90,21 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     Context* at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
-        if (ContextNode* found = at->FindNode(key, Fallbacks::NONE)) {
+        if (ContextEntry* found = at->Find(key, Fallbacks::NONE)) {
+            ContextNode* node = &found->MakeNode();
             if (at->AddChildBind(key, bindable)) binds.Add(*at);
-            RegisterOnWay(*found, bindable, binds);
-            found = found->GetContextNode();
-            if (found && found->AddBind(bindable)) return binds.Add(*found);
-            if (found) {
-                static_cast<Context*>(found)->AddCustomBinds(bindable, binds);
+            RegisterOnWay(*node, bindable, binds);
+            node = node->GetContextNode();
+            if (node && node->AddBind(bindable)) return binds.Add(*node);
+            if (node) {
+                static_cast<Context*>(node)->AddCustomBinds(bindable, binds);
                 log.Error("trying to bind a non-context name []");
             }
         }
-        ContextNode* prototype = at->FindNode(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
-        if (!prototype) return;
-        RegisterOnWay(*prototype, bindable, binds);
-        at = prototype->GetContext();
+        const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
+        if (!prototype || !prototype->Node()) return;
+        RegisterOnWay(*prototype->Node(), bindable, binds);
+        at = prototype->Node()->GetContext();
     }
 }
 

@@ -19,18 +19,21 @@ static bool IsNew(std::string_view key) {
     return key.empty() || key == IContextList::ADD_TO_LIST_STR || key == IContextList::DISTINCT_ADD_STR;
 }
 
-// ---- Nodes in order ----
+// ---- Any values and children in order ----
 
-static ContextValue ElementValue(ContextNode& node) {
-    if (Context* context = node.GetContext()) return context;
-    return dynamic_cast<ValueContextNode*>(&node) ? node.GetValue() : ContextValue();
+static ContextValue ElementValue(const ContextEntry& element) {
+    if (!element.Node()) return element.Get();
+    if (Context* context = element.Node()->GetContext()) return context;
+    const auto* leaf = dynamic_cast<ValueContextNode*>(element.Node());
+    return leaf ? leaf->GetValue() : ContextValue();
 }
+static ContextValue RawValue(const ContextEntry& element) { return element.Node() ? element.Node()->GetRawValue() : element.Get(); }
 
-ContextValue ContextList::ValueAt(int index) const { return ElementValue(*mData.at(index)); }
+ContextValue ContextList::ValueAt(int index) const { return ElementValue(mData.at(index)); }
 
-ContextNode* ContextList::FindNode(const ContextKey& key, Fallbacks) const {
+ContextEntry* ContextList::Find(const ContextKey& key, Fallbacks) const {
     int index = 0;
-    return FromText(key.Text(), index) && index >= 0 && index < ListCount() ? mData[index].Get() : nullptr;
+    return FromText(key.Text(), index) && index >= 0 && index < ListCount() ? const_cast<ContextEntry*>(&mData[index]) : nullptr;
 }
 
 ContextValue ContextList::ReadKey(const ContextKey& key, ReadAs as) const {
@@ -38,45 +41,41 @@ ContextValue ContextList::ReadKey(const ContextKey& key, ReadAs as) const {
     return as != ReadAs::ITEM && key.Text() == COUNT_STR ? ContextValue(ListCount()) : ContextValue();
 }
 
-void ContextList::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+void ContextList::AddValue(const ContextKey& key, const ContextValue& value) {
     int index = ListCount();
+    ContextEntry element(value);
     if (key.Text() == DISTINCT_ADD_STR) {
-        for (const auto& element : mData)
-            if (element->GetRawValue() == node->GetRawValue()) return;
+        for (const ContextEntry& other : mData)
+            if (RawValue(other) == RawValue(element)) return;
     } else if (!IsNew(key.Text()) && !FromText(key.Text(), index)) {
         throw Error("'" + std::string(key.Text()) + "' is no position in a list");
     }
-    if (index < 0 || index == ListCount()) return mData.push_back(std::move(node));
+    if (index < 0 || index == ListCount()) return mData.push_back(std::move(element));
     if (index > ListCount()) {
         log.Error("Failed to insert at index ", key.Text(), ", Current length: ", ListCount());
         return DebugUtils::Break("ContextList: Index cannot be greater then current length");
     }
-    std::swap(mData[index], node);
-    node->TriggerRebind();
+    const Ref<ContextNode> old = mData[index].Node();
+    mData[index].Keep(value);
+    if (old) old->TriggerRebind();
 }
 
 void ContextList::RemoveKey(const ContextKey& key) {
     int index = 0;
-    std::vector<Ref<ContextNode>> removed;              // may hold the last of much
-    if (key.Text() == CLEAR_LIST_STR) removed.swap(mData);
-    else if (FromText(key.Text(), index) && index >= 0 && index < ListCount()) {
-        removed.push_back(mData[index]);
-        mData.erase(mData.begin() + index);
-    } else return log.Error("ContextList: Unable to find index: ", key.Text());
+    if (key.Text() == CLEAR_LIST_STR) std::exchange(mData, {}).clear();
+    else if (FromText(key.Text(), index) && index >= 0 && index < ListCount()) mData.erase(mData.begin() + index);
+    else return log.Error("ContextList: Unable to find index: ", key.Text());
     TriggerRebind();
 }
 
 void ContextList::Clear() { ContextList::RemoveKey(ContextKey(CLEAR_LIST_STR)); }
 
 void ContextList::RemoveValue(const ContextValue& value) {
-    const auto kept = std::stable_partition(mData.begin(), mData.end(), [&](const auto& element) { return !(element->GetRawValue() == value); });
-    const std::vector<Ref<ContextNode>> removed(kept, mData.end());
-    mData.erase(kept, mData.end());
-    if (!removed.empty()) TriggerRebind();
+    if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0) TriggerRebind();
 }
 
 void ContextList::Sort(const Comparison& comparison) {
-    SortBy(mData, [](const Ref<ContextNode>& node) { return ElementValue(*node); }, comparison);
+    SortBy(mData, ElementValue, comparison);
     TriggerRebind();
 }
 
@@ -88,8 +87,15 @@ bool ContextList::NextKey(int& position, std::string& key) const {
 }
 
 void ContextList::Serialize(Serializer& serializer) {
-    serializer.SerializeList(mData);
-    if (serializer.IsReader()) std::erase_if(mData, [](const auto& node) { return !node; });
+    std::vector<Ref<ContextNode>> nodes;
+    for (ContextEntry& element : mData) nodes.emplace_back(element.Node() ? element.Node() : New<ValueContextNode>(element.Get()).Get());
+    serializer.SerializeList(nodes);
+    if (!serializer.IsReader()) return;
+    mData.clear();
+    for (const auto& node : nodes) {
+        const auto* leaf = dynamic_cast<ValueContextNode*>(node.Get());
+        if (node) mData.emplace_back(leaf ? leaf->GetValue() : ContextValue(node));
+    }
 }
 
 // ---- With a prefix ----
@@ -100,14 +106,14 @@ static bool TakePrefix(ContextKey& key, std::string_view prefix) {
     return true;
 }
 
-ContextNode* ContextListWithPrefix::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+ContextEntry* ContextListWithPrefix::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextKey rest = key;
-    return TakePrefix(rest, mPrefix) ? ContextList::FindNode(rest, fallbacks) : nullptr;
+    return TakePrefix(rest, mPrefix) ? ContextList::Find(rest, fallbacks) : nullptr;
 }
 
-void ContextListWithPrefix::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
+void ContextListWithPrefix::AddValue(const ContextKey& key, const ContextValue& value) {
     ContextKey rest = key;
-    if (key.Text().empty() || TakePrefix(rest, mPrefix)) return ContextList::AddNodeValue(rest, std::move(node));
+    if (key.Text().empty() || TakePrefix(rest, mPrefix)) return ContextList::AddValue(rest, value);
     log.Error("Invalid context key for ContextListWithPrefix '", key.Text(), "', Key must start with '", mPrefix, "'");
     DebugUtils::Break("Invalid context key for ContextListWithPrefix (See log for more info)");
 }
@@ -130,7 +136,7 @@ void ContextListWithPrefix::Serialize(Serializer& serializer) {
 
 // ---- Plain values in order ----
 
-template <class T> bool ContextStaticTypedList<T>::Find(std::string_view key, int& position) const {
+template <class T> bool ContextStaticTypedList<T>::ToPosition(std::string_view key, int& position) const {
     int number = 0;
     if (!key.starts_with(mPrefix) || !FromText(key.substr(mPrefix.size()), number)) return false;
     const int64_t wide = static_cast<int64_t>(number) - mIndexStart;
@@ -141,7 +147,7 @@ template <class T> bool ContextStaticTypedList<T>::Find(std::string_view key, in
 template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const ContextKey& key, ReadAs as) const {
     int position = 0;
     if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextStaticTypedList*>(this);
-    if (!Find(key.Text(), position) || position < 0 || position >= ListCount()) return {};
+    if (!ToPosition(key.Text(), position) || position < 0 || position >= ListCount()) return {};
     if constexpr (std::same_as<T, std::string>) {       // a text that isn't a whole number isn't cut to one
         int whole = 0;
         if (as == ReadAs::INT && !FromText(mData[position], whole)) return {};
@@ -161,7 +167,7 @@ template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& ke
     T converted = Convert<T>(value);
     int position = ListCount();
     if (key.Text() == DISTINCT_ADD_STR && ContainsValue(converted)) return true;
-    if (!IsNew(key.Text()) && !Find(key.Text(), position)) {
+    if (!IsNew(key.Text()) && !ToPosition(key.Text(), position)) {
         if (key.Text().starts_with(mPrefix)) throw Error("'" + std::string(key.Text()) + "' is no position in a list");
         log.Error("ContextList: Failed to set key '", key.Text(), "' as key must start with: ", mPrefix);
         return true;
@@ -175,7 +181,7 @@ template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& ke
 template <class T> void ContextStaticTypedList<T>::RemoveKey(const ContextKey& key) {
     int position = 0;
     if (key.Text() == CLEAR_LIST_STR) mData.clear();
-    else if (Find(key.Text(), position) && position >= 0 && position < ListCount()) mData.erase(mData.begin() + position);
+    else if (ToPosition(key.Text(), position) && position >= 0 && position < ListCount()) mData.erase(mData.begin() + position);
     else if (key.Text().starts_with(mPrefix)) log.Error("ContextList: Unable to find index: ", key.Text());
     else log.Error("ContextList: Invalid key '", key.Text(), ", key must start with: ", mPrefix);
 }

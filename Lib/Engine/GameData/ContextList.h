@@ -43,7 +43,7 @@ private:
     };
 };
 
-// Any nodes in order. Those whose bind paths pass through it are told to bind again when positions change their meaning:
+// Any values and children in order. Those whose bind paths pass through it are told to bind again when positions change their meaning:
 // after removing, clearing and sorting, not after appending.
 class ContextList : public Context, public IContextList {
 public:
@@ -56,22 +56,22 @@ public:
     ContextValue ValueAt(int index) const override;
     void Sort(const Comparison& comparison) override;
 
-    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
-    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void AddValue(const ContextKey& key, const ContextValue& value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void Serialize(Serializer& serializer) override;
 private:
-    std::vector<Ref<ContextNode>> mData;
+    std::vector<ContextEntry> mData;
 };
 
 // The same with keys like "item0", "item1", "itemNEW".
 class ContextListWithPrefix final : public ContextList {
 public:
     explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0) : ContextList(initialSize), mPrefix(prefix) {}
-    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddValue(const ContextKey& key, const ContextValue& value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void Serialize(Serializer& serializer) override;
@@ -99,7 +99,7 @@ public:
     void TriggerRebind() override {}
     void Serialize(Serializer& serializer) override;
 private:
-    bool Find(std::string_view key, int& position) const;       // false unless it reads as a position, there or not
+    bool ToPosition(std::string_view key, int& position) const; // false unless it reads as a position, there or not
     std::string mPrefix;
     int mIndexStart;
     std::vector<T> mData;

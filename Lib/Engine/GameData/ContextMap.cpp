@@ -11,48 +11,52 @@ static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 
 // ---- The ordinary map ----
 
-ContextMap::Entry* ContextMap::Find(const ContextKey& key) const {
+inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
     const ContextName* name = key.Name();
     if (!name) return nullptr;
     auto* entries = const_cast<Entry*>(mEntries.data());
-    if (!mIndex.IsEmpty()) {
-        const uint32_t place = mIndex.Find(name->Hash(), [&](uint32_t found) { return entries[found - 1].Name.Get() == name; });
-        return place ? entries + place - 1 : nullptr;
-    }
-    for (Entry* entry = entries, *end = entries + mEntries.size(); entry != end; ++entry)
-        if (entry->Name.Get() == name) return entry;
-    return nullptr;
+    if (name->LastPlace < mEntries.size() && entries[name->LastPlace].Name.Get() == name) return entries + name->LastPlace;
+    return Search(name);
 }
 
-ContextNode* ContextMap::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
-    if (const Entry* entry = Find(key)) return entry->Node.Get();
+ContextMap::Entry* ContextMap::Search(const ContextName* name) const {
+    const auto isIt = [&](uint32_t place) { return mEntries[place - 1].Name.Get() == name; };
+    uint32_t place = static_cast<uint32_t>(mIndex.IsEmpty() ? mEntries.size() : mIndex.Find(HashOf(name), isIt));
+    if (mIndex.IsEmpty()) while (place > 0 && !isIt(place)) --place;
+    if (place == 0) return nullptr;
+    name->LastPlace = place - 1;
+    return const_cast<Entry*>(&mEntries[place - 1]);
+}
+
+ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const {
+    if (Entry* entry = FindOwn(key)) return &entry->Value;
     if (fallbacks == Fallbacks::NONE) return nullptr;
     const Context* prototype = Prototype();
     if (!prototype) return nullptr;
     static int depth = 0;
-    ContextNode* found = nullptr;
+    ContextEntry* found = nullptr;
     if (++depth > PROTOTYPES_MAX) log.Error("Prototypes follow each other in a ring, or ", PROTOTYPES_MAX, " deep, at the key: ", key.Text());
-    else found = prototype->FindNode(key, fallbacks);
+    else found = prototype->Find(key, fallbacks);
     --depth;
     return found;
 }
 
-void ContextMap::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    if (Entry* entry = Find(key)) {
-        std::swap(entry->Node, node);                   // the old one ends after the map is whole again
+void ContextMap::AddValue(const ContextKey& key, const ContextValue& value) {
+    if (Entry* entry = FindOwn(key)) {
+        const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));      // ends after the map is whole again
         return;
     }
     if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
-    mEntries.push_back({key.Take(), std::move(node)});
+    mEntries.push_back({key.Take(), ContextEntry(value)});
     ++mCount;
-    if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOf());
+    if (!mIndex.IsEmpty()) mIndex.Add(static_cast<uint32_t>(mEntries.size()), HashOfPlace());
     else if (mEntries.size() > SEARCHED) Tidy();
 }
 
 void ContextMap::RemoveKey(const ContextKey& key) {
-    Entry* entry = Find(key);
+    Entry* entry = FindOwn(key);
     if (!entry) return;
-    if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOf());
+    if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
     const Entry removed = std::exchange(*entry, {});    // may hold the last of much
     if (--mCount == 0) { mEntries.clear(); mIndex.Clear(); }
 }
@@ -62,7 +66,7 @@ void ContextMap::Tidy() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
     mIndex.Clear();
     if (mEntries.size() <= SEARCHED) return;
-    for (uint32_t place = 1; place <= mEntries.size(); ++place) mIndex.Add(place, HashOf());
+    for (uint32_t place = 1; place <= mEntries.size(); ++place) mIndex.Add(place, HashOfPlace());
 }
 
 bool ContextMap::NextKey(int& position, std::string& key) const {
@@ -79,7 +83,7 @@ void ContextMap::TriggerRebind() {
     log.Warn("Triggering rebind on every item in a context map");
     std::vector<Ref<ContextNode>> nodes;
     for (const Entry& entry : mEntries)
-        if (entry.Node) nodes.push_back(entry.Node);
+        if (entry.Value.Node()) nodes.emplace_back(entry.Value.Node());
     for (const auto& node : nodes) node->TriggerRebind();
 }
 
@@ -95,33 +99,36 @@ void ContextMap::Serialize(Serializer& serializer) {
             serializer.SerializeString(key);
             serializer.SerializeClass(node);
             if (ContainsKey(key)) serializer.Fail("the key '" + key + "' is there twice");
-            else if (node) ContextMap::AddNodeValue(ContextKey(key), std::move(node));
+            else if (auto* leaf = dynamic_cast<ValueContextNode*>(node.Get())) ContextMap::AddValue(ContextKey(key), leaf->GetValue());
+            else if (node) ContextMap::AddValue(ContextKey(key), node);
         }
         return;
     }
     for (Entry& entry : mEntries) {
         if (!entry.Name.Get()) continue;
         std::string key(entry.Name.Get()->Text());
+        Ref<ContextNode> node = entry.Value.Node();
+        if (!node) node = New<ValueContextNode>(entry.Value.Get());
         serializer.SerializeString(key);
-        serializer.SerializeClass(entry.Node);
+        serializer.SerializeClass(node);
     }
 }
 
 // ---- With a default ----
 
-ContextNode* ContextMapWithDefault::FindNode(const ContextKey& key, Fallbacks fallbacks) const {
+ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallbacks) const {
     static const NameRef DEFAULT(DEFAULT_KEY);
-    ContextNode* found = ContextMap::FindNode(key, fallbacks);
-    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::FindNode(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
+    ContextEntry* found = ContextMap::Find(key, fallbacks);
+    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
 }
 
-void ContextMapWithDefault::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    ContextMap::AddNodeValue(key, std::move(node));
+void ContextMapWithDefault::AddValue(const ContextKey& key, const ContextValue& value) {
+    ContextMap::AddValue(key, value);
     if (RebindOnAdd()) TriggerKeyRebind(key);
 }
 
 void ContextMapWithDefault::RemoveKey(const ContextKey& key) {
-    if (!ContextMap::FindNode(key, Fallbacks::NONE)) return;
+    if (!ContextMap::Find(key, Fallbacks::NONE)) return;
     ContextMap::RemoveKey(key);
     TriggerKeyRebind(key);
 }
@@ -164,8 +171,8 @@ template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, con
     return true;
 }
 
-template <class Map> void ImmutableMap<Map>::AddNodeValue(const ContextKey& key, Ref<ContextNode> node) {
-    if (!mIsLocked) return Map::AddNodeValue(key, std::move(node));
+template <class Map> void ImmutableMap<Map>::AddValue(const ContextKey& key, const ContextValue& value) {
+    if (!mIsLocked) return Map::AddValue(key, value);
     Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(), "' when context is locked");
 }
 

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// The ordinary container: nodes by exact key, in the order in which they were added.
+// The ordinary container: values and children by exact key, in the order in which they were added.
 class ContextMap : public Context {
 public:
     ContextMap() = default;
     int Count() const { return mCount; }
-    bool ContainsKey(std::string_view key) const { return Find(ContextKey(key)) != nullptr; }
+    bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddValue(const ContextKey& key, const ContextValue& value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override;                      // of every entry
@@ -20,11 +20,14 @@ public:
 private:
     struct Entry {
         NameRef Name;                                   // empty once removed: the place is free until the map grows
-        Ref<ContextNode> Node;
+        ContextEntry Value;
     };
     static constexpr size_t SEARCHED = 8;               // so many entries are searched through, more have an index
-    Entry* Find(const ContextKey& key) const;
-    auto HashOf() const { return [this](uint32_t place) { return mEntries[place - 1].Name.Get()->Hash(); }; }
+    Entry* FindOwn(const ContextKey& key) const;
+    Entry* Search(const ContextName* name) const;
+    // Of its address, since equal names are the same object.
+    static uint32_t HashOf(const ContextName* name) { return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32); }
+    auto HashOfPlace() const { return [this](uint32_t place) { return HashOf(mEntries[place - 1].Name.Get()); }; }
     void Tidy();
 
     std::vector<Entry> mEntries;
@@ -41,8 +44,8 @@ public:
     void SetRebindOnAdd(bool rebind) { mRebindOnAdd = rebind; }
     void TriggerKeyRebind(const ContextKey& key);
 
-    ContextNode* FindNode(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
+    void AddValue(const ContextKey& key, const ContextValue& value) override;
     void RemoveKey(const ContextKey& key) override;
     bool AddChildBind(const ContextKey& key, IBindable& bindable) override;
     void RemoveBind(IBindable& bindable) override;
@@ -69,7 +72,7 @@ public:
     void Lock() override { mIsLocked = true; }
 
     bool WriteKey(const ContextKey& key, const ContextValue& value) override;
-    void AddNodeValue(const ContextKey& key, Ref<ContextNode> node) override;
+    void AddValue(const ContextKey& key, const ContextValue& value) override;
     void RemoveKey(const ContextKey& key) override;
     void Serialize(Serializer& serializer) override;
 private:
@@ -86,7 +89,7 @@ class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
     bool WriteKey(const ContextKey&, const ContextValue&) override { return true; }
-    void AddNodeValue(const ContextKey&, Ref<ContextNode>) override {}
+    void AddValue(const ContextKey&, const ContextValue&) override {}
     bool NextKey(int&, std::string&) const override { return false; }
     void Serialize(Serializer&) override {}
 };

@@ -8,23 +8,19 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// One class stands for several record types: an empty value takes the kind that its type is made with.
-static const RecordMaker<ValueContextNode, 0> INT_RECORD("ValueIntContextNode");
-static const RecordMaker<ValueContextNode, int64_t{0}> LONG_RECORD("ValueLongContextNode");
-static const RecordMaker<ValueContextNode, 0.0f> FLOAT_RECORD("ValueFloatContextNode");
-static const RecordMaker<ValueContextNode> TEXT_RECORD("ValueStringContextNode");
-static const RecordMaker<RedirectedContextNode, RedirectionType::GLOBAL_REDIRECT> REDIRECT_RECORD("GlobalRedirectedContextNode");
-static const RecordMaker<RedirectedContextNode, RedirectionType::CONSTANT_GLOBAL_REDIRECT> CONSTANT_REDIRECT_RECORD("ConstantGlobalRedirectedContextNode");
+// One class stands for several record types: an empty value is made with the kind of its type.
+template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
+template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
+static const RecordMaker<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>), LONG_RECORD("ValueLongContextNode", MakeValue<int64_t>),
+    FLOAT_RECORD("ValueFloatContextNode", MakeValue<float>), TEXT_RECORD("ValueStringContextNode");
+static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD("GlobalRedirectedContextNode", MakeRedirect<RedirectionType::GLOBAL_REDIRECT>),
+    CONSTANT_REDIRECT_RECORD("ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
 
 // ---- Any node ----
 
 void ContextNode::ResetStaticDataNode() { Counter = Deleted = BindList::ActiveBinds = 0; }
 
-ContextNode* ContextNode::GetContextNode() { return mIs == Is::REDIRECT ? static_cast<RedirectedContextNode*>(this)->Resolve() : this; }
-Context* ContextNode::GetContext() {
-    ContextNode* node = GetContextNode();
-    return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr;
-}
+ContextNode* ContextNode::ResolveRedirect() { return static_cast<RedirectedContextNode*>(this)->Resolve(); }
 
 ContextValue ContextNode::GetValue() const {
     if (mIs == Is::VALUE) return static_cast<const ValueContextNode*>(this)->GetValue();
@@ -38,73 +34,88 @@ ContextValue ContextNode::GetRawValue() const {
 
 bool ContextNode::AddBind(IBindable& bindable) {
     if (mIs == Is::CONTAINER) return false;
-    if (!mBinds) mBinds = std::make_unique<BindList>();
+    if (!mBinds) mBinds.reset(new BindList);
     mBinds->Add(bindable);
     return true;
 }
 void ContextNode::RemoveBind(IBindable& bindable) { if (mBinds) mBinds->Remove(bindable); }
 void ContextNode::TriggerRebind() {
-    if (!mBinds) return;
-    const Ref<ContextNode> alive(this);
-    mBinds->Rebind();
+    if (mBinds) mBinds->Rebind();
 }
 
 void ContextBinds::Remove(IBindable& bindable) {
-    for (const auto& node : std::exchange(mNodes, {}))
-        if (node) node->RemoveBind(bindable);
+    for (const auto& node : std::exchange(mNodes, {})) node->RemoveBind(bindable);
 }
 
 // ---- Values ----
 
-void ValueContextNode::Keep(const ContextValue& value) {
-    mIsPlain = value.GetKind() == Kind::PLAIN_TEXT;
-    int number = 0;
-    int64_t wide = 0;
-    float real = 0;
-    switch (value.GetKind()) {
-        case Kind::INT: mValue = (static_cast<void>(value.Read(number)), number); break;
-        case Kind::LONG: mValue = (static_cast<void>(value.Read(wide)), wide); break;
-        case Kind::FLOAT: mValue = (static_cast<void>(value.Read(real)), real); break;
-        case Kind::TEXT:
-        case Kind::PLAIN_TEXT:
-            if (auto* text = std::get_if<std::string>(&mValue)) *text = value.Text();
-            else mValue = std::string(value.Text());
-            break;
-        default: mValue = std::monostate();
+void ContextEntry::Drop(const ContextValue& value) {
+    if (value.mKind == Kind::NODE) {
+        if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
+        value.mNode->GetObjectHeader()->Release();
     }
+    else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
+}
+
+void ContextEntry::KeepAny(const ContextValue& value) {
+    const ContextValue old = mValue;
+    if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
+    if (!value.IsText()) {
+        mValue = value;
+        return Drop(old);
+    }
+    uint32_t room = 0;
+    if (old.IsText()) std::memcpy(&room, old.mText - sizeof room, sizeof room);
+    const bool fits = old.IsText() && value.mLength <= room;
+    char* text = const_cast<char*>(old.mText);
+    if (!fits) {
+        room = value.mLength;
+        text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
+        std::memcpy(text - sizeof room, &room, sizeof room);
+    }
+    if (value.mLength > 0) std::memmove(text, value.mText, value.mLength);      // may be a part of the old one
+    mValue = ContextValue({text, value.mLength}, value.mKind);
+    if (!fits) Drop(old);
+}
+
+ContextNode& ContextEntry::MakeNode() {
+    if (!Node()) Keep(New<ValueContextNode>(mValue));
+    return *Node();
 }
 
 bool ValueContextNode::SetValue(const ContextValue& value) {
-    const ContextValue present = GetValue();
-    if (value == present) return true;
-    const bool fits = present.IsText() ? value.IsText() || !value : !present || present.GetKind() == value.GetKind();
-    if (!fits || value.Node()) return false;
-    const Ref<ContextNode> alive(mBinds ? this : nullptr);      // who is told may remove this node
-    Keep(value);
-    if (mBinds) mBinds->Update();
+    if (value == GetValue()) return true;
+    if (!GetValue().Takes(value)) return false;
+    mValue.Keep(value);
+    if (mBinds) mBinds->Update();                       // may end this node
     return true;
 }
 
 std::string_view ValueContextNode::RecordType() const {
-    switch (mValue.index()) {
-        case 1: return "ValueIntContextNode";
-        case 2: return "ValueLongContextNode";
-        case 3: return "ValueFloatContextNode";
+    switch (GetValue().GetKind()) {
+        case Kind::INT: return "ValueIntContextNode";
+        case Kind::LONG: return "ValueLongContextNode";
+        case Kind::FLOAT: return "ValueFloatContextNode";
         default: return "ValueStringContextNode";
     }
 }
 
 void ValueContextNode::Serialize(Serializer& serializer) {
-    switch (mValue.index()) {
-        case 1: return serializer.SerializeInt(std::get<1>(mValue));
-        case 2: return serializer.SerializeLong(std::get<2>(mValue));
-        case 3: return serializer.SerializeFloat(std::get<3>(mValue));
+    const auto serialize = [&](auto value) {
+        if (!serializer.IsReader()) static_cast<void>(GetValue().Read(value));
+        serializer.SerializeFields(value);
+        mValue.Keep(value);
+    };
+    switch (GetValue().GetKind()) {
+        case Kind::INT: return serialize(0);
+        case Kind::LONG: return serialize(int64_t{0});
+        case Kind::FLOAT: return serialize(0.0f);
+        default: break;
     }
     std::optional<std::string> text;
-    if (auto* held = std::get_if<std::string>(&mValue)) text = std::move(*held);
+    if (GetValue()) text = GetValue().Text();
     serializer.SerializeString(text);
-    if (text) mValue = std::move(*text);
-    else mValue = std::monostate();
+    if (serializer.IsReader()) mValue.Keep(text ? ContextValue(*text) : ContextValue());
 }
 
 // ---- Redirects ----
@@ -136,7 +147,8 @@ void RedirectedContextNode::SetPath(std::string_view text) {
 }
 
 ContextNode* RedirectedContextNode::Resolve() {
-    if (ContextNode* known = mContext.Get()) return known;
+    if (mLossesThen == sLosses)
+        if (ContextNode* known = mContext.Get()) return known;
     struct Resolving {
         Resolving() { ++sRedirectRecurseCount; }
         ~Resolving() { --sRedirectRecurseCount; }
@@ -157,6 +169,7 @@ ContextNode* RedirectedContextNode::Resolve() {
     if (found && mType == RedirectionType::CONSTANT_GLOBAL_REDIRECT) {
         DebugUtils::Assert(found->GetContext(), "Constant global redirections should only be to Context nodes. Type: ", TypeName(typeid(*found)), ", Path: ", path);
         mContext = found;
+        mLossesThen = sLosses;
     }
     return found;
 }

@@ -21,8 +21,8 @@ public:
     ~ContextNode() override { ++Deleted; }
     ContextValue GetValue() const;                      // a container has none, which is logged
     ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
-    ContextNode* GetContextNode();                      // where a redirect leads, if that is there; all others are it themselves
-    Context* GetContext();                              // the same, if it is a container
+    ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
+    Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
 
     // Registers on a value, a redirect or a list; false for the others.
     bool AddBind(IBindable& bindable);
@@ -31,46 +31,60 @@ public:
 
 protected:
     friend class Context;
+    friend class ContextEntry;
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
     explicit ContextNode(Is kind) : mIs(kind) { ++Counter; }
     bool IsContainer() const { return mIs >= Is::LIST; }
-    std::unique_ptr<BindList> mBinds;
+    BindListPtr mBinds;
     const Is mIs;
+private:
+    ContextNode* ResolveRedirect();
+    static Context* AsContext(ContextNode* node);
+};
+
+// What a container keeps under one key: a value of its own, or a node. Values get a node only when somebody binds to them.
+class ContextEntry {
+public:
+    ContextEntry() = default;
+    explicit ContextEntry(const ContextValue& value) { Keep(value); }
+    ContextEntry(ContextEntry&& other) noexcept : mValue(std::exchange(other.mValue, {})) {}
+    ~ContextEntry() { Drop(mValue); }
+    ContextEntry& operator=(ContextEntry&& other) noexcept { std::swap(mValue, other.mValue); return *this; }
+
+    const ContextValue& Get() const { return mValue; }
+    ContextNode* Node() const { return mValue.Node(); }
+    void Keep(const ContextValue& value) {
+        if (mValue.IsNumber() && value.IsNumber()) mValue = value;
+        else KeepAny(value);
+    }
+    ContextNode& MakeNode();
+private:
+    void KeepAny(const ContextValue& value);
+    static void Drop(const ContextValue& value);
+    ContextValue mValue;                                // its text is our own, behind the size of its memory
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
 class ValueContextNode final : public ContextNode {
 public:
-    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE) { Keep(value); }
-    ContextValue GetValue() const;
+    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE), mValue(value) {}
+    const ContextValue& GetValue() const { return mValue.Get(); }
     // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
     [[nodiscard]] bool SetValue(const ContextValue& value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
 private:
-    void Keep(const ContextValue& value);
-    bool mIsPlain = false;
-    std::variant<std::monostate, int, int64_t, float, std::string> mValue;
+    ContextEntry mValue;
 };
 
-// What bind paths note down, so that a bindable can leave everywhere at once.
+// What bind paths note down, so that a bindable can leave everywhere at once. Keeps the nodes alive until then.
 class ContextBinds {
 public:
     void Add(ContextNode& node) { mNodes.emplace_back(&node); }
     void Remove(IBindable& bindable);
     int Count() const { return static_cast<int>(mNodes.size()); }
 private:
-    std::vector<WeakRef<ContextNode>> mNodes;
+    std::vector<Ref<ContextNode>> mNodes;
 };
-
-inline ContextValue ValueContextNode::GetValue() const {
-    switch (mValue.index()) {
-        case 1: return *std::get_if<1>(&mValue);
-        case 2: return *std::get_if<2>(&mValue);
-        case 3: return *std::get_if<3>(&mValue);
-        case 4: return mIsPlain ? ContextValue::Plain(*std::get_if<4>(&mValue)) : ContextValue(*std::get_if<4>(&mValue));
-        default: return {};
-    }
-}
 
 }  // namespace qd

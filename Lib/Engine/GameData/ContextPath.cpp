@@ -1,42 +1,109 @@
 #include "Lib/Engine/GameData/ContextPath.h"
 #include "Platform/Base/MainThread.h"
+#include <bit>
 #include <cassert>
 #include <cstring>
-#include <functional>
 
 namespace qd {
 
+// ---- Hashes, eight characters at a time ----
+
+static uint64_t Load(const char* at, size_t count) {            // up to eight; zeros behind the end
+    uint64_t word = 0;
+    if (count >= 8) std::memcpy(&word, at, 8);
+    else if (count >= 4) {
+        uint32_t first, last;                                   // they overlap
+        std::memcpy(&first, at, 4);
+        std::memcpy(&last, at + count - 4, 4);
+        word = first | static_cast<uint64_t>(last) << (count - 4) * 8;
+    } else if (count > 0) {
+        const auto byte = [at](size_t i) { return static_cast<uint64_t>(static_cast<unsigned char>(at[i])); };
+        word = byte(0) | byte(count / 2) << count / 2 * 8 | byte(count - 1) << (count - 1) * 8;
+    }
+    return word;
+}
+
+// Hashes the text up to its first dot, or all of it, and says how far that was.
+template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
+    constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
+    uint64_t hash = 0x9E3779B97F4A7C15;
+    const auto mix = [&](uint64_t word) {               // a product's high bits depend on all others: they go below
+        hash = (hash ^ word) * 0xD6E8FEB86659FD93;
+        hash ^= hash >> 32;
+    };
+    const auto result = [&] { return static_cast<uint32_t>((hash + length) * 0xD6E8FEB86659FD93 >> 32); };
+    for (length = 0; length < text.size(); length += 8) {
+        const size_t left = text.size() - length;
+        const uint64_t word = Load(text.data() + length, left);
+        if constexpr (UP_TO_DOT) {
+            const uint64_t other = word ^ DOTS, found = (other - ONES) & ~other & ONES << 7;        // the lowest bit set marks a dot
+            if (found) {
+                const int before = std::countr_zero(found) / 8;
+                if (before > 0) mix(word & ~uint64_t{0} >> (8 - before) * 8);
+                length += before;
+                return result();
+            }
+        }
+        mix(word);
+        if (left <= 8) break;
+    }
+    length = text.size();
+    return result();
+}
+
+uint32_t ContextName::HashOf(std::string_view text) {
+    size_t length;
+    return HashText<false>(text, length);
+}
+
+void PathView::NextOfText(ContextKey& key) {            // fills the key where it is: a copy would wait for its parts
+    size_t length;
+    key.mHash = HashText<true>(mText, length);
+    key.mText = mText.substr(0, length);
+    key.mIsSought = false;
+    mHasMore = length < mText.size();
+    mText.remove_prefix(mHasMore ? length + 1 : length);
+}
+
+// ---- Names ----
+
 static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(); };
-static uint32_t HashOf(std::string_view text) { return static_cast<uint32_t>(std::hash<std::string_view>()(text)); }
 
-static ProbeTable<ContextName*>& Names() {
-    static auto& names = *new ProbeTable<ContextName*>;         // never ends: paths kept in statics use it until the last moment
-    return names;
+// Never ends: paths kept in statics use it until the last moment.
+static union KeptNames {
+    constexpr KeptNames() : Table() {}
+    ~KeptNames() {}
+    ProbeTable<ContextName*> Table;
+} constinit sNames;
+
+const ContextName* ContextName::Find(std::string_view text, uint32_t hash) {
+    return sNames.Table.Find(hash, [&](const ContextName* name) { return name->Hash() == hash && name->Text() == text; });
 }
-static ContextName* FindName(std::string_view text, uint32_t hash) {
-    return Names().Find(hash, [&](const ContextName* name) { return name->Hash() == hash && name->Text() == text; });
-}
 
-const ContextName* ContextName::Find(std::string_view text) { return FindName(text, HashOf(text)); }
-
-ContextName& ContextName::Take(std::string_view text) {
+ContextName& ContextName::Take(std::string_view text, uint32_t hash) {
     assert(MainThread::IsHere());
-    const uint32_t hash = HashOf(text);
-    if (ContextName* found = FindName(text, hash)) return *found;
+    if (const ContextName* found = Find(text, hash)) return const_cast<ContextName&>(*found);
     auto* name = new (::operator new(sizeof(ContextName) + text.size())) ContextName(hash, static_cast<uint32_t>(text.size()));
     std::memcpy(static_cast<void*>(name + 1), text.data(), text.size());
-    Names().Add(name, HASH_OF);
+    sNames.Table.Add(name, HASH_OF);
     return *name;
 }
 
 void ContextName::End(ContextName& name) {
     assert(MainThread::IsHere());
-    Names().Remove(&name, HASH_OF);
+    sNames.Table.Remove(&name, HASH_OF);
     ::operator delete(&name);
 }
 
 ContextPath::ContextPath(std::string_view text) : mText(text) {
-    for (PathView path(text); path.HasMore(); ) mSteps.push_back(path.Next().Take());
+    PathView path(text);
+    ContextKey key;
+    mStartsAtRoot = path.StartsAtRoot();
+    while (path.HasMore()) {
+        path.Next(key);
+        if (key.LeadsBack() || mCount == STEPS_MAX) { mCount = 0; return; }
+        mSteps[mCount++] = key.Take();
+    }
 }
 
 }  // namespace qd

@@ -13,13 +13,17 @@ namespace qd {
 // It ends with its last user; looking for a key never makes one.
 class ContextName {
 public:
-    static const ContextName* Find(std::string_view text);     // null when nobody uses such a key
+    static uint32_t HashOf(std::string_view text);
+    static const ContextName* Find(std::string_view text, uint32_t hash);      // null when nobody uses such a key
+    static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
+    // Where a map last found it. Things of one kind have their keys in the same order, so it is mostly there again.
+    mutable uint32_t LastPlace = 0;
 private:
     friend class NameRef;
     ContextName(uint32_t hash, uint32_t length) : mHash(hash), mLength(length) {}
-    static ContextName& Take(std::string_view text);
+    static ContextName& Take(std::string_view text, uint32_t hash);
     static void End(ContextName& name);
     uint32_t mUsers = 0;
     const uint32_t mHash;
@@ -30,7 +34,8 @@ private:
 class NameRef {
 public:
     NameRef() = default;
-    explicit NameRef(std::string_view text) : NameRef(ContextName::Take(text)) {}
+    explicit NameRef(std::string_view text) : NameRef(text, ContextName::HashOf(text)) {}
+    NameRef(std::string_view text, uint32_t hash) : NameRef(ContextName::Take(text, hash)) {}
     explicit NameRef(const ContextName& name) : mName(const_cast<ContextName*>(&name)) { ++mName->mUsers; }
     NameRef(const NameRef& other) : mName(other.mName) { if (mName) ++mName->mUsers; }
     NameRef(NameRef&& other) noexcept : mName(std::exchange(other.mName, nullptr)) {}
@@ -41,22 +46,27 @@ private:
     ContextName* mName = nullptr;
 };
 
-// One step of a path, for the call in which it is walked: a text, and the name of that text once somebody asks for it.
+// One step of a path, for the call in which it is walked: a name, or a text whose name is sought once somebody asks.
 class ContextKey {
 public:
     ContextKey() = default;
-    explicit ContextKey(std::string_view text) : mText(text) {}
-    explicit ContextKey(const ContextName& name) : mText(name.Text()), mName(&name), mIsSought(true) {}
-    std::string_view Text() const { return mText; }
+    explicit ContextKey(std::string_view text) : ContextKey(text, ContextName::HashOf(text)) {}
+    ContextKey(std::string_view text, uint32_t hash) : mText(text), mHash(hash), mIsSought(false) {}
+    explicit ContextKey(const ContextName& name) : mName(&name) {}
+    std::string_view Text() const { return mText.data() || !mName ? mText : mName->Text(); }
     const ContextName* Name() const {                   // null when no map has such a key
-        if (!mIsSought) { mName = ContextName::Find(mText); mIsSought = true; }
+        if (!mIsSought) { mName = ContextName::Find(mText, mHash); mIsSought = true; }
         return mName;
     }
-    NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText); }
+    NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
+    // An empty step leads back to where the walk began, one with a slash to the root; kept paths have none as names.
+    bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
+    friend class PathView;
     std::string_view mText;
     mutable const ContextName* mName = nullptr;
-    mutable bool mIsSought = false;
+    uint32_t mHash = 0;
+    mutable bool mIsSought = true;
 };
 
 // A path that is used often, taken apart once and kept: `static const ContextPath HEALTH("type.stats.health");`
@@ -66,33 +76,43 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
+    static constexpr int STEPS_MAX = 6;                 // longer ones are walked as text, and those with a step that leads back
+    NameRef mSteps[STEPS_MAX];
+    uint8_t mCount = 0;
+    bool mStartsAtRoot;
     std::string mText;
-    std::vector<NameRef> mSteps;
 };
 
-// What the functions of the tree take as a path: any text, or a kept `ContextPath`.
+// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Taken by `&&`, since walking uses it up
+// where it was made; whoever passes a path on takes a `std::string_view`.
 class PathView {
 public:
-    template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text), nullptr) {}
-    PathView(const ContextPath& path) : PathView(path.mText, path.mSteps.data()) {}
-
-    std::string_view Text() const { return mText; }     // what isn't walked yet
-    bool StartsAtRoot() const { return mStartsAtRoot; }
-    bool HasMore() const { return mHasMore; }
-    ContextKey Next() {
-        const size_t dot = mText.find('.');
-        const ContextKey key = mSteps ? ContextKey(*mSteps++->Get()) : ContextKey(mText.substr(0, dot));
-        mHasMore = dot != std::string_view::npos;
-        mText.remove_prefix(mHasMore ? dot + 1 : mText.size());
-        return key;
-    }
-private:
-    PathView(std::string_view text, const NameRef* steps) : mText(text), mSteps(steps) {
+    template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
+    PathView(std::string_view text) : mText(text) {
         while (mText.starts_with('/')) { mText.remove_prefix(1); mStartsAtRoot = true; }
         mHasMore = !mText.empty();
     }
+    PathView(const ContextPath& path) {
+        if (path.mCount == 0) { *this = PathView(std::string_view(path.mText)); return; }
+        mText = path.mText;
+        mStep = path.mSteps;
+        mEnd = mStep + path.mCount;
+        mStartsAtRoot = path.mStartsAtRoot;
+        mHasMore = true;
+    }
+    std::string_view Text() const { return mText; }     // the whole path, as long as no step was taken
+    bool StartsAtRoot() const { return mStartsAtRoot; }
+    bool HasMore() const { return mHasMore; }
+    void Next(ContextKey& key) {                        // there must be one
+        if (!mStep) return NextOfText(key);
+        key = ContextKey(*mStep++->Get());
+        mHasMore = mStep != mEnd;
+    }
+private:
+    void NextOfText(ContextKey& key);
     std::string_view mText;
-    const NameRef* mSteps;
+    const NameRef* mStep = nullptr;
+    const NameRef* mEnd = nullptr;
     bool mStartsAtRoot = false;
     bool mHasMore;
 };

@@ -1,5 +1,5 @@
 #include "Lib/Engine/GameData/ContextTemplate.h"
-#include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -112,19 +112,14 @@ private:
         }
         std::string text;
         if (!value || value.Node()) {
-            const std::optional<std::string> other = DefaultOf(*placeholder.Format);
+            const auto other = StringUtil::ExtractDefaultValue(*placeholder.Format);
             if (!other) return AddMissing(hasError, result);
             AddText(context, *other, depth, hasError, text);
         } else {
             AddText(context, value, depth, hasError, text);
         }
         if (!placeholder.Operand.empty()) return AddSum(context, placeholder, text, depth, hasError, result);
-        NOT_BUILT("StringUtil.ProcessTextFormat", text, *placeholder.Format);
-        result += text;
-    }
-    static std::optional<std::string> DefaultOf(const std::string& format) {
-        NOT_BUILT("StringUtil.ExtractDefaultValue", format);
-        return {};
+        StringUtil::AppendTextFormat(result, text, *placeholder.Format);
     }
     static void AddMissing(bool& hasError, std::string& result) {
         hasError = true;

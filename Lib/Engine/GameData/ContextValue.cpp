@@ -8,7 +8,7 @@ bool ContextValue::Read(int& value) const {
     value = 0;
     double number = 0;
     switch (mKind) {
-        case Kind::INT: value = mInt; return true;
+        case Kind::INT:
         case Kind::LONG: value = static_cast<int>(mLong); return true;
         case Kind::FLOAT: value = ToInt(mFloat); return true;
         case Kind::TEXT:
@@ -29,7 +29,7 @@ bool ContextValue::Read(int64_t& value) const {
 bool ContextValue::Read(float& value) const {
     value = 0;
     switch (mKind) {
-        case Kind::INT: value = static_cast<float>(mInt); return true;
+        case Kind::INT:
         case Kind::LONG: value = static_cast<float>(mLong); return true;
         case Kind::FLOAT: value = mFloat; return true;
         case Kind::TEXT:
@@ -46,21 +46,14 @@ bool ContextValue::Read(std::string& value) const {
     return mKind != Kind::NONE && mKind != Kind::NODE;
 }
 
-bool ContextValue::operator==(const ContextValue& other) const {
-    if (mKind != other.mKind) return false;
-    switch (mKind) {
-        case Kind::NONE: return true;
-        case Kind::INT: return mInt == other.mInt;
-        case Kind::LONG: return mLong == other.mLong;
-        case Kind::FLOAT: return mFloat == other.mFloat;
-        case Kind::NODE: return mNode == other.mNode;
-        default: return Text() == other.Text();
-    }
+bool ContextValue::IsSame(const ContextValue& other) const {
+    if (IsText()) return Text() == other.Text();
+    return mKind == Kind::FLOAT ? mFloat == other.mFloat : mNode == other.mNode;
 }
 
 void AppendText(std::string& text, const ContextValue& value) {
     switch (value.mKind) {
-        case Kind::INT: return AppendText(text, value.mInt);
+        case Kind::INT:
         case Kind::LONG: return AppendText(text, value.mLong);
         case Kind::FLOAT: return AppendText(text, value.mFloat);
         default: text += value.Text();

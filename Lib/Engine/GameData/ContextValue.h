@@ -15,7 +15,7 @@ public:
 
     ContextValue() = default;
     template <std::integral T> requires(!std::same_as<T, bool> && (sizeof(T) < 4 || std::same_as<T, int>))
-    ContextValue(T value) : mKind(Kind::INT), mInt(value) {}
+    ContextValue(T value) : mKind(Kind::INT), mLong(value) {}
     template <std::signed_integral T> requires(sizeof(T) == 8) ContextValue(T value) : mKind(Kind::LONG), mLong(value) {}
     template <std::same_as<float> T> ContextValue(T value) : mKind(Kind::FLOAT), mFloat(value) {}
     template <std::convertible_to<std::string_view> T> ContextValue(const T& text) : ContextValue(std::string_view(text), Kind::TEXT) {}
@@ -37,16 +37,24 @@ public:
     [[nodiscard]] bool Read(float& value) const;
     [[nodiscard]] bool Read(std::string& value) const;
 
-    bool operator==(const ContextValue& other) const;   // of the same kind, and the same; nodes by identity
+    bool IsNumber() const { return mKind >= Kind::INT && mKind <= Kind::FLOAT; }
+    bool operator==(const ContextValue& other) const {  // of the same kind, and the same; nodes by identity
+        return mKind == other.mKind && (mKind <= Kind::LONG ? mLong == other.mLong : IsSame(other));
+    }
+    // What is there keeps its kind: only an empty one takes any value, and texts may become nothing.
+    bool Takes(const ContextValue& next) const {
+        return !next.Node() && (mKind == next.mKind || mKind == Kind::NONE || (IsText() && (next.IsText() || !next)));
+    }
 
 private:
+    bool IsSame(const ContextValue& other) const;
     ContextValue(std::string_view text, Kind kind) : mKind(kind), mLength(static_cast<uint32_t>(text.size())), mText(text.data()) {}
+    friend class ContextEntry;
     friend void AppendText(std::string& text, const ContextValue& value);
     Kind mKind = Kind::NONE;
     uint32_t mLength = 0;
     union {
-        int mInt;
-        int64_t mLong = 0;
+        int64_t mLong = 0;                              // an int too
         float mFloat;
         const char* mText;
         ContextNode* mNode;

@@ -4,8 +4,8 @@
 namespace qd {
 
 // Stands for another node, named by its path from the root. Written as the text ">/path": found anew on every use, for
-// targets that change. Or ">!/path": found once and remembered, for definitions. Keeps nothing alive: once the remembered
-// node has gone, the path is looked up again.
+// targets that change. Or ">!/path": found once and remembered, for definitions, until a container or redirect anywhere is
+// replaced or removed. Keeps nothing alive.
 class RedirectedContextNode final : public ContextNode {
 public:
     enum class RedirectionType : uint8_t { NONE, GLOBAL_REDIRECT, CONSTANT_GLOBAL_REDIRECT };
@@ -22,15 +22,18 @@ public:
     ContextNode* Resolve();                             // null when nothing is there, or when redirects form a ring
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
+    static void ForgetTargets() { ++sLosses; }
 
 private:
     std::string_view Pattern() const {
         return mType == RedirectionType::GLOBAL_REDIRECT ? GLOBAL_REDIRECT_PATTERN : CONST_GLOBAL_REDIRECT_PATTERN;
     }
     static inline int sRedirectRecurseCount = 0;
+    static inline uint32_t sLosses = 0;
     const RedirectionType mType;
     std::string mText;
     WeakRef<ContextNode> mContext;
+    uint32_t mLossesThen = 0;
 };
 
 }  // namespace qd

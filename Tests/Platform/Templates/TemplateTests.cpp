@@ -131,13 +131,39 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         SCOPED_TRACE(row.Name);
         Json json;
         ASSERT_TRUE(ParseJson(row.Json, json));
-        const Ref<Template> made = TemplateReader::Build(json, row.Json);
-        std::string problems;
-        for (const std::string& problem : made->Problems()) problems += (problems.empty() ? "" : "\n") + problem;
-        EXPECT_EQ(problems, row.Problem);
+        std::vector<std::string> problems;
+        const Ref<Template> made = TemplateReader::BuildFile(json, row.Json, problems);
+        EXPECT_EQ(problems, *row.Problem ? std::vector<std::string>{row.Problem} : std::vector<std::string>());
         made->Instantiate();                            // the game goes on with what there is
     }
-    EXPECT_EQ(mConsole.Lines(), "parts/circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
+    EXPECT_EQ(mConsole.Lines(), mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
+}
+
+class PricesRecord : public ZelObject {
+    DESCRIBED(PricesRecord, ZelObject)
+    FIELD(std::vector<int>, Prices);
+    DESCRIBED_END
+public:
+    size_t Count() const { return Prices.size(); }
+};
+class ShopPart : public Component {
+    DESCRIBED(ShopPart, Component)
+    FIELD(Ref<PricesRecord>, m_Prices);
+    FIELD(Ref<PressPart>, m_Look);
+    DESCRIBED_END
+public:
+    std::string Summary() const { return ToText(m_Prices->Count()) + " prices, " + m_Look->Caption(); }
+};
+DESCRIBE(PricesRecord)
+DESCRIBE(ShopPart)
+
+TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
+    EXPECT_TRUE(WriteFile(mFolder + "/Data/Prices.asset", "{\"is\": \"PricesRecord\", \"Prices\": [1, 2, 3],\n\"Price\": 4}"));
+    Write("Shop", R"({"components": [{"is": "ShopPart", "m_Prices": "@Data/Prices", "m_Look": "@Parts/Button"}]})");
+    const Template* shop = Template::Find("Shop");
+    ASSERT_TRUE(shop);
+    EXPECT_EQ(shop->Instantiate().Get<ShopPart>()->Summary(), "3 prices, ?");
+    EXPECT_EQ(mConsole.Lines(), mFolder + "/Data/Prices.asset:2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
 }
 
 TEST(TemplatePath, IsOneForAllSpellings) {

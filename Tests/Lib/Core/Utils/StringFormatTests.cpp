@@ -69,11 +69,13 @@ TEST(StringFormat, UnitsComeFromThePlayersLanguage) {
 
 TEST(StringFormat, CompactNumbers) {
     std::pair<double, const char*> rows[] = {{999.9, "999.9"}, {1000, "1.00K"}, {1234, "1.23K"}, {12345, "12.3K"}, {123456, "123K"},
-        {1234567, "1.23M"}, {-12300, "-12.3K"}, {1.23e11, "123B"}, {1.5e12, "1.50B"}, {1.5e15, "1.50B"}, {0, "0"}, {1234.5, "1.23K"}};
+        {1234567, "1.23M"}, {-12300, "-12.3K"}, {1.23e11, "123B"}, {1.5e12, "1.50B"}, {1.5e15, "1.50B"}, {0, "0"}, {1234.5, "1.23K"}, {-INFINITY, "-Infinity"}};
     for (const auto& [value, text] : rows) EXPECT_EQ(FormatThreeSigDigits(value), text);
     EXPECT_EQ(RoundDownToSignificantFigures(123456, 3), 123000);
     EXPECT_EQ(RoundUpToSignificantFigures(123456, 3), 124000);
     EXPECT_EQ(RoundUpToSignificantFigures(999999, 3), 1000000);
+    EXPECT_EQ(ProcessTextFormat("1.791e308", "M"), "179B");
+    EXPECT_EQ(RoundDownToSignificantFigures(1e-320, 3), 1e-320);
 }
 
 // Numbers with three digits are shown as they are, however "K" and "M" round others.

@@ -151,15 +151,15 @@ TEST_F(ContextTest, ConstantRedirectsRememberButKeepNothingAlive) {
     Root.SetItem("to", ">!/target");
     EXPECT_EQ(Root.Exists("to"), nullptr);
     Root.SetItem("target.x", 1);
-    Ref<Context> old = Root.Exists("to");
+    const WeakRef<Context> old = Root.Exists("to");
     EXPECT_EQ(Root.GetValueOrElse("to.x", 0), 1);
     Root.SetItem("target", New<ContextMap>());
     Root.SetItem("target.x", 2);
-    EXPECT_EQ(Root.GetValueOrElse("to.x", 0), 1) << "the first one still exists";
-    old = nullptr;
+    EXPECT_FALSE(old);
     EXPECT_EQ(Root.GetValueOrElse("to.x", 0), 2);
+    const Ref<Context> held = Root.Exists("to");
     Root.ClearData("target");
-    EXPECT_EQ(Root.Exists("to"), nullptr);
+    EXPECT_EQ(Root.Exists("to"), nullptr) << "though somebody still holds it";
 }
 
 TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
@@ -199,6 +199,9 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[v@o] [t@o]", "3 3", DONE},
         {"[v@nowhere]", " ", HAS_ERROR},
         {"[missing] [v@o]", "  3", HAS_ERROR},
+        {"[s:U] [missing:LE=3]", "X III", DONE},
+        {"[f:s(!s,x,y)]", "x", DONE},                   // a format may give a placeholder
+        {"[player:U]", "[R4] >/X", DONE},
         {"[f:+?{two}]", "3.5", DONE},
         {"[f:+?{missing}]", "1.5", HAS_ERROR},
         {"[key.abc]", "abc", DONE},
