@@ -64,7 +64,6 @@ void SpriteFrame(benchmark::State& state) {
         window->Present();
         glFinish();
     }
-    if (std::getenv("SAVE_PICTURES")) benchmark::DoNotOptimize(Screen::SavePng("/tmp/draw/bench-ours.png"));
     state.counters["calls"] = Graphics::LastFrame().Calls;
 }
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <map>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 namespace qd {
@@ -15,6 +16,7 @@ Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atM
 // Keeps the best time of each benchmark: other programs on the machine only ever make one slower.
 class Times : public benchmark::ConsoleReporter {
 public:
+    Times() : ConsoleReporter(isatty(STDOUT_FILENO) ? OO_Defaults : OO_None) {}
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             if (run.error_occurred) mFailed = true;

@@ -23,3 +23,4 @@
 #include <utility>
 #include <variant>
 #include <vector>
+#include <fmt/format.h>

@@ -12,11 +12,10 @@ public:
         const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;       // one core stays with the game
         while (mThreads.size() < count) mThreads.emplace_back([this] { Work(); });
     }
-    ~WorkerThreads() {                                  // the program ends: what hasn't begun is dropped
+    ~WorkerThreads() {
         {
             std::lock_guard lock(mLock);
             mEnds = true;
-            mWaiting.clear();
         }
         mChanged.notify_all();
         for (std::thread& thread : mThreads) thread.join();
@@ -27,6 +26,11 @@ public:
             mWaiting.push_back(std::move(work));
         }
         mChanged.notify_one();
+    }
+    void Drop() {
+        std::deque<std::function<void()>> dropped;      // ends without the lock, as its objects may have much to do
+        std::lock_guard lock(mLock);
+        dropped.swap(mWaiting);
     }
     void Finish() {
         std::unique_lock lock(mLock);
@@ -68,5 +72,9 @@ static WorkerThreads& Threads() {
 }
 void Workers::Run(std::function<void()> work) { Threads().Add(std::move(work)); }
 void Workers::Finish() { Threads().Finish(); }
+void Workers::Cancel() {
+    Threads().Drop();
+    Threads().Finish();
+}
 
 }  // namespace qd

@@ -8,6 +8,7 @@ class Workers {
 public:
     static void Run(std::function<void()> work);        // from any thread; begun in the order given
     static void Finish();                               // waits until nothing is left; for tests and tools
+    static void Cancel();                               // drops what hasn't begun and waits for the rest; before the program ends
 };
 
 }  // namespace qd

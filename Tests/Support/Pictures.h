@@ -9,7 +9,7 @@ Ref<Window> OpenTestWindow(int width, int height);
 void CloseTestWindow();                     // for tests that open their own
 
 // Compares what is on the screen with Tests/Pictures/NAME.png; a few pixels may differ a little, as drivers round in their own
-// ways. With UPDATE_PICTURES=1 in the environment it replaces the file instead: look at it before you commit it.
+// ways. `./test --update` replaces the file instead: look at it before you commit it.
 void ExpectPicture(const std::string& name);
 
 }  // namespace qd

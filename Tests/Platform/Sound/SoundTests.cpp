@@ -187,9 +187,12 @@ TEST(Sounds, MixingAndControlRunSideBySide) {
         mixer->SetLevels(voices[i * 7 % voices.size()], {.Left = 0.5f});
         if (i % 8 == 0) std::this_thread::yield();
     }
+    for (Mixer::Voice voice : voices) mixer->Stop(voice);
     ends = true;
     device.join();
-    EXPECT_TRUE(mixer->IsPlaying(voices.back()) || voices.back().Place >= 0);
+    std::vector<float> sound(512);
+    mixer->Mix(sound);
+    for (int i = 0; i < Mixer::VOICES; ++i) EXPECT_GE(mixer->Play(clips[2], true, {}).Place, 0) << "a voice was lost";
 }
 
 TEST(Sounds, AMissingDeviceIsOneLineInTheLog) {

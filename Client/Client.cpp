@@ -1,0 +1,140 @@
+#include "Client/Client.h"
+#include "Client/Options.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Device/Application.h"
+#include "Platform/Device/Device.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Device/Preferences.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/WindowInput.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Sound/Mixer.h"
+#include <filesystem>
+#include <fmt/format.h>
+#include <thread>
+
+namespace qd {
+
+constexpr std::string_view NAME = "ivrawar";
+constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64;
+
+// A new folder for each run off screen, so that two can be compared, or go on at once.
+static std::string MakeRunFolder() {
+    std::filesystem::create_directories("out");
+    for (int i = 1;; ++i)
+        if (std::string folder = fmt::format("out/run-{}", i); std::filesystem::create_directory(folder)) return folder;
+}
+
+bool Client::OpenWindow() {
+    WindowSettings settings{.Title = "Ivra War", .IsHeadless = mOptions.IsHeadless};
+    if (!settings.IsHeadless) {
+        Preferences::Open(Paths::Settings + "/preferences.json");
+        settings.X = Preferences::GetInt("window.x", settings.X);
+        settings.Y = Preferences::GetInt("window.y", settings.Y);
+        settings.Width = std::max(Preferences::GetInt("window.width", settings.Width), SMALLEST_SIDE);
+        settings.Height = std::max(Preferences::GetInt("window.height", settings.Height), SMALLEST_SIDE);
+        settings.IsFullScreen = Preferences::GetInt("window.full") != 0;
+    }
+    if (mOptions.Width) {
+        settings.Width = mOptions.Width;
+        settings.Height = mOptions.Height;
+        settings.IsFullScreen = false;
+    }
+    std::string problem;
+    mWindow = Window::Open(settings, problem);
+    if (!mWindow) std::fprintf(stderr, "%s\n", problem.c_str());
+    return mWindow != nullptr;
+}
+
+void Client::KeepWindowPlace() const {
+    const WindowSettings place = mWindow->Placement();
+    Preferences::SetInt("window.x", place.X);
+    Preferences::SetInt("window.y", place.Y);
+    Preferences::SetInt("window.width", place.Width);
+    Preferences::SetInt("window.height", place.Height);
+    Preferences::SetInt("window.full", place.IsFullScreen);
+}
+
+void Client::OpenFiles() {
+    mFolder = Paths::Settings;
+    if (mWindow->IsHeadless()) {            // begins as a new player and leaves the real one's settings alone
+        mFolder = MakeRunFolder();
+        if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";
+        Paths::Cache = mFolder + "/cache";
+        Preferences::Open(Paths::Settings + "/preferences.json");
+    }
+    std::filesystem::create_directories(mFolder);
+
+    static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
+    auto log = New<FileLogTarget>(mFolder + "/client.log");
+    if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
+    Log::AddTarget(log);
+    Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
+        log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
+    });
+}
+
+int Client::Run() {
+    Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
+    Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
+    Paths::Cache = Paths::UserCache(NAME);
+    if (!OpenWindow()) return 1;
+    OpenFiles();
+    Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
+    Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
+    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
+    Assets::SetFolder(Paths::Content);
+    mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
+
+    {
+        World world;
+        const auto renderer = New<SceneRenderer>(world);
+        const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
+        mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
+        world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
+        world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
+        NOT_BUILT("Game.Start", world);
+        while (!Application::IsExiting()) {
+            world.RunFrame();
+            WaitForNextFrame();
+        }
+        Application::OnQuit.Raise();
+    }
+    Workers::Cancel();
+    Mixer::Shared()->CloseDevice();
+    if (!mWindow->IsHeadless()) KeepWindowPlace();
+    mIsWhole = Preferences::Save() && mIsWhole;
+    if (mWindow->IsHeadless()) fmt::print("{} pictures and the log are in {}\n", mPictures, mFolder);
+    return mIsWhole ? 0 : 1;
+}
+
+void Client::OnCloseRequested() { Application::Exit(); }
+
+void Client::ReadInput() {
+    mWindow->PumpEvents();
+    Input::Shared().NextFrame();
+}
+
+void Client::ShowPicture() {
+    const bool isLast = ++mFrame == mLastFrame;
+    if (mWindow->IsHeadless() && (isLast || mFrame % FRAMES_A_PICTURE == 0))
+        mIsWhole = Screen::SavePng(fmt::format("{}/picture-{:03}.png", mFolder, ++mPictures)) && mIsWhole;
+    mWindow->Present();
+    if (isLast) Application::Exit();
+}
+
+// Keeps to the rate that the game asks for; a display that is waited for may be slower.
+void Client::WaitForNextFrame() {
+    const double now = Clock::Seconds(), length = 1.0 / Application::FramesPerSecond();
+    mNextFrame = std::max(mNextFrame + length, now - length);
+    if (mNextFrame > now) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
+}
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+#pragma once
+#include "Platform/Graphics/Window.h"
+
+namespace qd {
+
+struct Options;
+
+// The program around the game: its window, files and frames.
+class Client : public ZelObject {
+public:
+    explicit Client(const Options& options) : mOptions(options) {}
+    int Run();                              // answers the exit code
+
+private:
+    bool OpenWindow();
+    void KeepWindowPlace() const;
+    void OpenFiles();
+    void ReadInput();
+    void ShowPicture();
+    void WaitForNextFrame();
+    void OnCloseRequested();
+
+    const Options& mOptions;
+    Ref<Window> mWindow;
+    std::string mFolder;                    // this run's log, and off screen its pictures
+    int mFrame = 0;
+    int mLastFrame = 0;                     // 0: there is none
+    int mPictures = 0;
+    bool mIsWhole = true;                   // all pictures and settings are written
+    double mNextFrame = 0;
+};
+
+}  // namespace qd

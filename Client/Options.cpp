@@ -1,0 +1,49 @@
+#include "Client/Options.h"
+#include "Platform/Base/Text.h"
+#include <fmt/format.h>
+
+namespace qd {
+namespace {
+
+struct Flag {
+    std::string_view Name, Value, Help;     // without a value's name it takes none
+    bool (*Set)(Options& options, std::string_view value);
+};
+
+bool ReadSize(Options& options, std::string_view value) {
+    const size_t cross = value.find('x');
+    return cross != value.npos && FromText(value.substr(0, cross), options.Width) && FromText(value.substr(cross + 1), options.Height)
+        && std::min(options.Width, options.Height) >= 64 && std::max(options.Width, options.Height) <= 8192;
+}
+
+constexpr Flag FLAGS[] = {
+    {"--help", "", "shows this", [](Options& options, std::string_view) { return options.WantsHelp = true; }},
+    {"--version", "", "tells which build this is", [](Options& options, std::string_view) { return options.WantsVersion = true; }},
+    {"--headless", "", "draws off screen and saves pictures and a log in a new folder below out/",
+        [](Options& options, std::string_view) { return options.IsHeadless = true; }},
+    {"--data-dir", "FOLDER", "takes the game's content from there", [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
+    {"--settings-dir", "FOLDER", "keeps the player's settings there", [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
+    {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
+    {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
+};
+
+}  // namespace
+
+std::string Options::Read(std::span<char*> arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);
+        if (flag == std::end(FLAGS)) return fmt::format("There is no flag \"{}\"; --help shows them all.", name);
+        if (!flag->Value.empty() && ++i == arguments.size()) return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
+        if (!flag->Set(*this, flag->Value.empty() ? "" : arguments[i])) return fmt::format("\"{}\" is no value for {} {}.", arguments[i], name, flag->Value);
+    }
+    return {};
+}
+
+std::string Options::Help() {
+    std::string text = "Flags:\n";
+    for (const Flag& flag : FLAGS) text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
+    return text;
+}
+
+}  // namespace qd

@@ -1,0 +1,23 @@
+#pragma once
+#include <span>
+#include <string>
+
+namespace qd {
+
+// What the command line says.
+struct Options {
+    // Empty, or one sentence that says what is wrong.
+    std::string Read(std::span<char*> arguments);
+    static std::string Help();
+
+    bool WantsHelp = false;
+    bool WantsVersion = false;
+    bool IsHeadless = false;
+    std::string DataFolder;                 // empty: the client's own
+    std::string SettingsFolder;             // empty: the player's
+    int Width = 0;                          // 0: as the player left the window
+    int Height = 0;
+    int Frames = 0;                         // 0: until the window is closed
+};
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#include "Platform/Device/Application.h"
+#include "Platform/Base/Console.h"
+#include <SDL2/SDL.h>
+
+namespace qd {
+
+bool Application::OpenUrl(const std::string& address) {
+    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    if (!isAllowed) {
+        Console::Warning("An address that isn't for a browser was not opened.");
+        return false;
+    }
+    if (SDL_OpenURL(address.c_str()) == 0) return true;
+    Console::Warning(std::string("The browser can't be opened: ") + SDL_GetError());
+    return false;
+}
+
+std::string Application::Clipboard() {
+    char* held = SDL_GetClipboardText();
+    std::string text = held ? held : "";
+    SDL_free(held);
+    return text;
+}
+
+void Application::SetClipboard(const std::string& text) {
+    if (SDL_SetClipboardText(text.c_str()) != 0) Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
+}
+
+void Application::SetSleepAllowed(bool allowed) { allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
+
+}  // namespace qd

@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+
+namespace qd {
+
+// How the device presents itself. The renderer's quality settings know each by its model.
+struct DeviceProfile {
+    std::string_view Model;
+    float Dpi;
+    int Width, Height;                      // of a new player's window
+};
+inline constexpr DeviceProfile DESKTOP_WINDOW{"desktop window", 160, 1280, 800};
+inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};        // off screen
+inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};       // for tests: everything is drawn at twice the size
+
+enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
+
+// The machine that the client runs on. What doesn't change is read once, at the first call, and any thread may ask.
+class Device {
+public:
+    static const DeviceProfile& Profile();
+    static void SetProfile(const DeviceProfile& profile);       // before the first window opens; the profile must live on
+
+    static const std::string& OperatingSystem();
+    static const std::string& Processor();
+    static int ProcessorCount();
+    static int MemoryMegabytes();
+    static std::string Language();          // its English name, such as "German"; "Unknown" for one that the client doesn't speak
+
+    static float BatteryLevel();            // from 0 to 1; 1 without a battery
+    static NetworkReachability Network();
+    static bool IsWifiUp();
+};
+
+}  // namespace qd

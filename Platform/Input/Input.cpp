@@ -1,0 +1,143 @@
+#include "Platform/Input/Input.h"
+#include <algorithm>
+
+namespace qd {
+
+constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;      // as sources of touches
+
+Input& Input::Shared() {
+    static Input input;
+    return input;
+}
+
+// ---- Events ----
+
+void Input::PressFinger(int64_t source, const Vector2& position) { mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position}); }
+void Input::MoveFinger(int64_t source, const Vector2& position) { mWaiting.push_back({Happening::Kind::MOVE_FINGER, source, position}); }
+void Input::ReleaseFinger(int64_t source, const Vector2& position) {
+    MoveFinger(source, position);
+    mWaiting.push_back({Happening::Kind::RELEASE_FINGER, source, position});
+}
+
+void Input::PressButton(MouseButton button, const Vector2& position) {
+    mWaiting.push_back({Happening::Kind::PRESS_BUTTON, static_cast<int64_t>(button), position});
+    if (button == MouseButton::LEFT) {
+        mIsLeftDown = true;
+        PressFinger(LEFT_BUTTON, position);
+    } else if (button == MouseButton::RIGHT && mIsLeftDown) {
+        PressFinger(RIGHT_BUTTON, position);
+        ReleaseFinger(RIGHT_BUTTON, position);
+    }
+}
+void Input::MoveMouse(const Vector2& position) {
+    mWaiting.push_back({Happening::Kind::MOVE_MOUSE, 0, position});
+    if (mIsLeftDown) MoveFinger(LEFT_BUTTON, position);
+}
+void Input::ReleaseButton(MouseButton button, const Vector2& position) {
+    mWaiting.push_back({Happening::Kind::RELEASE_BUTTON, static_cast<int64_t>(button), position});
+    if (button == MouseButton::LEFT && std::exchange(mIsLeftDown, false)) ReleaseFinger(LEFT_BUTTON, position);
+}
+void Input::TurnWheel(float notches) { mWaiting.push_back({Happening::Kind::TURN_WHEEL, 0, {notches, 0}}); }
+
+void Input::AddKeyEvent(KeyEvent event) { mWaiting.push_back({.What = Happening::Kind::KEY, .Key = std::move(event)}); }
+void Input::Type(std::string_view text) {
+    const bool isByKey = !mWaiting.empty() && mWaiting.back().What == Happening::Kind::KEY && mWaiting.back().Key.IsDown && mWaiting.back().Key.Text.empty();
+    if (!isByKey) AddKeyEvent({});
+    mWaiting.back().Key.Text = text;
+}
+void Input::LoseFocus() {
+    mWaiting.push_back({Happening::Kind::LOSE_FOCUS});
+    mIsLeftDown = false;
+}
+
+// ---- Frames ----
+
+void Input::NextFrame() {
+    std::erase_if(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::ENDED || touch.Phase == TouchPhase::CANCELED; });
+    for (Touch& touch : mTouches) {
+        touch.Phase = TouchPhase::STATIONARY;
+        touch.Movement = {};
+    }
+    mKeyEvents.clear();
+    mKeysPressed.reset();
+    mKeysReleased.reset();
+    mButtonsPressed.reset();
+    mButtonsReleased.reset();
+    mWheel = 0;
+    // What can't be told yet keeps back all that came later, so that the order stays.
+    auto next = mWaiting.begin();
+    while (next != mWaiting.end() && TakePlace(*next)) ++next;
+    mWaiting.erase(mWaiting.begin(), next);
+}
+
+bool Input::TakePlace(Happening& happening) {
+    const auto button = static_cast<size_t>(happening.Source);
+    switch (happening.What) {
+        case Happening::Kind::PRESS_FINGER:
+        case Happening::Kind::MOVE_FINGER:
+        case Happening::Kind::RELEASE_FINGER: return ChangeFinger(happening);
+        case Happening::Kind::PRESS_BUTTON:
+            mMousePosition = happening.Position;
+            mButtonsHeld.set(button);
+            mButtonsPressed.set(button);
+            return true;
+        case Happening::Kind::MOVE_MOUSE: mMousePosition = happening.Position; return true;
+        case Happening::Kind::RELEASE_BUTTON:
+            mMousePosition = happening.Position;
+            if (mButtonsHeld[button]) mButtonsReleased.set(button);
+            mButtonsHeld.reset(button);
+            return true;
+        case Happening::Kind::TURN_WHEEL: mWheel += happening.Position.x; return true;
+        case Happening::Kind::KEY: TakeKey(std::move(happening.Key)); return true;
+        case Happening::Kind::LOSE_FOCUS:
+            if (std::ranges::any_of(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::BEGAN; })) return false;
+            TakeLostFocus();
+            return true;
+    }
+    return true;
+}
+
+bool Input::ChangeFinger(const Happening& happening) {
+    auto touch = std::ranges::find(mTouches, happening.Source, &Touch::Source);
+    if (happening.What == Happening::Kind::PRESS_FINGER) {
+        if (std::ranges::any_of(mTouches, [](const Touch& other) { return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED; }))
+            return false;                               // its number isn't free before the next frame
+        if (touch != mTouches.end()) return true;
+        int finger = 0;
+        for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;
+        mTouches.insert(touch, {.Finger = finger, .Position = happening.Position, .Source = happening.Source});
+        return true;
+    }
+    if (touch == mTouches.end() || touch->Phase == TouchPhase::CANCELED) return true;
+    if (happening.What == Happening::Kind::MOVE_FINGER) {
+        if (happening.Position == touch->Position) return true;
+        if (touch->Phase == TouchPhase::BEGAN) return false;
+        touch->Movement += happening.Position - touch->Position;
+        touch->Position = happening.Position;
+        touch->Phase = TouchPhase::MOVED;
+        return true;
+    }
+    if (touch->Phase != TouchPhase::STATIONARY) return false;
+    touch->Phase = TouchPhase::ENDED;
+    return true;
+}
+
+void Input::TakeKey(KeyEvent event) {
+    if (const size_t index = Index(event.Key)) {
+        if (event.IsDown && !mKeysHeld[index]) mKeysPressed.set(index);
+        if (!event.IsDown) mKeysReleased.set(index);
+        mKeysHeld[index] = event.IsDown;
+    }
+    mKeyEvents.push_back(std::move(event));
+}
+
+void Input::TakeLostFocus() {
+    for (Touch& touch : mTouches)
+        if (touch.Phase != TouchPhase::ENDED) touch.Phase = TouchPhase::CANCELED;
+    mButtonsReleased |= mButtonsHeld;
+    mButtonsHeld.reset();
+    for (size_t key = 0; key < KEYS; ++key)
+        if (mKeysHeld[key]) TakeKey({.IsDown = false, .Key = static_cast<int>(key)});
+}
+
+}  // namespace qd

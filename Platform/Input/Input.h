@@ -1,0 +1,87 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include <bitset>
+#include <cstdint>
+#include <vector>
+
+namespace qd {
+
+enum class TouchPhase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
+
+struct Touch {
+    int Finger = 0;                         // the smallest number that was free
+    Vector2 Position{};                     // pixels of the screen, from its lower left corner
+    Vector2 Movement{};                     // since the last frame
+    TouchPhase Phase = TouchPhase::BEGAN;
+    int64_t Source = 0;                     // the pointer behind it
+};
+
+struct KeyEvent {
+    bool IsDown = true;                     // again and again while the key is held
+    int Key = 0;                            // a `KeyCode` or a printable character; 0 for text that no key made
+    std::string Text = {};                  // what it types
+    bool HasShift = false;
+    bool HasControl = false;
+    bool HasCommand = false;
+};
+
+enum class MouseButton { LEFT, RIGHT, MIDDLE };
+
+// Fingers, mouse and keys as they are in this frame. Events come from a window, or from a test that plays a hand, and wait
+// for the next frame. The left button is a finger; a click of the right one meanwhile is the tap of another. A finger
+// tells one thing a frame, so a quick tap or flick takes several and none is lost. Main thread.
+class Input {
+public:
+    static Input& Shared();
+
+    const std::vector<Touch>& Touches() const { return mTouches; }          // by finger
+    const std::vector<KeyEvent>& KeyEvents() const { return mKeyEvents; }
+    bool IsKeyHeld(int key) const { return mKeysHeld[Index(key)]; }
+    bool WasKeyPressed(int key) const { return mKeysPressed[Index(key)]; }
+    bool WasKeyReleased(int key) const { return mKeysReleased[Index(key)]; }
+    bool IsButtonHeld(MouseButton button) const { return mButtonsHeld[static_cast<size_t>(button)]; }
+    bool WasButtonPressed(MouseButton button) const { return mButtonsPressed[static_cast<size_t>(button)]; }
+    bool WasButtonReleased(MouseButton button) const { return mButtonsReleased[static_cast<size_t>(button)]; }
+    bool WasAnythingPressed() const { return mKeysPressed.any() || mButtonsPressed.any(); }
+    const Vector2& MousePosition() const { return mMousePosition; }
+    float Wheel() const { return mWheel; }  // notches in this frame, up is positive: a step of zoom, no finger
+
+    void NextFrame();
+
+    // ---- Events ----
+    void PressFinger(int64_t source, const Vector2& position);
+    void MoveFinger(int64_t source, const Vector2& position);
+    void ReleaseFinger(int64_t source, const Vector2& position);
+    void PressButton(MouseButton button, const Vector2& position);
+    void MoveMouse(const Vector2& position);
+    void ReleaseButton(MouseButton button, const Vector2& position);
+    void TurnWheel(float notches);
+    void AddKeyEvent(KeyEvent event);
+    void Type(std::string_view text);       // by the key that went down just before, if one did
+    void LoseFocus();                       // cancels fingers and releases keys and buttons
+
+private:
+    struct Happening {
+        enum class Kind { PRESS_FINGER, MOVE_FINGER, RELEASE_FINGER, PRESS_BUTTON, MOVE_MOUSE, RELEASE_BUTTON, TURN_WHEEL, KEY, LOSE_FOCUS } What;
+        int64_t Source = 0;                 // a pointer or button
+        Vector2 Position{};
+        KeyEvent Key = {};
+    };
+    static constexpr size_t KEYS = 512;
+    static size_t Index(int key) { return key > 0 && key < static_cast<int>(KEYS) ? static_cast<size_t>(key) : 0; }
+    bool TakePlace(Happening& happening);
+    bool ChangeFinger(const Happening& happening);
+    void TakeKey(KeyEvent event);
+    void TakeLostFocus();
+
+    std::vector<Happening> mWaiting;
+    std::vector<Touch> mTouches;
+    std::vector<KeyEvent> mKeyEvents;
+    std::bitset<KEYS> mKeysHeld, mKeysPressed, mKeysReleased;
+    std::bitset<3> mButtonsHeld, mButtonsPressed, mButtonsReleased;
+    Vector2 mMousePosition{};
+    float mWheel = 0;
+    bool mIsLeftDown = false;               // in the events, ahead of the frames
+};
+
+}  // namespace qd

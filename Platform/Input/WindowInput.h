@@ -1,0 +1,21 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include "Platform/Math/Vector.h"
+
+union SDL_Event;
+
+namespace qd {
+
+class Input;
+class Window;
+
+// Passes a window's events on to the input. Keep it as long as the window.
+class WindowInput : public ZelObject {
+public:
+    WindowInput(Window& window, Input& input);
+private:
+    void OnSystemEvent(const SDL_Event& event);
+    Input& mInput;
+};
+
+}  // namespace qd
