@@ -2,6 +2,7 @@
 #include "Client/Options.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Lib/Core/Process/ThreadManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Workers.h"
@@ -81,6 +82,7 @@ void Client::OpenFiles() {
 }
 
 int Client::Run() {
+    ThreadManager::Init();
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);

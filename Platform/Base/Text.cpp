@@ -20,11 +20,21 @@ std::string TypeName(const std::type_info& type) {
 std::string ZelObject::TextForm() const { return TypeName(typeid(*this)); }
 void AppendText(std::string& text, const ZelObject* object) { if (object) text += object->TextForm(); }
 
+// Most numbers need fewer digits than that. Their shortest text is the same and is found much faster.
+template <class F> static bool AppendShort(std::string& text, F value, int digits) {
+    if (std::abs(value) < F(1e-4) || std::abs(value) >= F(1e7)) return false;
+    char written[40];
+    char* const end = std::to_chars(written, written + sizeof written, value, std::chars_format::fixed).ptr;
+    char* const first = std::find_if(written, end, [](char c) { return c >= '1' && c <= '9'; });
+    if (end - first - (std::find(first, end, '.') != end) > digits) return false;
+    text.append(written, static_cast<size_t>(end - written));
+    return true;
+}
 template <class F> static void AppendReal(std::string& text, F value, int digits) {
     if (std::isnan(value)) text += "NaN";
     else if (std::isinf(value)) text += value > 0 ? "Infinity" : "-Infinity";
     else if (value == 0) text += std::signbit(value) ? "-0" : "0";
-    else {
+    else if (!AppendShort(text, value, digits)) {
         char written[40];
         text.append(written, fmt::format_to_n(written, sizeof written, "{:.{}G}", value, digits).out);
     }

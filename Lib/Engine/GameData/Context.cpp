@@ -3,6 +3,7 @@
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
 #include "Platform/Base/MainThread.h"
+#include "Platform/Base/TypeInfo.h"
 #include <cassert>
 
 namespace qd {
@@ -44,40 +45,51 @@ Context* Context::Prototype() const {
 }
 
 // Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the root.
-ContextNode* Context::StepBack(const ContextKey& key) {
+ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
     if (!rest.HasMore()) return &Root();
     ContextKey next;
     rest.Next(next);
-    return AsContext(Root().Step(&Root(), next));
+    return Root().Step(Root(), next);
 }
 
-// One step on the way through `at`, which is no redirect.
-inline ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
+// One step on the way through a container: to the next one, or to a value that stands there.
+ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
-    if (!at->IsContainer()) {
-        log.Error("key lookup [", key.Text(), "] on non-context");
-        return at;
-    }
-    ContextEntry* found = static_cast<Context*>(at)->Find(key, Fallbacks::INCLUDED);
-    if (!found) return nullptr;
-    return found->Node() ? found->Node()->GetContextNode() : &found->MakeNode();
+    const ContextEntry* found = at.Find(key, Fallbacks::INCLUDED);
+    if (!found) return {};
+    if (!found->Node()) return found->Get();
+    ContextNode* node = found->Node()->GetContextNode();
+    return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// The node in which the last key of the path is to be looked up; null when the way there ends.
-ContextNode* Context::WalkToLast(PathView& path, ContextKey& key) const {
+// The container in which the last key of the path is to be looked up; null when the way there ends. A value right before
+// the last key is left in `value`.
+Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
-    ContextNode* at = &start;
-    for (path.Next(key); path.HasMore() && at; path.Next(key)) at = start.Step(at, key);
+    Context* at = &start;
+    for (path.Next(key); path.HasMore(); path.Next(key)) {
+        const ContextValue led = start.Step(*at, key);
+        if (!led.Node()) {
+            path.Next(key);
+            if (!path.HasMore()) value = led;
+            else if (led) log.Error("key lookup [", key.Text(), "] on non-context");
+            return nullptr;
+        }
+        at = static_cast<Context*>(led.Node());
+    }
     return at;
 }
 
 ContextNode* Context::GetDataNode(PathView&& path) const {
-    Context& start = Start(path);
-    ContextNode* at = &start;
-    for (ContextKey key; path.HasMore() && at; at = start.Step(at, key)) path.Next(key);
-    return at;
+    if (!path.HasMore()) return &Start(path);
+    ContextKey key;
+    ContextValue value;
+    Context* parent = WalkToLast(path, key, value);
+    if (!parent || key.LeadsBack()) return parent ? parent->StepBack(key).Node() : nullptr;
+    ContextEntry* found = parent->Find(key, Fallbacks::INCLUDED);
+    return found ? found->MakeNode().GetContextNode() : nullptr;
 }
 
 Context* Context::Exists(PathView&& path) const {
@@ -89,12 +101,14 @@ Context* Context::Exists(PathView&& path) const {
 ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (!path.HasMore()) return as == ReadAs::ITEM || as == ReadAs::RAW ? ContextValue(&Start(path)) : ContextValue();
     ContextKey key;
-    ContextNode* parent = WalkToLast(path, key);
-    if (!parent) return {};
-    if (const Context* context = parent->GetContext()) return context->ReadLast(key, as);
-    if (as == ReadAs::RAW) return parent->GetRawValue();
-    if (as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
-    return {};
+    ContextValue value;
+    if (const Context* parent = WalkToLast(path, key, value)) {
+        if (!key.LeadsBack()) return parent->ReadLast(key, as);
+        PathView rest(key.Text());
+        return parent->Read(rest, as);
+    }
+    if (value && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
+    return as == ReadAs::RAW ? value : ContextValue();
 }
 
 ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
@@ -227,12 +241,26 @@ bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, Conte
     return true;
 }
 
+void Context::WriteFields(const void* data, const TypeInfo& type) {
+    if (!data) return log.Warn("Unable to write reflected data for a null object");
+    if (type.Base) WriteFields(data, type.Base());
+    for (const Member& member : type.Members) {
+        if (!member.Type) continue;
+        const void* field = member.At(const_cast<void*>(data));
+        if (member.Type == &FIELD_TYPE<int>) SetItem(member.Name, *static_cast<const int*>(field));
+        else if (member.Type == &FIELD_TYPE<float>) SetItem(member.Name, *static_cast<const float*>(field));
+        else if (member.Type == &FIELD_TYPE<bool>) SetItem(member.Name, static_cast<int>(*static_cast<const bool*>(field)));
+        else if (member.Type == &FIELD_TYPE<std::string>) SetItem(member.Name, *static_cast<const std::string*>(field));
+        else if (member.Type->Record) Get(member.Name)->WriteFields(field, member.Type->Record());
+    }
+}
+
 void Context::ClearData(PathView&& path) {
     assert(MainThread::IsHere());
     if (!path.HasMore()) return;
     ContextKey key;
-    ContextNode* parent = WalkToLast(path, key);
-    if (Context* context = parent ? parent->GetContext() : nullptr) context->RemoveKey(key);
+    ContextValue value;
+    if (Context* parent = WalkToLast(path, key, value)) parent->RemoveKey(key);
 }
 
 // ---- What a container does unless its kind knows better ----

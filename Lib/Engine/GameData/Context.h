@@ -6,6 +6,7 @@
 namespace qd {
 
 class KeyRange;
+struct TypeInfo;
 
 // A container of the tree, and everything that is done by path: "type.stats.health" starts here, "/objects.hull" at the
 // root, and the empty path is this container. Reading never creates anything; `Get` does.
@@ -51,6 +52,8 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
+    // Each field of a described record under its name: flags as 1 and 0, records inside it as containers.
+    template <class T> void WriteTypeReflected(const T* data) { WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType()); }
 
     // ---- Texts: "[type.name] of [/s.base:U]" ----
 
@@ -96,17 +99,19 @@ private:
         T value;
         return Read(path, as).Read(value) ? value : orElse;
     }
+    void WriteFields(const void* data, const TypeInfo& type);
     Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
     ContextValue Read(PathView& path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
-    ContextNode* Step(ContextNode* at, const ContextKey& key);
-    ContextNode* StepBack(const ContextKey& key);
-    ContextNode* WalkToLast(PathView& path, ContextKey& key) const;
+    ContextValue Step(Context& at, const ContextKey& key);
+    ContextValue StepBack(const ContextKey& key);
+    Context* WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const;
     Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
     bool ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present);
+    static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
-    static Context* StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
-    static Context* WalkAndBind(Context* at, PathView&& path, IBindable& bindable, ContextBinds& binds);
+    static Ref<Context> StepAndBind(const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+    static Ref<Context> WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds);
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
 

@@ -32,11 +32,9 @@ ContextValue ContextNode::GetRawValue() const {
     return IsContainer() ? ContextValue(const_cast<ContextNode*>(this)) : GetValue();
 }
 
-bool ContextNode::AddBind(IBindable& bindable) {
-    if (mIs == Is::CONTAINER) return false;
+void ContextNode::AddBind(IBindable& bindable) {
     if (!mBinds) mBinds.reset(new BindList);
-    mBinds->Add(bindable);
-    return true;
+    mBinds->Add(bindable);                              // may end this node
 }
 void ContextNode::RemoveBind(IBindable& bindable) { if (mBinds) mBinds->Remove(bindable); }
 void ContextNode::TriggerRebind() {
@@ -79,7 +77,7 @@ void ContextEntry::KeepAny(const ContextValue& value) {
 }
 
 ContextNode& ContextEntry::MakeNode() {
-    if (!Node()) Keep(New<ValueContextNode>(mValue));
+    if (!Node()) Keep(New<ValueContextNode>(std::move(*this)));
     return *Node();
 }
 

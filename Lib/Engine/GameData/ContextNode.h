@@ -24,8 +24,7 @@ public:
     ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
     Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
 
-    // Registers on a value, a redirect or a list; false for the others.
-    bool AddBind(IBindable& bindable);
+    void AddBind(IBindable& bindable);
     virtual void RemoveBind(IBindable& bindable);
     virtual void TriggerRebind();                       // tells those who are bound to bind again
 
@@ -57,7 +56,7 @@ public:
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
-    ContextNode& MakeNode();
+    ContextNode& MakeNode();                            // the value moves into it; its text stays where it is
 private:
     void KeepAny(const ContextValue& value);
     static void Drop(const ContextValue& value);
@@ -67,7 +66,8 @@ private:
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
 class ValueContextNode final : public ContextNode {
 public:
-    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE), mValue(value) {}
+    explicit ValueContextNode(const ContextValue& value = {}) : ValueContextNode(ContextEntry(value)) {}
+    explicit ValueContextNode(ContextEntry&& value) : ContextNode(Is::VALUE), mValue(std::move(value)) {}
     const ContextValue& GetValue() const { return mValue.Get(); }
     // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
     [[nodiscard]] bool SetValue(const ContextValue& value);

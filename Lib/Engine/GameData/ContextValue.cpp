@@ -1,4 +1,4 @@
-#include "Lib/Engine/GameData/ContextValue.h"
+#include "Lib/Engine/GameData/ContextNode.h"
 
 namespace qd {
 
@@ -22,6 +22,9 @@ bool ContextValue::Read(int& value) const {
 }
 
 bool ContextValue::Read(int64_t& value) const {
+#ifndef NDEBUG
+    if (mKind == Kind::INT) ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
+#endif
     value = mKind == Kind::LONG ? mLong : 0;
     return mKind == Kind::LONG;
 }

@@ -170,7 +170,7 @@ TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
         WebService::Load("id", address, nullptr, nullptr, {{"session", secret}});
         WebService::Post(address, secret);
         WebService::Get("http://user:" + secret + "@example.org/?" + secret);
-        WebService::SpawnExternalUrl(address);
+        WebService::SpawnExternalUrl("market://details?token=" + secret);      // no browser opens this
         WebService::BuildUrlWithGetParams(address, {{"a", secret}});
         RunFrames(1);
     }
