@@ -70,7 +70,8 @@ void Client::OpenFiles() {
         Paths::Cache = mFolder + "/cache";
         Preferences::Open(Paths::Settings + "/preferences.json");
     }
-    std::filesystem::create_directories(mFolder);
+    std::error_code ignored;                // opening the log tells what is wrong
+    std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
     auto log = New<FileLogTarget>(mFolder + "/client.log");
