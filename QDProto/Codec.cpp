@@ -517,7 +517,7 @@ using namespace comms;
 template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TYPES{&TypeOf<T>...};
 
 // By their full names. Only what stands here can be written and read.
-std::span<const MessageType::Getter> MessageType::All() {
+std::span<const MessageType::Getter> MessageType::KnownTypes() {
     return TYPES<
         Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>, ConnectFunnel, Alone<DevicePlatform>,
         Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>, Alone<ErrorCodes>, ErrorResponse, GenericResponse, Alone<OBActions>,
@@ -548,6 +548,13 @@ bool Merge(const MessageType& type, void* message, std::string_view bytes, std::
     if (bytes.empty() || type.Read(reader, message, at, at + bytes.size(), 0)) return true;
     static_cast<Presence*>(message)->Bits = 0;
     if (problem) *problem = reader.Problem(type.Name);
+    return false;
+}
+
+bool UnpackHere(std::string_view& bytes, FrameLimits limits, std::string* problem) {
+    static thread_local std::string inflated;
+    if (Unpack(bytes, limits.Inflated, inflated, bytes)) return true;
+    if (problem) *problem = "it can't be unpacked";
     return false;
 }
 

@@ -15,7 +15,7 @@ namespace qd {
 namespace pb = google::protobuf;
 
 static const wire::MessageType& TypeNamed(std::string_view name) {
-    for (auto get : wire::MessageType::All())
+    for (auto get : wire::MessageType::KnownTypes())
         if (get().Name == name) return get();
     throw std::runtime_error("no message is called " + std::string(name));
 }
@@ -71,7 +71,7 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
 TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
     Random random(23);
     int types = 0;
-    for (auto get : wire::MessageType::All()) {
+    for (auto get : wire::MessageType::KnownTypes()) {
         const auto theirs = TheirMessage(get());
         if (!theirs) continue;
         ++types;
@@ -282,6 +282,26 @@ TEST(Message, CannotBeWrittenWithBadValues) {
     ship.tag = "\xC3(";
     EXPECT_FALSE(EncodeDelimited(ship, bytes, &problem));
     EXPECT_EQ(bytes, "before");
+}
+
+TEST(Message, ComesFromStreamsAndDatagrams) {
+    comms::PingPong ping;
+    ping.id = 300;
+    std::string bytes, packed, problem;
+    ASSERT_TRUE(EncodeDelimited(ping, bytes));
+    FrameReader stream(BATTLE_LIMITS);
+    stream.Add("\1\x80" + bytes + "\x80");         // a bad one first, the start of another one last
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping, &problem), FrameResult::DROPPED);
+    EXPECT_EQ(problem, "comms::PingPong: the bytes end inside a number");
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping), FrameResult::MESSAGE);
+    EXPECT_EQ(ping.id, 300u);
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping), FrameResult::INCOMPLETE);
+
+    Pack(bytes.substr(1), packed);
+    EXPECT_TRUE(DecodeMessage(bytes.substr(1), Packing::PLAIN, BATTLE_LIMITS, ping) && ping.id == 300u);
+    EXPECT_TRUE(DecodeMessage(packed, Packing::FLAGGED, BATTLE_LIMITS, ping) && ping.id == 300u);
+    EXPECT_FALSE(DecodeMessage("\1 no zlib", Packing::FLAGGED, BATTLE_LIMITS, ping, &problem) || ping.id.Specified());
+    EXPECT_EQ(problem, "it can't be unpacked");
 }
 
 TEST(Message, KeepsSecretsOutOfLogs) {
