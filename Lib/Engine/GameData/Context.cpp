@@ -169,34 +169,43 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
 [[noreturn, gnu::cold]] static void ThrowNoContainer(std::string_view path, std::string_view key) {
     throw Error("can't write '" + std::string(path) + "': '" + std::string(key) + "' holds a value");
 }
-[[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, const ContextValue& present, const ContextValue& value) {
+[[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, ContextValue present, ContextValue value) {
     throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(path) + "', which holds "
         + std::string(KindName(present.GetKind())));
 }
 
-void Context::SetItem(PathView&& path, const ContextValue& value) {
+void Context::SetItem(PathView&& path, ContextValue value) {
     assert(MainThread::IsHere());
     const std::string_view whole = path.Text();
     Context* at = &Start(path);
     ContextKey key;
     if (path.HasMore()) path.Next(key);
     else if (at->mIs != Is::LIST) return;
-    Ref<Context> added;                                 // a parent may refuse to keep it
-    for (; path.HasMore(); path.Next(key)) {
-        if (const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED)) at = ContainerIn(found);
-        else {
-            Ref<Context> child = New<ContextMap>();
-            at->AddValue(key, child);
-            at = child.Get();
-            added = std::move(child);
-        }
+    while (path.HasMore()) {
+        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        if (!found) return at->WriteBelow(key, path, whole, value);
+        at = ContainerIn(found);
         if (!at) ThrowNoContainer(whole, key.Text());
+        path.Next(key);
+    }
+    if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
+}
+
+// Goes on with a write where a container is missing. New ones are held, since a parent may refuse to keep them.
+void Context::WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
+    Ref<Context> at = this;
+    for (; path.HasMore(); path.Next(key)) {
+        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        const Ref<Context> next = found ? Ref<Context>(ContainerIn(found)) : Ref<Context>(New<ContextMap>());
+        if (!found) at->AddValue(key, next);
+        if (!next) ThrowNoContainer(whole, key.Text());
+        at = next;
     }
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
 // Changes the value in place, so that those who are bound stay bound.
-bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
+bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
         && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;
     ContextEntry* present = Find(key, Fallbacks::NONE);
@@ -209,7 +218,7 @@ bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
 }
 
 // A change between value, redirect and container makes a new node.
-bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present) {
+bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present) {
     const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
         ? RedirectedContextNode::IsRedirectString(value.Text()) : RedirectionType::NONE;
     const bool isPlain = type == RedirectionType::NONE && !value.Node();
@@ -267,7 +276,7 @@ void Context::ClearData(PathView&& path) {
 
 ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
 ContextValue Context::ReadKey(const ContextKey&, ReadAs) const { return {}; }
-void Context::AddValue(const ContextKey& key, const ContextValue& value) {
+void Context::AddValue(const ContextKey& key, ContextValue value) {
     log.Error("trying to set [", key.Text(), "]  any value [", value, "] on a non-context name []");
 }
 void Context::RemoveKey(const ContextKey&) {}

@@ -47,7 +47,7 @@ void ContextBinds::Remove(IBindable& bindable) {
 
 // ---- Values ----
 
-void ContextEntry::Drop(const ContextValue& value) {
+void ContextEntry::Drop(ContextValue value) {
     if (value.mKind == Kind::NODE) {
         if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
         value.mNode->GetObjectHeader()->Release();
@@ -55,7 +55,7 @@ void ContextEntry::Drop(const ContextValue& value) {
     else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
 }
 
-void ContextEntry::KeepAny(const ContextValue& value) {
+void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
     if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
     if (!value.IsText()) {
@@ -81,7 +81,7 @@ ContextNode& ContextEntry::MakeNode() {
     return *Node();
 }
 
-bool ValueContextNode::SetValue(const ContextValue& value) {
+bool ValueContextNode::SetValue(ContextValue value) {
     if (value == GetValue()) return true;
     if (!GetValue().Takes(value)) return false;
     mValue.Keep(value);

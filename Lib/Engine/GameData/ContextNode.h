@@ -45,32 +45,32 @@ private:
 class ContextEntry {
 public:
     ContextEntry() = default;
-    explicit ContextEntry(const ContextValue& value) { Keep(value); }
+    explicit ContextEntry(ContextValue value) { Keep(value); }
     ContextEntry(ContextEntry&& other) noexcept : mValue(std::exchange(other.mValue, {})) {}
     ~ContextEntry() { Drop(mValue); }
     ContextEntry& operator=(ContextEntry&& other) noexcept { std::swap(mValue, other.mValue); return *this; }
 
-    const ContextValue& Get() const { return mValue; }
+    ContextValue Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
-    void Keep(const ContextValue& value) {
+    void Keep(ContextValue value) {
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
     ContextNode& MakeNode();                            // the value moves into it; its text stays where it is
 private:
-    void KeepAny(const ContextValue& value);
-    static void Drop(const ContextValue& value);
+    void KeepAny(ContextValue value);
+    static void Drop(ContextValue value);
     ContextValue mValue;                                // its text is our own, behind the size of its memory
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
 class ValueContextNode final : public ContextNode {
 public:
-    explicit ValueContextNode(const ContextValue& value = {}) : ValueContextNode(ContextEntry(value)) {}
+    explicit ValueContextNode(ContextValue value = {}) : ValueContextNode(ContextEntry(value)) {}
     explicit ValueContextNode(ContextEntry&& value) : ContextNode(Is::VALUE), mValue(std::move(value)) {}
-    const ContextValue& GetValue() const { return mValue.Get(); }
+    ContextValue GetValue() const { return mValue.Get(); }
     // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
-    [[nodiscard]] bool SetValue(const ContextValue& value);
+    [[nodiscard]] bool SetValue(ContextValue value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
 private:

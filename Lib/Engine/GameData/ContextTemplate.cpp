@@ -125,7 +125,7 @@ private:
         hasError = true;
         result += ' ';
     }
-    void AddText(const Context& context, const ContextValue& value, int depth, bool& hasError, std::string& result) {
+    void AddText(const Context& context, ContextValue value, int depth, bool& hasError, std::string& result) {
         if (value.GetKind() == ContextValue::Kind::TEXT) {
             bool failed = false;
             Expand(context, value.Text(), depth + 1, failed, result);

@@ -49,12 +49,12 @@ bool ContextValue::Read(std::string& value) const {
     return mKind != Kind::NONE && mKind != Kind::NODE;
 }
 
-bool ContextValue::IsSame(const ContextValue& other) const {
+bool ContextValue::IsSame(ContextValue other) const {
     if (IsText()) return Text() == other.Text();
     return mKind == Kind::FLOAT ? mFloat == other.mFloat : mNode == other.mNode;
 }
 
-void AppendText(std::string& text, const ContextValue& value) {
+void AppendText(std::string& text, ContextValue value) {
     switch (value.mKind) {
         case Kind::INT:
         case Kind::LONG: return AppendText(text, value.mLong);

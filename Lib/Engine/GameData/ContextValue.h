@@ -38,19 +38,19 @@ public:
     [[nodiscard]] bool Read(std::string& value) const;
 
     bool IsNumber() const { return mKind >= Kind::INT && mKind <= Kind::FLOAT; }
-    bool operator==(const ContextValue& other) const {  // of the same kind, and the same; nodes by identity
+    bool operator==(ContextValue other) const {  // of the same kind, and the same; nodes by identity
         return mKind == other.mKind && (mKind <= Kind::LONG ? mLong == other.mLong : IsSame(other));
     }
     // What is there keeps its kind: only an empty one takes any value, and texts may become nothing.
-    bool Takes(const ContextValue& next) const {
+    bool Takes(ContextValue next) const {
         return !next.Node() && (mKind == next.mKind || mKind == Kind::NONE || (IsText() && (next.IsText() || !next)));
     }
 
 private:
-    bool IsSame(const ContextValue& other) const;
+    bool IsSame(ContextValue other) const;
     ContextValue(std::string_view text, Kind kind) : mKind(kind), mLength(static_cast<uint32_t>(text.size())), mText(text.data()) {}
     friend class ContextEntry;
-    friend void AppendText(std::string& text, const ContextValue& value);
+    friend void AppendText(std::string& text, ContextValue value);
     Kind mKind = Kind::NONE;
     uint32_t mLength = 0;
     union {
@@ -61,7 +61,7 @@ private:
     };
 };
 
-void AppendText(std::string& text, const ContextValue& value);      // a node has no text
+void AppendText(std::string& text, ContextValue value);      // a node has no text
 std::string_view KindName(ContextValue::Kind kind);                 // for messages: "an int"
 
 }  // namespace qd

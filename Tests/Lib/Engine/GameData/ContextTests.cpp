@@ -4,6 +4,7 @@
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
@@ -178,6 +179,26 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     EXPECT_EQ(keys(), "");
     map->SetItem("again", 1);
     EXPECT_EQ(keys(), "again ");
+    map->ClearData("again");
+    EXPECT_EQ(ContextName::Find("again"), nullptr) << "a key ends with its last user";
+
+    std::vector<std::pair<std::string, int>> model;     // many keys, coming and going
+    Random random(1);
+    for (int i = 0; i < 5000; ++i) {
+        const std::string key = "id" + ToText(random.Range(0, 300));
+        const auto found = std::ranges::find(model, key, &std::pair<std::string, int>::first);
+        ASSERT_EQ(map->GetValueOrElse(key, -1), found == model.end() ? -1 : found->second);
+        if (i % 5 < 3) {
+            map->SetItem(key, i);
+            if (found == model.end()) model.emplace_back(key, i); else found->second = i;
+        } else if (found != model.end()) {
+            map->ClearData(key);
+            model.erase(found);
+        }
+    }
+    std::string expected;
+    for (const auto& [key, value] : model) (expected += key) += ' ';
+    EXPECT_EQ(keys(), expected);
 }
 
 TEST_F(ContextTest, TemplatesExpand) {
