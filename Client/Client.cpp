@@ -13,6 +13,7 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
@@ -91,7 +92,10 @@ int Client::Run() {
     OpenFiles();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
-    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
+    if (!mWindow->IsHeadless()) {
+        Window::SetVerticalSync(1);
+        Mixer::Shared()->OpenDevice();
+    }
     Assets::SetFolder(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
@@ -123,6 +127,7 @@ void Client::OnCloseRequested() { Application::Exit(); }
 void Client::ReadInput() {
     mWindow->PumpEvents();
     Input::Shared().NextFrame();
+    if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }
 
 void Client::ShowPicture() {

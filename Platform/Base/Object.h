@@ -26,6 +26,7 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
+    bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }     // who holds it may use it again
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
     bool TakesCalls() const;

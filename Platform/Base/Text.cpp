@@ -1,4 +1,5 @@
 #include "Platform/Base/Text.h"
+#include <cstring>
 #include <cmath>
 #include <cstdlib>
 #include <cxxabi.h>
@@ -132,6 +133,12 @@ char32_t NextCharacter(std::string_view& rest) {
 }
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
+        uint64_t eight = ~0ull;             // most texts are ASCII
+        if (text.size() >= 8) std::memcpy(&eight, text.data(), 8);
+        if (!(eight & 0x8080808080808080)) {
+            text.remove_prefix(8);
+            continue;
+        }
         const size_t length = Decode(text).second;
         if (!length) return false;
         text.remove_prefix(length);
