@@ -37,7 +37,7 @@ void Context::Init() {
 
 // ---- Reading ----
 
-static Context* ContainerIn(const ContextEntry* entry) { return entry && entry->Node() ? entry->Node()->GetContext() : nullptr; }
+static Context* ContainerIn(const ContextEntry* entry) { return entry ? entry->Get().GetContext() : nullptr; }
 
 Context* Context::Prototype() const {
     static const NameRef INHERITS("_inherits");

@@ -139,6 +139,7 @@ private:
 };
 
 inline Context* ContextNode::AsContext(ContextNode* node) { return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr; }
+inline Context* ContextValue::GetContext() const { return Node() ? Node()->GetContext() : nullptr; }
 inline KeyRange Context::Keys() const { return KeyRange(*this); }
 
 }  // namespace qd

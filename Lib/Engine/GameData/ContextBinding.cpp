@@ -5,8 +5,6 @@
 
 namespace qd {
 
-static constexpr int BOUND_PLACEHOLDERS_MAX = 1000;     // of one bind string, with those in the texts that it names
-
 void Context::SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
     assert(MainThread::IsHere());
     binds.Remove(bindable);
@@ -17,7 +15,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         ContextBinds& binds, int recurseDepth) {
     static int nested = 0, placeholdersLeft = 0;
     struct Nesting {
-        Nesting() { if (nested++ == 0) placeholdersLeft = BOUND_PLACEHOLDERS_MAX; }
+        Nesting() { if (nested++ == 0) placeholdersLeft = ContextTemplate::PLACEHOLDERS_MAX; }
         ~Nesting() { --nested; }
     } nesting;
     if (placeholdersLeft < 0) return;                   // given up, and reported

@@ -41,7 +41,8 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// What a container keeps under one key: a value of its own, or a node. Values get a node only when somebody binds to them.
+// What a container keeps under one key: a value of its own, or a node. A value gets a node only when somebody binds to it or a
+// redirect leads there.
 class ContextEntry {
 public:
     ContextEntry() = default;

@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class Context;
 class ContextNode;
 
 // What crosses the border of the data tree: nothing, a number, a text or a node. Texts are borrowed: a value that was
@@ -29,6 +30,7 @@ public:
     bool IsText() const { return mKind == Kind::TEXT || mKind == Kind::PLAIN_TEXT; }
     std::string_view Text() const { return IsText() ? std::string_view(mText, mLength) : std::string_view(); }
     ContextNode* Node() const { return mKind == Kind::NODE ? mNode : nullptr; }
+    Context* GetContext() const;                        // the container that it is or leads to, else null
 
     // False, with 0 or an empty text, where the value can't be read so. Real numbers lose their fraction, a long gives an
     // int its low half, texts are read as numbers. Only a long is read as a long.
