@@ -138,11 +138,13 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
-// Keeps to the rate that the game asks for; a display that is waited for may be slower.
+// Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at once,
+// or a picture would miss its turn now and then.
 void Client::WaitForNextFrame() {
-    const double now = Clock::Seconds(), length = 1.0 / Application::FramesPerSecond();
-    mNextFrame = std::max(mNextFrame + length, now - length);
-    if (mNextFrame > now) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
+    const double now = Clock::Seconds();
+    mNextFrame += 1.0 / Application::FramesPerSecond();
+    if (mNextFrame - now > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
+    else mNextFrame = now;
 }
 
 }  // namespace qd
