@@ -2,6 +2,7 @@
 #include "Client/Options.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Lib/Core/Process/ThreadManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Workers.h"
@@ -12,6 +13,7 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
@@ -69,7 +71,8 @@ void Client::OpenFiles() {
         Paths::Cache = mFolder + "/cache";
         Preferences::Open(Paths::Settings + "/preferences.json");
     }
-    std::filesystem::create_directories(mFolder);
+    std::error_code ignored;                // opening the log tells what is wrong
+    std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
     auto log = New<FileLogTarget>(mFolder + "/client.log");
@@ -81,6 +84,7 @@ void Client::OpenFiles() {
 }
 
 int Client::Run() {
+    ThreadManager::Init();
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);
@@ -88,7 +92,10 @@ int Client::Run() {
     OpenFiles();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
-    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
+    if (!mWindow->IsHeadless()) {
+        Window::SetVerticalSync(1);
+        Mixer::Shared()->OpenDevice();
+    }
     Assets::SetFolder(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
@@ -120,6 +127,7 @@ void Client::OnCloseRequested() { Application::Exit(); }
 void Client::ReadInput() {
     mWindow->PumpEvents();
     Input::Shared().NextFrame();
+    if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }
 
 void Client::ShowPicture() {
@@ -130,11 +138,13 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
-// Keeps to the rate that the game asks for; a display that is waited for may be slower.
+// Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at once,
+// or a picture would miss its turn now and then.
 void Client::WaitForNextFrame() {
-    const double now = Clock::Seconds(), length = 1.0 / Application::FramesPerSecond();
-    mNextFrame = std::max(mNextFrame + length, now - length);
-    if (mNextFrame > now) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
+    const double now = Clock::Seconds();
+    mNextFrame += 1.0 / Application::FramesPerSecond();
+    if (mNextFrame - now > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(mNextFrame - now));
+    else mNextFrame = now;
 }
 
 }  // namespace qd

@@ -15,18 +15,6 @@ constexpr int MAX_NESTING = 32;
 // What the items of all lists of one message may take: an empty one has two bytes on the wire and many in memory.
 constexpr size_t MAX_MEMORY = 32 << 20;
 
-static bool IsText(const char* text, size_t length) {
-    uint64_t all = 0;
-    size_t i = 0;
-    for (; i + 8 <= length; i += 8) {
-        uint64_t eight;
-        std::memcpy(&eight, text + i, 8);
-        all |= eight;
-    }
-    for (; i < length; ++i) all |= static_cast<uint8_t>(text[i]);
-    return !(all & 0x8080808080808080) || IsUtf8({text, length});
-}
-
 static void AppendVarint(std::string& to, uint64_t value) {
     for (; value > 0x7F; value >>= 7) to += static_cast<char>(value | 0x80);
     to += static_cast<char>(value);
@@ -54,7 +42,7 @@ template <class E> constexpr Enumeration ListValues() {
     const auto isListed = [](int32_t value) { return !EnumName(static_cast<E>(value)).empty(); };
     while (!isListed(values.First)) ++values.First;
     while (!isListed(values.Last)) --values.Last;
-    for (int32_t value = values.First; value < values.Last; ++value) values.HasGaps |= !isListed(value);
+    for (int32_t value = values.First; value < values.Last && !values.HasGaps; ++value) values.HasGaps = !isListed(value);
     return values;
 }
 template <class E> constexpr Enumeration VALUES = ListValues<E>();
@@ -70,11 +58,13 @@ template <class List> constexpr ListType LIST{
 template <class T> struct TypeHolder { static const MessageType TYPE; };
 
 struct FieldMaker {
-    template <class T, class Holder> static constexpr wire::Field Field(uint32_t number, Label label, std::string_view name, size_t offset, ShownText shown = nullptr) {
+    template <class T, class Holder>
+    static constexpr wire::Field Field(uint32_t number, Label label, std::string_view name, size_t offset, ShownText shown = nullptr) {
         constexpr Kind KIND = KindOf<T>();
         constexpr uint32_t WIRE_TYPE = KIND == Kind::FLOAT ? FIXED32 : KIND > Kind::FLOAT ? BYTE_RUN : VARINT;
         const uint32_t key = number << 3 | WIRE_TYPE;
-        wire::Field field{.Number = number, .Offset = static_cast<uint16_t>(offset), .Type = KIND, .Presence = label, .WireType = WIRE_TYPE, .Name = name, .Shown = shown};
+        wire::Field field{.Number = number, .Offset = static_cast<uint16_t>(offset), .Type = KIND, .Presence = label, .WireType = WIRE_TYPE,
+            .Name = name, .Shown = shown};
         field.KeySize = key < 0x80 ? 1 : 2;
         field.Key[0] = static_cast<uint8_t>(key < 0x80 ? key : key | 0x80);
         field.Key[1] = static_cast<uint8_t>(key >> 7);
@@ -87,7 +77,7 @@ struct FieldMaker {
 
 template <class T> struct Table {
     static constexpr int LINES = T::LAST_LINE - T::FIRST_LINE - 1;
-    static_assert(LINES < 63, "each field has a bit, and the last one is taken");
+    static_assert(LINES < 63 && sizeof(T) < 0x10000, "each field has a bit, the last one is taken, and places have 16 bits");
     std::array<Field, LINES + 1> Fields;        // an array may not be empty
     std::array<uint32_t, LINES + 1> Keys{};
     std::array<uint8_t, FIELD_NUMBERS> FieldOf{};
@@ -204,7 +194,9 @@ private:
         return place;
     }
     [[gnu::cold, gnu::noinline]] Place Fail(std::string_view problem) { return mProblem = problem, nullptr; }
-    [[gnu::cold, gnu::noinline]] Place FailValue(uint64_t value) { return Fail(std::to_string(static_cast<int64_t>(value)) + " is no value of this field"); }
+    [[gnu::cold, gnu::noinline]] Place FailValue(uint64_t value) {
+        return Fail(std::to_string(static_cast<int64_t>(value)) + " is no value of this field");
+    }
     [[gnu::cold, gnu::noinline]] Place FailIn(std::string_view field) { return mPath.insert(0, field).insert(0, "."), nullptr; }
 
     std::string mPath, mProblem;
@@ -255,7 +247,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
         return field.Message->Read(*this, to, at, at + length, 0);
     }
     const char* text = reinterpret_cast<const char*>(at);
-    if (field.Type == Kind::STRING && !IsText(text, length)) return Fail("the text isn't UTF-8");
+    if (field.Type == Kind::STRING && !IsUtf8({text, length})) return Fail("the text isn't UTF-8");
     if (field.Type == Kind::BYTES && !isNew) static_cast<std::string*>(to)->append(text, length);
     else static_cast<std::string*>(to)->assign(text, length);
     return at + length;
@@ -426,7 +418,7 @@ inline size_t Writer::MeasureValue(const Field& field, const void* from) {
     else {
         const auto& text = *static_cast<const std::string*>(from);
         length = text.size();
-        if (field.Type == Kind::STRING && !IsText(text.data(), length)) BadField = &field;
+        if (field.Type == Kind::STRING && !IsUtf8(text)) BadField = &field;
     }
     return VarintSize(length) + length;
 }
@@ -443,7 +435,9 @@ inline char* Writer::WriteValue(const Field& field, const void* from, char* to) 
 template <class Fields> size_t Writer::Measure(Fields fields, const void* message) {
     const auto& presence = *static_cast<const Presence*>(message);
     size_t size = presence.Bits & Presence::UNKNOWN ? presence.Unknown.size() : 0;
-    ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) { size += field.KeySize + MeasureValue(field, from); });
+    ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
+        size += field.KeySize + MeasureValue(field, from);
+    });
     presence.Length = static_cast<uint32_t>(size);
     return size;
 }
@@ -463,6 +457,7 @@ static void PrintValue(const Field& field, const void* from, std::string& text) 
     switch (field.Type) {
         case Kind::FLOAT: return AppendText(text, Load<float>(from));
         case Kind::BOOL: return AppendText(text, Load<bool>(from));
+        case Kind::UINT64: return AppendText(text, Load<uint64_t>(from));
         case Kind::MESSAGE: return Print(*field.Message, from, text);
         case Kind::BYTES: return AppendText(text, static_cast<const std::string*>(from)->size()), AppendText(text, " bytes");
         case Kind::ENUMERATION: return AppendText(text, field.Values->NameOf(Load<int32_t>(from)));
@@ -508,7 +503,9 @@ template <class E> constexpr std::string_view NAME<Alone<E>> = TypeName<E>();
 template <class T> constinit const MessageType TypeHolder<T>::TYPE{
     NAME<T>, {TABLE<T>.Fields.data(), Table<T>::LINES}, TABLE<T>.FieldOf.data(), TABLE<T>.Required,
     sizeof(T), [](void* memory) { new (memory) T; }, [](void* message) { static_cast<T*>(message)->~T(); },
-    [](Reader& reader, void* message, const uint8_t* at, const uint8_t* end, uint32_t group) { return reader.ReadMessage(FieldsFor<T>(), message, at, end, group); },
+    [](Reader& reader, void* message, const uint8_t* at, const uint8_t* end, uint32_t group) {
+        return reader.ReadMessage(FieldsFor<T>(), message, at, end, group);
+    },
     [](Writer& writer, const void* message) { return writer.Measure(FieldsFor<T>(), message); },
     [](Writer& writer, const void* message, char* to) { return writer.Write(FieldsFor<T>(), message, to); }};
 
@@ -519,8 +516,8 @@ using namespace comms;
 
 template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TYPES{&TypeOf<T>...};
 
-// By their full names. The messages that aren't part of another one can be used because they stand here.
-std::span<const MessageType::Getter> MessageType::All() {
+// By their full names. Only what stands here can be written and read.
+std::span<const MessageType::Getter> MessageType::KnownTypes() {
     return TYPES<
         Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>, ConnectFunnel, Alone<DevicePlatform>,
         Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>, Alone<ErrorCodes>, ErrorResponse, GenericResponse, Alone<OBActions>,
@@ -554,19 +551,25 @@ bool Merge(const MessageType& type, void* message, std::string_view bytes, std::
     return false;
 }
 
-bool Encode(const MessageType& type, const void* message, std::string& to, bool delimited, std::string* problem) {
+bool UnpackHere(std::string_view& bytes, FrameLimits limits, std::string* problem) {
+    static thread_local std::string inflated;
+    if (Unpack(bytes, limits.Inflated, inflated, bytes)) return true;
+    if (problem) *problem = "it can't be unpacked";
+    return false;
+}
+
+bool Encode(const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem) {
     Writer writer;
     const size_t size = type.Measure(writer, message);
     if (writer.BadField) {
         if (problem) *problem = std::string(type.Name) + ": " + std::string(writer.BadField->Name) + " has a value that can't be written";
         return false;
     }
-    if (delimited) AppendVarint(to, size);
+    if (prefix == Prefix::LENGTH) AppendVarint(to, size);
     const size_t start = to.size();
     to.resize(start + size);
     type.Write(writer, message, to.data() + start);
     return true;
 }
-
 
 }  // namespace qd::wire

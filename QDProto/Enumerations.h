@@ -55,12 +55,12 @@ template <> struct qd::EnumRange<qd::proto::ErrorCodes> { static constexpr int F
 namespace qd::proto {
 
 // They lie far apart, so their names aren't kept in one row.
+template <int FIRST, int LAST> inline constexpr auto ERROR_NAMES = []<int... I>(std::integer_sequence<int, I...>) {
+    return std::array{EnumeratorName<static_cast<ErrorCodes>(FIRST + I)>()...};
+}(std::make_integer_sequence<int, LAST - FIRST + 1>());
 template <int FIRST, int LAST> constexpr std::string_view NameWithin(ErrorCodes code) {
-    constexpr auto NAMES = []<int... I>(std::integer_sequence<int, I...>) {
-        return std::array{EnumeratorName<static_cast<ErrorCodes>(FIRST + I)>()...};
-    }(std::make_integer_sequence<int, LAST - FIRST + 1>());
     const int place = static_cast<int>(code) - FIRST;
-    return place >= 0 && place <= LAST - FIRST ? NAMES[static_cast<size_t>(place)] : std::string_view();
+    return place >= 0 && place <= LAST - FIRST ? ERROR_NAMES<FIRST, LAST>[static_cast<size_t>(place)] : std::string_view();
 }
 constexpr std::string_view EnumName(ErrorCodes code) {
     for (std::string_view name : {

@@ -53,6 +53,18 @@ bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::s
     return true;
 }
 
+void Pack(std::string_view message, std::string& to) {
+    const size_t start = to.size();
+    uLongf size = compressBound(message.size());
+    to.resize(start + 1 + size);
+    auto* const packed = reinterpret_cast<Bytef*>(to.data() + start + 1);
+    const int result = compress(packed, &size, reinterpret_cast<const Bytef*>(message.data()), message.size());
+    const bool isShorter = result == Z_OK && size < message.size();
+    to.resize(start + 1 + (isShorter ? size : 0));
+    to[start] = isShorter ? 1 : 0;
+    if (!isShorter) to += message;
+}
+
 void FrameReader::Add(std::string_view bytes) {
     mBytes.erase(0, std::exchange(mRead, 0));
     if (!mBroken) mBytes += bytes;

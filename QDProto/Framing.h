@@ -33,6 +33,10 @@ enum class FrameResult {
 // Finds the message behind a flag byte: in `packed` itself, or in `inflated` when it was compressed.
 [[nodiscard]] bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::string_view& message);
 
+// Adds a message behind its flag byte, compressed when that makes it shorter. Client and server agreed that only the
+// server does so.
+void Pack(std::string_view message, std::string& to);
+
 // Cuts received bytes into messages, however they were split on their way. A frame leaves the buffer before anybody
 // reads its message, so a bad one can't block the next. One thread at a time.
 class FrameReader {

@@ -8,11 +8,11 @@
 //     };
 //
 //     star.id = 3;                       it is there now
-//     if (star.id.Specified()) …         absent and 0 differ
+//     if (star.id.Specified()) ...         absent and 0 differ
 //     uint32_t id = star.id;             0 when it is absent
-//     if (star.id.CopyTo(mId)) …         copies it if it is there, and tells whether that changed anything
+//     if (star.id.CopyTo(mId)) ...         copies it if it is there, and tells whether that changed anything
 //
-// A new message is added to the list in `Messages.cpp`. One thread at a time uses a message that changes.
+// A new message also gets its place in the list in `Codec.cpp`.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/Text.h"
@@ -51,21 +51,21 @@ template <class T> void Reset(T& value) {
 struct Presence {
     static constexpr uint64_t UNKNOWN = 1ull << 63;
     uint64_t Bits = 0;
-    mutable uint32_t Length = 0;
+    mutable uint32_t Length = 0;        // in bytes, while it is written
     std::string Unknown;        // fields that the reader didn't know, as they came; valid while their bit is set
 };
 
-// A field finds the bits of its message at a fixed distance. That is why only its value can be copied out of its message.
-template <class Message, int LINE> struct Place {
-    static constexpr uint64_t Bit() { return 1ull << (LINE - Message::FIRST_LINE - 1); }
+// A field finds the bits of its message at a fixed distance, so it lives nowhere else: only its value can be copied out.
+template <class Owner, int LINE> struct Place {
+    static constexpr uint64_t Bit() { return 1ull << (LINE - Owner::FIRST_LINE - 1); }
     static uint64_t& Bits(const void* field) {
-        char* message = const_cast<char*>(static_cast<const char*>(field)) - Message::OffsetAt(AtLine<LINE>());
+        char* message = const_cast<char*>(static_cast<const char*>(field)) - Owner::OffsetAt(AtLine<LINE>());
         return reinterpret_cast<Presence*>(message)->Bits;
     }
 };
 
-template <class Message, int LINE, class T> class Optional {
-    using Place = wire::Place<Message, LINE>;
+template <class Owner, int LINE, class T> class Optional {
+    using Place = wire::Place<Owner, LINE>;
     using Value = typename Storage<T>::Type;
     static constexpr bool IS_SMALL = std::is_scalar_v<Value>, IS_TEXT = std::is_same_v<Value, std::string>;
     using Shown = std::conditional_t<IS_SMALL, Value, const Value&>;
@@ -100,21 +100,24 @@ public:
         value = static_cast<U>(mValue);
         return true;
     }
+    Optional& operator=(const Optional& other) {        // the same field of another message; absent if that is absent
+        if (other.Specified()) return *this = *other;
+        SetSpecified(false);
+        return *this;
+    }
 private:
-    friend Message;
-    Optional(const Optional&) = default;
+    friend Owner;
+    Optional(const Optional& other) : mValue(*other) {}
     Optional(Optional&&) = default;
-    Optional& operator=(const Optional&) = default;
-    Optional& operator=(Optional&&) = default;
     Value mValue{};
 };
 
 // Always written; 0 until somebody sets it.
-template <class Message, int LINE, class T> using Required = Optional<Message, LINE, T>;
+template <class Owner, int LINE, class T> using Required = Optional<Owner, LINE, T>;
 
 // Any number of values, in the order of their arrival. Items of a cleared list are used again.
-template <class Message, int LINE, class T> class Repeated {
-    using Place = wire::Place<Message, LINE>;
+template <class Owner, int LINE, class T> class Repeated {
+    using Place = wire::Place<Owner, LINE>;
 public:
     Repeated() = default;
     size_t size() const { return Place::Bits(this) & Place::Bit() ? mCount : 0; }
@@ -139,12 +142,16 @@ public:
     }
     template <class U> requires std::is_assignable_v<T&, const U&> void Add(const U& value) { Add() = value; }
     void Clear() { Place::Bits(this) &= ~Place::Bit(); }
+    Repeated& operator=(const Repeated& other) {
+        if (this == &other) return *this;
+        Clear();
+        for (const T& item : other) Add(item);
+        return *this;
+    }
 private:
-    friend Message;
-    Repeated(const Repeated&) = default;
+    friend Owner;
+    Repeated(const Repeated& other) : mItems(other.begin(), other.end()), mCount(mItems.size()) {}
     Repeated(Repeated&&) = default;
-    Repeated& operator=(const Repeated&) = default;
-    Repeated& operator=(Repeated&&) = default;
     std::vector<T> mItems;
     size_t mCount = 0;
 };
@@ -156,7 +163,7 @@ template <class T> const MessageType& TypeOf();
 void Print(const MessageType& type, const void* message, std::string& text);
 
 using qd::AppendText;
-template <class M, int LINE, class T> void AppendText(std::string& text, const Optional<M, LINE, T>& field) { AppendText(text, *field); }
+template <class Owner, int LINE, class T> void AppendText(std::string& text, const Optional<Owner, LINE, T>& field) { AppendText(text, *field); }
 
 template <class T> concept Message = requires(T& message) { T::FIRST_LINE; message.presence.Bits; };
 
@@ -175,6 +182,7 @@ template <class T> concept Message = requires(T& message) { T::FIRST_LINE; messa
 #define WIRE(number, label, type, name, ...) \
     static constexpr size_t OffsetAt(qd::AtLine<__LINE__>) { return offsetof(Self, name); } \
     template <class Make> static constexpr auto FieldAt(qd::AtLine<__LINE__>, Make) { \
-        return Make::template Field<type, decltype(Self::name)>(number, qd::wire::Label::label, #name, offsetof(Self, name) __VA_OPT__(,) __VA_ARGS__); \
+        return Make::template Field<type, decltype(Self::name)>( \
+            number, qd::wire::Label::label, #name, offsetof(Self, name) __VA_OPT__(,) __VA_ARGS__); \
     } \
     qd::wire::label<Self, __LINE__, type> name

@@ -32,7 +32,7 @@ static std::string MakeFrame() {
             entity->set_shieldhealth(0.5f);
             entity->set_shieldtype(1);
             if (i % 3 == 0) entity->add_effecticons()->set_iconid("DEBUFF_SLOW");
-            for (uint32_t index = 0; index < 5; ++index) {
+            for (uint32_t index = 0; index < 6; ++index) {
                 auto* component = entity->add_components();
                 component->set_index(index);
                 component->set_direction(place / 500);

@@ -37,6 +37,20 @@ private:
     return withStack ? withStack->Stack() : CallStack(2);
 }
 
+void AppendTimestamp(std::string& text) {               // "[09:05:03.042] "
+    const int64_t now = Clock::UnixMilliseconds();
+    thread_local time_t tSecond = -1;
+    thread_local char tText[] = "[00:00:00.000] ";
+    if (tSecond != now / 1000) {
+        tSecond = now / 1000;
+        tm local{};
+        localtime_r(&tSecond, &local);
+        fmt::format_to(tText, "[{:02}:{:02}:{:02}.", local.tm_hour, local.tm_min, local.tm_sec);
+    }
+    for (int64_t place = 12, rest = now % 1000; place >= 10; --place, rest /= 10) tText[place] = static_cast<char>('0' + rest % 10);
+    text += tText;
+}
+
 enum class For { LINE, REPORT };
 // Answers the last exception among the parts.
 const std::exception* AppendParts(std::string& text, std::span<const LogPart> parts, For use) {
@@ -88,13 +102,7 @@ void Log::SetTimestampIncluded(bool included) { Impl().AddTimestamp = included; 
 
 void Log::AddLogMessage(LogLevels level, std::string_view className, std::span<const LogPart> parts) {
     LineBuffer line;
-    if (Impl().AddTimestamp) {
-        const int64_t now = Clock::UnixMilliseconds();
-        const time_t seconds = now / 1000;
-        tm local{};
-        localtime_r(&seconds, &local);
-        fmt::format_to(std::back_inserter(line.Text), "[{:02}:{:02}:{:02}.{:03}] ", local.tm_hour, local.tm_min, local.tm_sec, now % 1000);
-    }
+    if (Impl().AddTimestamp) AppendTimestamp(line.Text);
     ((((line.Text += '[') += EnumName(level)) += "] [") += className) += "] ";
     const std::exception* error = AppendParts(line.Text, parts, For::LINE);
     if (error || level == FATAL) AppendCallStack(line.Text, StackOf(error));

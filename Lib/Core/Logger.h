@@ -20,6 +20,7 @@ struct LogPart {
         else return {&value, [](std::string& text, const void* held) {
             const T& value = *static_cast<const T*>(held);
             if constexpr (requires { value.Header(); }) { if (!value.Header()) { text += "null"; return; } }
+            else if constexpr (requires { value.Hold(); }) { if (!value.Hold().Header()) { text += "null"; return; } }
             else if constexpr (std::is_pointer_v<T>) { if (!value) { text += "null"; return; } }
             if constexpr (HasText<T>) AppendText(text, value);
             else text += TypeName<T>();

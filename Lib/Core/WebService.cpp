@@ -5,6 +5,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Platform/Device/Application.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Address.h"
 #include "Platform/Http/HostNames.h"
@@ -81,7 +82,7 @@ std::string WebService::BuildUrlWithGetParams(std::string_view baseUrl, const Fi
 
 void WebService::SpawnExternalUrl(const std::string& url) {
     webLog.Info("SpawExternalUrl: ", AddressForLog(url), "\n", CallStack());
-    NOT_BUILT("Application.OpenUrl", url);
+    if (!Application::OpenUrl(url)) webLog.Error("The address wasn't opened: ", AddressForLog(url));
 }
 
 // ---- Host names ----

@@ -59,7 +59,8 @@ std::string CallStack(int skip) {
     const int count = backtrace(frames, 40);
     std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames, count), std::free);
     std::string stack;
-    for (int i = skip + 1; names && i < count; ++i) {       // "program(_ZN2qd4NameEv+0x12) [0x...]"
+    const auto caller = std::find(frames, frames + count, __builtin_return_address(0));    // a sanitizer adds frames of its own
+    for (auto i = caller - frames + skip; names && i < count; ++i) {       // "program(_ZN2qd4NameEv+0x12) [0x...]"
         std::string_view name = names.get()[i];
         const size_t open = name.find('('), plus = name.find('+', open);
         if (open != name.npos && plus != name.npos && plus > open + 1) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/MainThread.h"
 #include "Platform/Base/Object.h"
 #include <algorithm>
 #include <cassert>
@@ -41,6 +42,7 @@ public:
     bool IsEmpty() const { return !mHandlers || std::ranges::none_of(mHandlers->List, &Handler::IsLive); }
 
     void Raise(A... values) {
+        assert(MainThread::IsHere());
         if (!mHandlers) return;
         struct Raising {
             explicit Raising(Handlers& handlers) : Of(handlers) { ++Of.Raises; }

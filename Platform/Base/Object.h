@@ -13,6 +13,16 @@ namespace qd {
 
 struct TypeInfo;
 
+// How many objects of one class there are; debug builds count.
+struct LiveCount {
+    explicit LiveCount(std::string_view type);
+    const std::string_view Type;
+    std::atomic<int> Objects = 0;
+    LiveCount* Next;
+};
+// "Type: count", a line each: what is left where nothing should be, such as at a session's end. Empty in release builds.
+std::string ListLiveObjects();
+
 // The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
 // Any thread may count.
 class alignas(std::max_align_t) ObjectHeader {
@@ -26,14 +36,21 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
+    bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }     // who holds it may use it again
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
     bool TakesCalls() const;
 
+#ifndef NDEBUG
+    void CountIn(LiveCount& live) { mLive = &live; ++live.Objects; }
+#endif
 private:
     friend class ZelObject;
     friend void EndFrame();
     void End();
+#ifndef NDEBUG
+    LiveCount* mLive = nullptr;
+#endif
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
     std::atomic<uint32_t> mStrong = 1;      // the first one belongs to `New`
@@ -95,6 +112,9 @@ inline void ObjectHeader::Release() {
 
 inline void ObjectHeader::End() {
     if (mObject) mObject->~ZelObject();
+#ifndef NDEBUG
+    if (mLive) --mLive->Objects;
+#endif
     ReleaseWeak();
 }
 
@@ -187,6 +207,10 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
     StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
+#ifndef NDEBUG
+    static LiveCount live(TypeName<T>());
+    header->CountIn(live);
+#endif
     struct Making {                                     // arguments of the constructor may make objects, too
         explicit Making(ObjectHeader* header) : Outer(std::exchange(tBeingMade, header)) {}
         ~Making() { tBeingMade = Outer; }

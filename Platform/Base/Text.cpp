@@ -1,4 +1,5 @@
 #include "Platform/Base/Text.h"
+#include <cstring>
 #include <cmath>
 #include <cstdlib>
 #include <cxxabi.h>
@@ -19,11 +20,21 @@ std::string TypeName(const std::type_info& type) {
 std::string ZelObject::TextForm() const { return TypeName(typeid(*this)); }
 void AppendText(std::string& text, const ZelObject* object) { if (object) text += object->TextForm(); }
 
+// Most numbers need fewer digits than that. Their shortest text is the same and is found much faster.
+template <class F> static bool AppendShort(std::string& text, F value, int digits) {
+    if (std::abs(value) < F(1e-4) || std::abs(value) >= F(1e7)) return false;
+    char written[40];
+    char* const end = std::to_chars(written, written + sizeof written, value, std::chars_format::fixed).ptr;
+    char* const first = std::find_if(written, end, [](char c) { return c >= '1' && c <= '9'; });
+    if (end - first - (std::find(first, end, '.') != end) > digits) return false;
+    text.append(written, static_cast<size_t>(end - written));
+    return true;
+}
 template <class F> static void AppendReal(std::string& text, F value, int digits) {
     if (std::isnan(value)) text += "NaN";
     else if (std::isinf(value)) text += value > 0 ? "Infinity" : "-Infinity";
     else if (value == 0) text += std::signbit(value) ? "-0" : "0";
-    else {
+    else if (!AppendShort(text, value, digits)) {
         char written[40];
         text.append(written, fmt::format_to_n(written, sizeof written, "{:.{}G}", value, digits).out);
     }
@@ -122,6 +133,12 @@ char32_t NextCharacter(std::string_view& rest) {
 }
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
+        uint64_t eight = ~0ull;             // most texts are ASCII
+        if (text.size() >= 8) std::memcpy(&eight, text.data(), 8);
+        if (!(eight & 0x8080808080808080)) {
+            text.remove_prefix(8);
+            continue;
+        }
         const size_t length = Decode(text).second;
         if (!length) return false;
         text.remove_prefix(length);

@@ -34,6 +34,7 @@ void AppendText(std::string& text, const ZelObject* object);
 template <class T> void AppendText(std::string& text, const Ref<T>& object) {
     if (object.Header()) AppendText(text, object.Header()->Object());
 }
+template <class T> void AppendText(std::string& text, const WeakRef<T>& object) { AppendText(text, object.Hold()); }
 template <class T> concept HasText = requires(std::string& text, const T& value) { AppendText(text, value); };
 
 template <class T> std::string ToText(const T& value) {

@@ -39,6 +39,7 @@ struct FieldType {                                  // one a type, shared by all
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
     bool (*Refer)(void* field, ZelObject& object);      // false when the object doesn't fit; null for types that don't refer
+    const TypeInfo& (*Record)();                        // of a described record that is the field; null for other types
 };
 struct Member {                                     // a field or a method
     std::string_view Name;
@@ -145,6 +146,11 @@ template <class T> inline constexpr FieldType FIELD_TYPE{
         if constexpr (requires(T* field, ZelObject& object) { ReferTo(field, object); })
             refer = [](void* field, ZelObject& object) { return ReferTo(static_cast<T*>(field), object); };
         return refer;
+    }(),
+    [] {
+        const TypeInfo& (*record)() = nullptr;
+        if constexpr (Described<T>) record = &T::StaticType;
+        return record;
     }()};
 
 template <class Class> struct MembersOf {

@@ -3,6 +3,8 @@
 
 namespace qd {
 
+Value::~Value() = default;
+
 void AppendText(std::string& text, const Value& value) {
     std::visit([&]<class V>(const V& held) {
         if constexpr (!std::same_as<V, std::monostate>) AppendText(text, held);

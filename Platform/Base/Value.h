@@ -14,6 +14,11 @@ public:
     enum class Kind { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, OBJECT };
 
     Value() = default;
+    Value(const Value&) = default;
+    Value(Value&&) = default;
+    Value& operator=(const Value&) = default;
+    Value& operator=(Value&&) = default;
+    ~Value();                                           // not inline: g++ 12 would warn of uninitialized memory, wrongly
     Value(std::same_as<bool> auto value) : mHeld(value) {}
     template <std::integral I> requires(!std::same_as<I, bool>) Value(I value) {
         if (std::in_range<int>(value)) mHeld = static_cast<int>(value);

@@ -26,6 +26,11 @@ void Application::SetClipboard(const std::string& text) {
     if (SDL_SetClipboardText(text.c_str()) != 0) Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
 }
 
+bool Application::IsKeyboardVisible() {
+    SDL_Window* window = SDL_GetKeyboardFocus();
+    return window && SDL_IsScreenKeyboardShown(window);
+}
+
 void Application::SetSleepAllowed(bool allowed) { allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
 
 }  // namespace qd

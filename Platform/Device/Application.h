@@ -12,6 +12,7 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
     static void SetSleepAllowed(bool allowed);          // of the display, while nobody touches anything
+    static bool IsKeyboardVisible();                    // the one on the screen
 
     static int FramesPerSecond() { return sFramesPerSecond; }
     static void SetFramesPerSecond(int value) { sFramesPerSecond = std::max(value, 1); }

@@ -40,7 +40,7 @@ public:
     bool HasFocus() const { return mHasFocus; }
     bool IsVisible() const { return mIsVisible; }           // not minimised
     WindowSettings Placement() const;       // opens the next window where this one was
-    void SetVerticalSync(int interval);     // 0 shows at once, 1 waits for the display
+    static void SetVerticalSync(int interval);      // 0 shows at once, 1 waits for the display, 2 for every second picture
 
     Event<const SDL_Event&> OnSystemEvent;  // every one, in order: what the input state is made of
     Event<> OnResized;

@@ -36,7 +36,7 @@ public:
     // ---- Hierarchy ----
 
     SceneObject* Parent() const { return mParent; }     // null at the top of the scene
-    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }
+    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }      // copy it to move them in a loop
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);         // as its last child
     size_t Index() const;                               // among its parent's children
     void SetIndex(size_t index);

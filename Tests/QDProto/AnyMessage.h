@@ -15,7 +15,7 @@ public:
         static_cast<wire::Presence*>(mMemory)->Bits = 0;
         return wire::Merge(mType, mMemory, bytes, problem);
     }
-    bool Write(std::string& bytes) const { return wire::Encode(mType, mMemory, bytes, false, nullptr); }
+    bool Write(std::string& bytes) const { return wire::Encode(mType, mMemory, wire::Prefix::NONE, bytes, nullptr); }
     std::string Text() const { std::string text; wire::Print(mType, mMemory, text); return text; }
 private:
     const wire::MessageType& mType;

@@ -7,7 +7,7 @@ namespace qd {
 // The first byte chooses the type. What can be read can be written, and reads the same again.
 FUZZ(ReadMessage) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    const auto types = wire::MessageType::All();
+    const auto types = wire::MessageType::KnownTypes();
     AnyMessage first(types[input.empty() ? 0 : bytes[0] % types.size()]()), second(types[input.empty() ? 0 : bytes[0] % types.size()]());
     std::string once, twice;
     if (input.empty() || !first.Read(input.substr(1))) return;

@@ -1,7 +1,7 @@
 #include "Platform/Base/Random.h"
 #include "Platform/Base/Text.h"
 #include "QDProto/BattleCommands.h"
-#include "QDProto/BattleState.h"
+#include "QDProto/BattleStatePool.h"
 #include "QDProto/GameService.h"
 #include "Tests/QDProto/AnyMessage.h"
 #include "Tests/Support/Allocations.h"
@@ -15,7 +15,7 @@ namespace qd {
 namespace pb = google::protobuf;
 
 static const wire::MessageType& TypeNamed(std::string_view name) {
-    for (auto get : wire::MessageType::All())
+    for (auto get : wire::MessageType::KnownTypes())
         if (get().Name == name) return get();
     throw std::runtime_error("no message is called " + std::string(name));
 }
@@ -44,7 +44,9 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
         for (; count; --count) {
             const uint64_t number = NUMBERS[random.Next() % std::size(NUMBERS)];
             const std::string text = TEXTS[random.Next() % std::size(TEXTS)];
-            const auto set = [&](auto one, auto add, auto value) { field->is_repeated() ? (access.*add)(&message, field, value) : (access.*one)(&message, field, value); };
+            const auto set = [&](auto one, auto add, auto value) {
+                field->is_repeated() ? (access.*add)(&message, field, value) : (access.*one)(&message, field, value);
+            };
             using R = pb::Reflection;
             switch (field->cpp_type()) {
                 case pb::FieldDescriptor::CPPTYPE_INT32: set(&R::SetInt32, &R::AddInt32, static_cast<int32_t>(number)); break;
@@ -57,7 +59,10 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
                 case pb::FieldDescriptor::CPPTYPE_ENUM:
                     set(&R::SetEnum, &R::AddEnum, field->enum_type()->value(random.Range(0, field->enum_type()->value_count())));
                     break;
-                default: FillAtRandom(field->is_repeated() ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field), random, depth - 1);
+                default: {
+                    pb::Message* inner = field->is_repeated() ? access.AddMessage(&message, field) : access.MutableMessage(&message, field);
+                    FillAtRandom(*inner, random, depth - 1);
+                }
             }
         }
     }
@@ -66,7 +71,7 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
 TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
     Random random(23);
     int types = 0;
-    for (auto get : wire::MessageType::All()) {
+    for (auto get : wire::MessageType::KnownTypes()) {
         const auto theirs = TheirMessage(get());
         if (!theirs) continue;
         ++types;
@@ -94,7 +99,7 @@ TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
 
 static std::string FromHex(std::string_view hex) {
     std::string bytes;
-    for (size_t i = 0; i + 1 < hex.size(); i += hex[i + 2 < hex.size() ? i + 2 : i] == ' ' ? 3 : 2) bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+    for (size_t i = 0; i < hex.size(); i += 3) bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
     return bytes;
 }
 static std::string ToHex(std::string_view bytes) {
@@ -106,7 +111,14 @@ static std::string ToHex(std::string_view bytes) {
 enum Library { SAME, DIFFERS };     // what the public library makes of the bytes
 
 TEST(Codec, ReadsBytesMadeByHand) {
-    const struct { const char* Name; const char* Type; const char* Bytes; const char* Text; const char* Written = nullptr; Library Theirs = SAME; } CASES[] = {
+    const struct {
+        const char* Name;
+        const char* Type;
+        const char* Bytes;
+        const char* Text;
+        const char* Written = nullptr;      // null: the same bytes
+        Library Theirs = SAME;
+    } CASES[] = {
         {"a negative number", "comms::client::PrimaryTarget", "08 FF FF FF FF FF FF FF FF FF 01", "{target=-1}"},
         {"short negative numbers", "comms::Coord", "08 05 10 04", "{x=-3, y=2}"},
         {"the same, optional", "comms::ModuleDesc", "10 01 18 04", "{x=-1, y=2}"},
@@ -119,7 +131,8 @@ TEST(Codec, ReadsBytesMadeByHand) {
         {"an answer to a test packet", "comms::client::Command", "92 01 03 08 B0 09", "{udpResponse={testpacket=1200}}"},
         {"a datagram", "comms::client::UDPClientMessage", "0A 06 08 05 12 02 62 31", "{connect={userId=5, battleId=\"b1\"}}"},
         {"a battle state", "comms::BattleState", "08 64 C0 01 88 27", "{time=100, serverTime=5000}"},
-        {"an entity that was hit", "comms::CombatEntityState", "08 07 15 00 00 00 3F 40 01", "{serverInd=7, health=0.5, hit=HIT_BY_PROJECTILE}"},
+        {"an entity that was hit", "comms::CombatEntityState", "08 07 15 00 00 00 3F 40 01",
+            "{serverInd=7, health=0.5, hit=HIT_BY_PROJECTILE}"},
         {"a number of 64 bits", "comms::FleetDesc", "90 02 80 80 80 80 10", "{commanderXPStart=4294967296}"},
         {"the gateway's ping", "proto::Action", "08 01 10 05", "{handler=GATEWAY, actionId=5}"},
         {"empty text", "proto::OBBaseMessage", "0A 00", "{msg=\"\"}"},
@@ -129,16 +142,21 @@ TEST(Codec, ReadsBytesMadeByHand) {
 
         {"a number twice", "comms::client::Attack", "08 01 08 02", "{target=2}", "08 02"},
         {"a message twice", "proto::OBCombatMessage", "0A 02 08 01 0A 00", "{ping={tm=1}}", "0A 02 08 01"},
-        {"two halves of a message", "comms::CombatEntityState", "8A 03 02 08 01 08 07 8A 03 05 15 00 00 80 3F", "{serverInd=7, phaseScreen={active=True, health=1}}",
+        {"two halves of a message", "comms::CombatEntityState", "8A 03 02 08 01 08 07 8A 03 05 15 00 00 80 3F",
+            "{serverInd=7, phaseScreen={active=True, health=1}}",
             "08 07 8A 03 07 08 01 15 00 00 80 3F"},
         {"bytes twice", "comms::UDPhandshake", "22 01 61 22 02 62 63", "{dummystring=3 bytes}", "22 03 61 62 63", DIFFERS},
-        {"list items apart", "comms::ShipState", "4A 00 4A 00 28 01 4A 00", "{movement=MOVING, bounds={}, bounds={}, bounds={}}", "28 01 4A 00 4A 00 4A 00"},
-        {"numbers in one piece and by themselves", "comms::BeamState", "8A 01 03 01 02 03 88 01 04 88 01 05", "{targetIds=1, targetIds=2, targetIds=3, targetIds=4, targetIds=5}",
+        {"list items apart", "comms::ShipState", "4A 00 4A 00 28 01 4A 00",
+            "{movement=MOVING, bounds={}, bounds={}, bounds={}}", "28 01 4A 00 4A 00 4A 00"},
+        {"numbers in one piece and by themselves", "comms::BeamState", "8A 01 03 01 02 03 88 01 04 88 01 05",
+            "{targetIds=1, targetIds=2, targetIds=3, targetIds=4, targetIds=5}",
             "88 01 01 88 01 02 88 01 03 88 01 04 88 01 05"},
-        {"unknown fields go last", "comms::client::Attack", "48 05 1D 01 02 03 04 08 01 12 01 61", "{target=1}", "08 01 48 05 1D 01 02 03 04 12 01 61"},
+        {"unknown fields go last", "comms::client::Attack", "48 05 1D 01 02 03 04 08 01 12 01 61",
+            "{target=1}", "08 01 48 05 1D 01 02 03 04 12 01 61"},
         {"an unknown group", "comms::client::Attack", "13 08 01 1B 1C 14 08 01", "{target=1}", "08 01 13 08 01 1B 1C 14"},
         {"needlessly long numbers", "comms::client::Attack", "88 00 81 00 50 82 80 00", "{target=1}", "08 01 50 02"},
-        {"numbers of fixed size", "comms::BarrierConnection", "0D FF FF FF FF 11 02 00 00 00 00 00 00 00 1D 01 00 00 00", "{emitterIndex1=-1, emitterIndex2=2, isDisabled=True}",
+        {"numbers of fixed size", "comms::BarrierConnection", "0D FF FF FF FF 11 02 00 00 00 00 00 00 00 1D 01 00 00 00",
+            "{emitterIndex1=-1, emitterIndex2=2, isDisabled=True}",
             "08 FF FF FF FF FF FF FF FF FF 01 10 02 18 01", DIFFERS},
         {"a real number of twice the size", "comms::MapMarker", "11 00 00 00 00 00 00 F8 3F", "{x=1.5}", "15 00 00 C0 3F", DIFFERS},
         {"a message as a group", "comms::client::Command", "0B 08 05 0C", "{connect={userId=5}}", "0A 02 08 05", DIFFERS},
@@ -164,26 +182,30 @@ TEST(Codec, RefusesBadBytes) {
     for (int i = 0; i < 40; ++i) groups += " 13";
     for (int i = 0; i < 50000; ++i) ships += " 0A 00";
     const struct { const char* Name; const char* Type; std::string Bytes; const char* Problem; Library Theirs = SAME; } CASES[] = {
-        {"a bool of 2", "comms::client::Command", "80 01 02", "comms::client::Command.syncSpeed: 2 is no value of this field", DIFFERS},
-        {"an unlisted value, deep inside", "comms::PlayerState", "12 04 0A 02 28 06", "comms::PlayerState.fleetstate.shipstates.movement: 6 is no value of this field", DIFFERS},
-        {"a gap between listed values", "proto::UserInfo", "40 09", "proto::UserInfo.authPlatform: 9 is no value of this field", DIFFERS},
-        {"a negative value", "comms::ComponentState", "18 FF FF FF FF FF FF FF FF FF 01", "comms::ComponentState.fire: -1 is no value of this field", DIFFERS},
-        {"an error code", "proto::ErrorResponse", "08 9B 11", "proto::ErrorResponse.errorCode: 2203 is no value of this field", DIFFERS},
-        {"a number too large", "comms::client::Attack", "08 80 80 80 80 08", "comms::client::Attack.target: 2147483648 is no value of this field", DIFFERS},
-        {"a short number too large", "comms::Coord", "08 FF FF FF FF FF FF FF FF FF 01", "comms::Coord.x: -9223372036854775808 is no value of this field", DIFFERS},
-        {"a fixed number too large", "comms::client::GroupIndex", "09 00 00 00 00 01 00 00 00", "comms::client::GroupIndex.index: 4294967296 is no value of this field", DIFFERS},
-        {"more than 64 bits", "comms::FleetDesc", "90 02 FF FF FF FF FF FF FF FF FF 02", "comms::FleetDesc.commanderXPStart: a number has more than 64 bits", DIFFERS},
-        {"a real number too large", "comms::MapMarker", "11 00 00 00 00 00 00 F0 7E", "comms::MapMarker.x: the number is too large", DIFFERS},
-        {"text that isn't UTF-8", "proto::OBBaseMessage", "0A 02 C3 28", "proto::OBBaseMessage.msg: the text isn't UTF-8", DIFFERS},
-        {"text for a number", "comms::client::Attack", "0A 01 61", "comms::client::Attack.target: a value of this field can't come in this form", DIFFERS},
-        {"field 0", "comms::client::Attack", "00 01", "comms::client::Attack: no field has this number"},
-        {"a number that doesn't end", "comms::client::Attack", "08 80", "comms::client::Attack.target: the bytes end inside a number"},
-        {"half a real number", "comms::MapMarker", "15 00 00", "comms::MapMarker.x: the bytes end inside a number"},
-        {"a length past the end", "comms::PlayerState", "12 04 0A 05 10 01", "comms::PlayerState.fleetstate.shipstates: a length reaches past the end"},
-        {"an end without a group", "comms::client::Attack", "14", "comms::client::Attack: a group ends that didn't begin"},
-        {"a group without an end", "comms::client::Command", "0B 08 05", "comms::client::Command.connect: a group doesn't end"},
-        {"groups without end", "comms::client::Attack", groups.substr(1), "comms::client::Attack: messages are nested too deep"},
-        {"two bytes a ship", "comms::FleetState", ships.substr(1), "comms::FleetState.shipstates: it has too many parts", DIFFERS},
+        {"a bool of 2", "comms::client::Command", "80 01 02", ".syncSpeed: 2 is no value of this field", DIFFERS},
+        {"an unlisted value, deep inside", "comms::PlayerState", "12 04 0A 02 28 06",
+            ".fleetstate.shipstates.movement: 6 is no value of this field", DIFFERS},
+        {"a gap between listed values", "proto::UserInfo", "40 09", ".authPlatform: 9 is no value of this field", DIFFERS},
+        {"a negative value", "comms::ComponentState", "18 FF FF FF FF FF FF FF FF FF 01", ".fire: -1 is no value of this field", DIFFERS},
+        {"an error code", "proto::ErrorResponse", "08 9B 11", ".errorCode: 2203 is no value of this field", DIFFERS},
+        {"a number too large", "comms::client::Attack", "08 80 80 80 80 08", ".target: 2147483648 is no value of this field", DIFFERS},
+        {"a short number too large", "comms::Coord", "08 FF FF FF FF FF FF FF FF FF 01",
+            ".x: -9223372036854775808 is no value of this field", DIFFERS},
+        {"a fixed number too large", "comms::client::GroupIndex", "09 00 00 00 00 01 00 00 00",
+            ".index: 4294967296 is no value of this field", DIFFERS},
+        {"more than 64 bits", "comms::FleetDesc", "90 02 FF FF FF FF FF FF FF FF FF 02",
+            ".commanderXPStart: a number has more than 64 bits", DIFFERS},
+        {"a real number too large", "comms::MapMarker", "11 00 00 00 00 00 00 F0 7E", ".x: the number is too large", DIFFERS},
+        {"text that isn't UTF-8", "proto::OBBaseMessage", "0A 02 C3 28", ".msg: the text isn't UTF-8", DIFFERS},
+        {"text for a number", "comms::client::Attack", "0A 01 61", ".target: a value of this field can't come in this form", DIFFERS},
+        {"field 0", "comms::client::Attack", "00 01", ": no field has this number"},
+        {"a number that doesn't end", "comms::client::Attack", "08 80", ".target: the bytes end inside a number"},
+        {"half a real number", "comms::MapMarker", "15 00 00", ".x: the bytes end inside a number"},
+        {"a length past the end", "comms::PlayerState", "12 04 0A 05 10 01", ".fleetstate.shipstates: a length reaches past the end"},
+        {"an end without a group", "comms::client::Attack", "14", ": a group ends that didn't begin"},
+        {"a group without an end", "comms::client::Command", "0B 08 05", ".connect: a group doesn't end"},
+        {"groups without end", "comms::client::Attack", groups.substr(1), ": messages are nested too deep"},
+        {"two bytes a ship", "comms::FleetState", ships.substr(1), ".shipstates: it has too many parts", DIFFERS},
     };
     for (const auto& row : CASES) {
         SCOPED_TRACE(row.Name);
@@ -192,7 +214,7 @@ TEST(Codec, RefusesBadBytes) {
         AnyMessage message(type);
         std::string problem;
         EXPECT_FALSE(message.Read(bytes, &problem));
-        EXPECT_EQ(problem, row.Problem);
+        EXPECT_EQ(problem, std::string(row.Type) + row.Problem);
         EXPECT_EQ(TheirMessage(type)->ParsePartialFromString(bytes), row.Theirs == DIFFERS);
     }
 }
@@ -224,9 +246,14 @@ TEST(Message, TellsWhatIsThere) {
         ship.tag = "";
         player.playerName = "Tester";
         player.userid = 5;
-        const comms::PlayerState copy = player;
+        comms::PlayerState copy;
+        copy.side = 1;
+        copy = comms::PlayerState(player);
+        copy.vipRank = player.playerName;
+        copy.userid = player.side;                      // a number
+        copy.playerName = comms::PlayerState().playerName;     // the same field, absent
         player.Clear();
-        EXPECT_EQ(ToText(copy), "{userid=5, fleetstate={shipstates={entity={typeId=\"HULL\", aggroGroups=3}, tag=\"\"}}, playerName=\"Tester\"}");
+        EXPECT_EQ(ToText(copy), "{userid=0, fleetstate={shipstates={entity={typeId=\"HULL\", aggroGroups=3}, tag=\"\"}}, vipRank=\"Tester\"}");
     }
 }
 
@@ -257,6 +284,26 @@ TEST(Message, CannotBeWrittenWithBadValues) {
     EXPECT_EQ(bytes, "before");
 }
 
+TEST(Message, ComesFromStreamsAndDatagrams) {
+    comms::PingPong ping;
+    ping.id = 300;
+    std::string bytes, packed, problem;
+    ASSERT_TRUE(EncodeDelimited(ping, bytes));
+    FrameReader stream(BATTLE_LIMITS);
+    stream.Add("\1\x80" + bytes + "\x80");         // a bad one first, the start of another one last
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping, &problem), FrameResult::DROPPED);
+    EXPECT_EQ(problem, "comms::PingPong: the bytes end inside a number");
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping), FrameResult::MESSAGE);
+    EXPECT_EQ(ping.id, 300u);
+    EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping), FrameResult::INCOMPLETE);
+
+    Pack(bytes.substr(1), packed);
+    EXPECT_TRUE(DecodeMessage(bytes.substr(1), Packing::PLAIN, BATTLE_LIMITS, ping) && ping.id == 300u);
+    EXPECT_TRUE(DecodeMessage(packed, Packing::FLAGGED, BATTLE_LIMITS, ping) && ping.id == 300u);
+    EXPECT_FALSE(DecodeMessage("\1 no zlib", Packing::FLAGGED, BATTLE_LIMITS, ping, &problem) || ping.id.Specified());
+    EXPECT_EQ(problem, "it can't be unpacked");
+}
+
 TEST(Message, KeepsSecretsOutOfLogs) {
     proto::UserInfo user;
     user.authType = "guest";
@@ -280,6 +327,27 @@ TEST(Message, KeepsSecretsOutOfLogs) {
     EXPECT_EQ(ToText(user) + ToText(answer) + ToText(call) + ToText(reply) + ToText(event) + ToText(line) + ToText(action),
         "{authType=\"guest\", authData=\"...\", trackingIds=\"...\"}{code=\"LOGIN_SUCCESS_GUEST...\", sessionId=\"...\"}"
         "{endpointId=\"put_accountlink\", params=\"...\", data=\"...\"}{data=\"...\"}{data=\"...\"}{msg=\"delacc...\"}{payload=15 bytes}");
+}
+
+TEST(BattleStatePool, UsesAStateAgainWhenNobodyHoldsIt) {
+    BattleStatePool pool;
+    std::vector<Ref<const comms::BattleState>> held;
+    const auto receive = [&](uint32_t time) {
+        Ref<comms::BattleState> state = pool.Take();
+        ASSERT_FALSE(state->time.Specified());
+        state->time = time;
+        state->playerstates.Add().userid = 7;
+        held.push_back(state);
+    };
+    for (uint32_t time = 0; time < 5; ++time) receive(time);
+    held.erase(held.begin() + 1, held.end());          // one is kept for long
+    const size_t before = CountAllocations();
+    for (uint32_t time = 5; time < 100; ++time) {
+        receive(time);
+        if (held.size() == 4) held.erase(held.begin() + 1);
+    }
+    EXPECT_EQ(CountAllocations(), before);
+    EXPECT_EQ(ToText(*held[0]), "{time=0, playerstates={userid=7}}");
 }
 
 }  // namespace qd

@@ -1,15 +1,12 @@
 #include "Platform/Base/Random.h"
 #include "QDProto/Framing.h"
 #include <gtest/gtest.h>
-#include <zlib.h>
 
 namespace qd {
 
-static std::string Compressed(const std::string& text) {
-    uLongf size = compressBound(text.size());
-    std::string bytes(size, '\0');
-    compress(reinterpret_cast<Bytef*>(bytes.data()), &size, reinterpret_cast<const Bytef*>(text.data()), text.size());
-    bytes.resize(size);
+static std::string Packed(std::string_view message) {
+    std::string bytes;
+    Pack(message, bytes);
     return bytes;
 }
 static std::string Frame(const std::string& body) {
@@ -42,7 +39,7 @@ static std::string Read(std::string_view stream, size_t piece, Random& random) {
 }
 
 TEST(Framing, GivesTheSameMessagesHoweverTheBytesArrive) {
-    const std::string large(300, 'x'), packed = '\1' + Compressed(large), bomb = '\1' + Compressed(std::string(5001, 'x'));
+    const std::string large(300, 'x'), packed = Packed(large), bomb = Packed(std::string(5001, 'x'));
     const struct { const char* Name; std::string Stream, Expected; } CASES[] = {
         {"nothing", "", "0"},
         {"an empty message", Frame(""), "[]0"},
@@ -50,8 +47,8 @@ TEST(Framing, GivesTheSameMessagesHoweverTheBytesArrive) {
         {"half a length", Frame("a") + "\x80", "[a]1"},
         {"half a frame", Frame("a") + "\5bc", "[a]3"},
         {"the flag starts and ends inside the stream",
-            Frame("pack") + Frame(packed) + Frame('\0' + large) + Frame("\2two") + Frame("\3plain") + Frame("\1a"),
-            "[pack][" + large + "][" + large + "][two][plain][\1a]0"},
+            Frame("pack") + Frame(packed) + Frame(Packed("ab")) + Frame('\0' + large) + Frame("\2two") + Frame("\3plain") + Frame("\1a"),
+            "[pack][" + large + "][ab][" + large + "][two][plain][\1a]0"},
         {"bad frames between good ones",
             Frame("pack") + Frame("") + Frame("\1no zlib") + Frame(packed.substr(0, packed.size() - 5)) + Frame(bomb) + Frame("\2good"),
             "[pack][-][-][-][-][good]0"},

@@ -14,7 +14,8 @@ SceneObject* SceneObjectPool::Alloc(std::string_view name) {
         object->SetActive(true);
         return object.Get();
     }
-    const SceneObject* source = LoadFromResourcesImmediately(std::string(name) + ".template");
+    const std::string path = std::string(name) + ".template";
+    const Template* source = LoadFromResourcesImmediately ? LoadFromResourcesImmediately(path) : Template::Find(path);
     if (!source) {
         log.Error("Failed to load ", name);
         return nullptr;

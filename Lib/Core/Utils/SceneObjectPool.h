@@ -2,7 +2,7 @@
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Slot.h"
-#include "Platform/Scene/SceneObject.h"
+#include "Platform/Templates/Template.h"
 #include <map>
 
 namespace qd {
@@ -15,7 +15,8 @@ public:
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    static inline Slot<SceneObject*(std::string_view path)> LoadFromResourcesImmediately;      // a template; the content manager's
+    // The content manager's way to a template; the built-in set without it.
+    static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
     Ref<SceneObject> mHolder;

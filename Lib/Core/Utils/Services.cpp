@@ -4,6 +4,8 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Device/Device.h"
+#include "Platform/Graphics/Graphics.h"
 #include <ctime>
 #include <fmt/format.h>
 #include <malloc.h>
@@ -22,19 +24,31 @@ static Ref<ValueMap> Map(std::initializer_list<std::pair<const char*, Value>> va
 }
 
 Ref<ValueMap> Services::DeviceInfoDictionary() {
-    NOT_BUILT("Device.Facts");
+    const GraphicsDevice& graphics = Graphics::Device();
     return Map({
-        {"model", ""},
-        {"os", ""},
+        {"model", Device::Profile().Model},
+        {"os", Device::OperatingSystem()},
         {"network_type", NetworkType},
         {"carrier", MobileCarrier},
         {"platform", DevicePlatform()},
-        {"device", Map({{"type", ""}, {"memory", 0}, {"cpu", ""}, {"cores", 0}})},
-        {"gpu", Map({{"id", 0}, {"name", ""}, {"vendor", ""}, {"version", ""}, {"memory", 0}, {"shaderLevel", 0}})},
+        {"device", Map({
+            {"type", Device::Profile().Model == DESKTOP_WINDOW.Model ? "Desktop" : "Handheld"},
+            {"memory", Device::MemoryMegabytes()},
+            {"cpu", Device::Processor()},
+            {"cores", Device::ProcessorCount()}})},
+        {"gpu", Map({
+            {"id", {}},                                 // the drawing interface tells neither this nor the memory
+            {"name", graphics.Name},
+            {"vendor", graphics.Vendor},
+            {"version", graphics.Version},
+            {"memory", {}},
+            {"shaderLevel", graphics.ShaderLevel}})},
         {"application", Map({
+            {"engine_player", "Linux"},
             {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
             {"genuine", " N/A"},
-            {"systemLanguage", ""},
+            {"EngineVersion", Config::Inst().BUILD_MARK},           // the engine layer is part of the build
+            {"systemLanguage", Device::Language()},
             {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
     });
 }
@@ -75,7 +89,7 @@ Ref<ValueMap> Services::SessionInfoDictionary() {
         {"client_sessionGUID", CLIENT_SESSION_GUID()},
         {"tutorialState", TutorialState()},
         {"time", TimeInfo()},
-        {"system", Map({{"usedMemory", mallinfo2().uordblks >> 20}})},
+        {"system", Map({{"usedMemory", mallinfo2().uordblks >> 20}, {"internetReachability", ToText(Device::Network())}})},
         {"connection", Map({{"gateway", GatewayConnection()}, {"combat", CombatConnection()}})},
     });
 }

@@ -33,7 +33,7 @@ public:
     void Rebind();
 
 private:
-    struct Entry {
+    struct alignas(16) Entry {              // a size that is cheap to divide by
         bool IsLive() const { return Bindable && !IsLeaving; }
         IBindable* Bindable;                // null once it has left
         WeakCount Count;

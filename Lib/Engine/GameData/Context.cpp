@@ -3,6 +3,7 @@
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
 #include "Platform/Base/MainThread.h"
+#include "Platform/Base/TypeInfo.h"
 #include <cassert>
 
 namespace qd {
@@ -36,7 +37,7 @@ void Context::Init() {
 
 // ---- Reading ----
 
-static Context* ContainerIn(const ContextEntry* entry) { return entry && entry->Node() ? entry->Node()->GetContext() : nullptr; }
+static Context* ContainerIn(const ContextEntry* entry) { return entry ? entry->Get().GetContext() : nullptr; }
 
 Context* Context::Prototype() const {
     static const NameRef INHERITS("_inherits");
@@ -44,40 +45,51 @@ Context* Context::Prototype() const {
 }
 
 // Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the root.
-ContextNode* Context::StepBack(const ContextKey& key) {
+ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
     if (!rest.HasMore()) return &Root();
     ContextKey next;
     rest.Next(next);
-    return AsContext(Root().Step(&Root(), next));
+    return Root().Step(Root(), next);
 }
 
-// One step on the way through `at`, which is no redirect.
-inline ContextNode* Context::Step(ContextNode* at, const ContextKey& key) {
+// One step on the way through a container: to the next one, or to a value that stands there.
+ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
-    if (!at->IsContainer()) {
-        log.Error("key lookup [", key.Text(), "] on non-context");
-        return at;
-    }
-    ContextEntry* found = static_cast<Context*>(at)->Find(key, Fallbacks::INCLUDED);
-    if (!found) return nullptr;
-    return found->Node() ? found->Node()->GetContextNode() : &found->MakeNode();
+    const ContextEntry* found = at.Find(key, Fallbacks::INCLUDED);
+    if (!found) return {};
+    if (!found->Node()) return found->Get();
+    ContextNode* node = found->Node()->GetContextNode();
+    return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// The node in which the last key of the path is to be looked up; null when the way there ends.
-ContextNode* Context::WalkToLast(PathView& path, ContextKey& key) const {
+// The container in which the last key of the path is to be looked up; null when the way there ends. A value right before
+// the last key is left in `value`.
+Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
-    ContextNode* at = &start;
-    for (path.Next(key); path.HasMore() && at; path.Next(key)) at = start.Step(at, key);
+    Context* at = &start;
+    for (path.Next(key); path.HasMore(); path.Next(key)) {
+        const ContextValue led = start.Step(*at, key);
+        if (!led.Node()) {
+            path.Next(key);
+            if (!path.HasMore()) value = led;
+            else if (led) log.Error("key lookup [", key.Text(), "] on non-context");
+            return nullptr;
+        }
+        at = static_cast<Context*>(led.Node());
+    }
     return at;
 }
 
 ContextNode* Context::GetDataNode(PathView&& path) const {
-    Context& start = Start(path);
-    ContextNode* at = &start;
-    for (ContextKey key; path.HasMore() && at; at = start.Step(at, key)) path.Next(key);
-    return at;
+    if (!path.HasMore()) return &Start(path);
+    ContextKey key;
+    ContextValue value;
+    Context* parent = WalkToLast(path, key, value);
+    if (!parent || key.LeadsBack()) return parent ? parent->StepBack(key).Node() : nullptr;
+    ContextEntry* found = parent->Find(key, Fallbacks::INCLUDED);
+    return found ? found->MakeNode().GetContextNode() : nullptr;
 }
 
 Context* Context::Exists(PathView&& path) const {
@@ -89,12 +101,14 @@ Context* Context::Exists(PathView&& path) const {
 ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (!path.HasMore()) return as == ReadAs::ITEM || as == ReadAs::RAW ? ContextValue(&Start(path)) : ContextValue();
     ContextKey key;
-    ContextNode* parent = WalkToLast(path, key);
-    if (!parent) return {};
-    if (const Context* context = parent->GetContext()) return context->ReadLast(key, as);
-    if (as == ReadAs::RAW) return parent->GetRawValue();
-    if (as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
-    return {};
+    ContextValue value;
+    if (const Context* parent = WalkToLast(path, key, value)) {
+        if (!key.LeadsBack()) return parent->ReadLast(key, as);
+        PathView rest(key.Text());
+        return parent->Read(rest, as);
+    }
+    if (value && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
+    return as == ReadAs::RAW ? value : ContextValue();
 }
 
 ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
@@ -155,34 +169,43 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
 [[noreturn, gnu::cold]] static void ThrowNoContainer(std::string_view path, std::string_view key) {
     throw Error("can't write '" + std::string(path) + "': '" + std::string(key) + "' holds a value");
 }
-[[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, const ContextValue& present, const ContextValue& value) {
+[[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, ContextValue present, ContextValue value) {
     throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(path) + "', which holds "
         + std::string(KindName(present.GetKind())));
 }
 
-void Context::SetItem(PathView&& path, const ContextValue& value) {
+void Context::SetItem(PathView&& path, ContextValue value) {
     assert(MainThread::IsHere());
     const std::string_view whole = path.Text();
     Context* at = &Start(path);
     ContextKey key;
     if (path.HasMore()) path.Next(key);
     else if (at->mIs != Is::LIST) return;
-    Ref<Context> added;                                 // a parent may refuse to keep it
-    for (; path.HasMore(); path.Next(key)) {
-        if (const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED)) at = ContainerIn(found);
-        else {
-            Ref<Context> child = New<ContextMap>();
-            at->AddValue(key, child);
-            at = child.Get();
-            added = std::move(child);
-        }
+    while (path.HasMore()) {
+        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        if (!found) return at->WriteBelow(key, path, whole, value);
+        at = ContainerIn(found);
         if (!at) ThrowNoContainer(whole, key.Text());
+        path.Next(key);
+    }
+    if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
+}
+
+// Goes on with a write where a container is missing. New ones are held, since a parent may refuse to keep them.
+void Context::WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
+    Ref<Context> at = this;
+    for (; path.HasMore(); path.Next(key)) {
+        const ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
+        const Ref<Context> next = found ? Ref<Context>(ContainerIn(found)) : Ref<Context>(New<ContextMap>());
+        if (!found) at->AddValue(key, next);
+        if (!next) ThrowNoContainer(whole, key.Text());
+        at = next;
     }
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
 // Changes the value in place, so that those who are bound stay bound.
-bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
+bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
         && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;
     ContextEntry* present = Find(key, Fallbacks::NONE);
@@ -195,7 +218,7 @@ bool Context::WriteKey(const ContextKey& key, const ContextValue& value) {
 }
 
 // A change between value, redirect and container makes a new node.
-bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present) {
+bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present) {
     const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
         ? RedirectedContextNode::IsRedirectString(value.Text()) : RedirectionType::NONE;
     const bool isPlain = type == RedirectionType::NONE && !value.Node();
@@ -227,19 +250,33 @@ bool Context::ReplaceKey(const ContextKey& key, const ContextValue& value, Conte
     return true;
 }
 
+void Context::WriteFields(const void* data, const TypeInfo& type) {
+    if (!data) return log.Warn("Unable to write reflected data for a null object");
+    if (type.Base) WriteFields(data, type.Base());
+    for (const Member& member : type.Members) {
+        if (!member.Type) continue;
+        const void* field = member.At(const_cast<void*>(data));
+        if (member.Type == &FIELD_TYPE<int>) SetItem(member.Name, *static_cast<const int*>(field));
+        else if (member.Type == &FIELD_TYPE<float>) SetItem(member.Name, *static_cast<const float*>(field));
+        else if (member.Type == &FIELD_TYPE<bool>) SetItem(member.Name, static_cast<int>(*static_cast<const bool*>(field)));
+        else if (member.Type == &FIELD_TYPE<std::string>) SetItem(member.Name, *static_cast<const std::string*>(field));
+        else if (member.Type->Record) Get(member.Name)->WriteFields(field, member.Type->Record());
+    }
+}
+
 void Context::ClearData(PathView&& path) {
     assert(MainThread::IsHere());
     if (!path.HasMore()) return;
     ContextKey key;
-    ContextNode* parent = WalkToLast(path, key);
-    if (Context* context = parent ? parent->GetContext() : nullptr) context->RemoveKey(key);
+    ContextValue value;
+    if (Context* parent = WalkToLast(path, key, value)) parent->RemoveKey(key);
 }
 
 // ---- What a container does unless its kind knows better ----
 
 ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
 ContextValue Context::ReadKey(const ContextKey&, ReadAs) const { return {}; }
-void Context::AddValue(const ContextKey& key, const ContextValue& value) {
+void Context::AddValue(const ContextKey& key, ContextValue value) {
     log.Error("trying to set [", key.Text(), "]  any value [", value, "] on a non-context name []");
 }
 void Context::RemoveKey(const ContextKey&) {}

@@ -6,6 +6,7 @@
 namespace qd {
 
 class KeyRange;
+struct TypeInfo;
 
 // A container of the tree, and everything that is done by path: "type.stats.health" starts here, "/objects.hull" at the
 // root, and the empty path is this container. Reading never creates anything; `Get` does.
@@ -30,17 +31,17 @@ public:
     float GetValueOrElse(PathView&& path, float orElse) const { return ReadOr(path, ReadAs::FLOAT, orElse); }
     std::string GetValueOrElse(PathView&& path, std::string_view orElse) const { return ReadOr(path, ReadAs::TEXT, std::string(orElse)); }
     std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
-    ContextValue GetRawValue(PathView&& path) const;      // a redirect's own text instead of what it leads to
+    ContextValue GetRawValue(PathView&& path) const;    // a redirect's own text instead of what it leads to
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
-    Context* Exists(PathView&& path) const;               // the container at the path, or null
-    ContextNode* GetDataNode(PathView&& path) const;      // whatever is at the path, or null
+    Context* Exists(PathView&& path) const;             // the container at the path, or null
+    ContextNode* GetDataNode(PathView&& path) const;    // whatever is at the path, or null
     KeyRange Keys() const;                              // its own keys, in the order in which they came
 
     // ---- Writing ----
 
     // Makes the containers on the way. A text that begins with ">/" or ">!/" becomes a redirect, a node a child. Throws
     // when a value stands in the way, or when the present value is of another kind.
-    void SetItem(PathView&& path, const ContextValue& value);
+    void SetItem(PathView&& path, ContextValue value);
     // For what players and servers wrote: shown as it stands, never expanded and never taken for a redirect.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
     // The container at the path, made if it is missing: a map, or a `T`. Null when something else is there.
@@ -51,6 +52,8 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
+    // Each field of a described record under its name: flags as 1 and 0, records inside it as containers.
+    template <class T> void WriteTypeReflected(const T* data) { WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType()); }
 
     // ---- Texts: "[type.name] of [/s.base:U]" ----
 
@@ -77,8 +80,8 @@ public:
     // place; they answer by `ReadKey`, where `as` says what will become of the value.
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
-    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, const ContextValue& value);     // false: a wrong kind
-    virtual void AddValue(const ContextKey& key, const ContextValue& value);    // a new one, or in place of another; tells nobody
+    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);     // false: a wrong kind
+    virtual void AddValue(const ContextKey& key, ContextValue value);    // a new one, or in place of another; tells nobody
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.
     virtual bool NextKey(int& position, std::string& key) const = 0;
@@ -96,24 +99,27 @@ private:
         T value;
         return Read(path, as).Read(value) ? value : orElse;
     }
+    void WriteFields(const void* data, const TypeInfo& type);
     Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
     ContextValue Read(PathView& path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
-    ContextNode* Step(ContextNode* at, const ContextKey& key);
-    ContextNode* StepBack(const ContextKey& key);
-    ContextNode* WalkToLast(PathView& path, ContextKey& key) const;
+    ContextValue Step(Context& at, const ContextKey& key);
+    ContextValue StepBack(const ContextKey& key);
+    Context* WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const;
     Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
-    bool ReplaceKey(const ContextKey& key, const ContextValue& value, ContextEntry* present);
+    void WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value);
+    bool ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present);
+    static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
-    static Context* StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
-    static Context* WalkAndBind(Context* at, PathView&& path, IBindable& bindable, ContextBinds& binds);
+    static Ref<Context> StepAndBind(const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+    static Ref<Context> WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds);
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
 
 // `for (std::string_view key : context.Keys())`; a key is good until the next step, whatever happens to the tree.
 class KeyRange {
 public:
-    explicit KeyRange(const Context& context) : mContext(context) {}
+    explicit KeyRange(const Context& context) : mContext(&context) {}
     class Iterator {
     public:
         explicit Iterator(const Context& context) : mContext(context) { ++*this; }
@@ -126,13 +132,14 @@ public:
         std::string mKey;
         bool mHasMore = false;
     };
-    Iterator begin() const { return Iterator(mContext); }
+    Iterator begin() const { return Iterator(*mContext); }
     std::nullptr_t end() const { return nullptr; }
 private:
-    const Context& mContext;
+    Ref<const Context> mContext;
 };
 
 inline Context* ContextNode::AsContext(ContextNode* node) { return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr; }
+inline Context* ContextValue::GetContext() const { return Node() ? Node()->GetContext() : nullptr; }
 inline KeyRange Context::Keys() const { return KeyRange(*this); }
 
 }  // namespace qd

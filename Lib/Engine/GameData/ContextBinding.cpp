@@ -5,8 +5,6 @@
 
 namespace qd {
 
-static constexpr int BOUND_PLACEHOLDERS_MAX = 1000;     // of one bind string, with those in the texts that it names
-
 void Context::SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
     assert(MainThread::IsHere());
     binds.Remove(bindable);
@@ -17,7 +15,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         ContextBinds& binds, int recurseDepth) {
     static int nested = 0, placeholdersLeft = 0;
     struct Nesting {
-        Nesting() { if (nested++ == 0) placeholdersLeft = BOUND_PLACEHOLDERS_MAX; }
+        Nesting() { if (nested++ == 0) placeholdersLeft = ContextTemplate::PLACEHOLDERS_MAX; }
         ~Nesting() { --nested; }
     } nesting;
     if (placeholdersLeft < 0) return;                   // given up, and reported
@@ -28,47 +26,46 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             PROCESS_RECURSE_MAX, " times. (see log for more info)");
     }
     if (value.empty()) return;
-    parent = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
-    if (!parent || !ContextTemplate::HasBrackets(value)) return;
+    // Whoever is told meanwhile may remove anything, so all that is walked is held.
+    const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
+    if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
-        if (placeholdersLeft <= 0) return SetContextBindsInternal(bindable, parent, "", value, binds, recurseDepth + 1);     // says so
+        if (placeholdersLeft <= 0) return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);     // says so
         --placeholdersLeft;
         if (placeholder.In) {
-            if (Context* inner = WalkAndBind(parent, *placeholder.In, bindable, binds))
-                SetContextBindsInternal(bindable, inner, "", placeholder.Inner, binds, recurseDepth + 1);
+            if (const Ref<Context> inner = WalkAndBind(at, *placeholder.In, bindable, binds))
+                SetContextBindsInternal(bindable, inner.Get(), "", placeholder.Inner, binds, recurseDepth + 1);
             continue;
         }
         PathView path = placeholder.Path;
         if (!path.HasMore()) continue;
         ContextKey key;
-        Context* target = &parent->Start(path);
+        Ref<Context> target = &at->Start(path);
         for (path.Next(key); path.HasMore() && target; path.Next(key)) target = StepAndBind(target, key, bindable, binds);
         if (!target) continue;
         target->Bind(key, bindable, binds);
-        const ContextEntry* named = target->Find(key, Fallbacks::INCLUDED);
-        ContextNode* node = named && named->Node() ? named->Node()->GetContextNode() : nullptr;
-        if (node && node->IsContainer()) continue;
-        const ContextValue text = node ? node->GetValue() : named ? named->Get() : target->ReadKey(key, ReadAs::ITEM);
+        ContextValue text = target->Step(*target, key);
+        if (!text) text = target->ReadKey(key, ReadAs::ITEM);
         if (text.GetKind() == ContextValue::Kind::TEXT && ContextTemplate::HasBrackets(text.Text()))
-            SetContextBindsInternal(bindable, parent, "", std::string(text.Text()), binds, recurseDepth + 1);
+            SetContextBindsInternal(bindable, at.Get(), "", std::string(text.Text()), binds, recurseDepth + 1);
     }
 }
 
-// Registers on whatever may lead elsewhere one day. A step that isn't there is left out.
-Context* Context::StepAndBind(Context* at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+// A step that isn't there is left out.
+Ref<Context> Context::StepAndBind(const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
     const ContextEntry* found = key.Text().empty() ? nullptr : at->Find(key, Fallbacks::INCLUDED);
     if (!found) return at;
-    ContextNode* node = found->Node();
+    const Ref<ContextNode> node = found->Node();
     if (at->AddChildBind(key, bindable)) binds.Add(*at);
     if (!node) return nullptr;
     RegisterOnWay(*node, bindable, binds);
-    if (node->IsContainer()) static_cast<Context*>(node)->AddCustomBinds(bindable, binds);
+    if (node->IsContainer()) static_cast<Context&>(*node).AddCustomBinds(bindable, binds);
     return node->GetContext();
 }
 
-Context* Context::WalkAndBind(Context* at, PathView&& path, IBindable& bindable, ContextBinds& binds) {
+Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds) {
     at = &at->Start(path);
     ContextKey key;
     while (path.HasMore() && at) {
@@ -79,32 +76,37 @@ Context* Context::WalkAndBind(Context* at, PathView&& path, IBindable& bindable,
     return at;
 }
 
-void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    if (node.mIs != Is::REDIRECT && node.mIs != Is::LIST) return;
+void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
+    binds.Add(node);                                    // first: it may be told at once, and leave
     node.AddBind(bindable);
-    binds.Add(node);
+}
+
+// Redirects and lists may lead elsewhere one day.
+void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
+    if (node.mIs == Is::REDIRECT || node.mIs == Is::LIST) Register(node, bindable, binds);
 }
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
-    Context* at = this;
+    Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         if (ContextEntry* found = at->Find(key, Fallbacks::NONE)) {
-            ContextNode* node = &found->MakeNode();
+            const Ref<ContextNode> node = &found->MakeNode();
             if (at->AddChildBind(key, bindable)) binds.Add(*at);
             RegisterOnWay(*node, bindable, binds);
-            node = node->GetContextNode();
-            if (node && node->AddBind(bindable)) return binds.Add(*node);
-            if (node) {
-                static_cast<Context*>(node)->AddCustomBinds(bindable, binds);
+            const Ref<ContextNode> led = node->GetContextNode();
+            if (led && led->mIs != Is::CONTAINER) return Register(*led, bindable, binds);
+            if (led) {
+                static_cast<Context&>(*led).AddCustomBinds(bindable, binds);
                 log.Error("trying to bind a non-context name []");
             }
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype || !prototype->Node()) return;
-        RegisterOnWay(*prototype->Node(), bindable, binds);
-        at = prototype->Node()->GetContext();
+        const Ref<ContextNode> node = prototype->Node();
+        RegisterOnWay(*node, bindable, binds);
+        at = node->GetContext();
     }
 }
 

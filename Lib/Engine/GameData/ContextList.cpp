@@ -41,7 +41,7 @@ ContextValue ContextList::ReadKey(const ContextKey& key, ReadAs as) const {
     return as != ReadAs::ITEM && key.Text() == COUNT_STR ? ContextValue(ListCount()) : ContextValue();
 }
 
-void ContextList::AddValue(const ContextKey& key, const ContextValue& value) {
+void ContextList::AddValue(const ContextKey& key, ContextValue value) {
     int index = ListCount();
     ContextEntry element(value);
     if (key.Text() == DISTINCT_ADD_STR) {
@@ -70,7 +70,7 @@ void ContextList::RemoveKey(const ContextKey& key) {
 
 void ContextList::Clear() { ContextList::RemoveKey(ContextKey(CLEAR_LIST_STR)); }
 
-void ContextList::RemoveValue(const ContextValue& value) {
+void ContextList::RemoveValue(ContextValue value) {
     if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0) TriggerRebind();
 }
 
@@ -111,7 +111,7 @@ ContextEntry* ContextListWithPrefix::Find(const ContextKey& key, Fallbacks fallb
     return TakePrefix(rest, mPrefix) ? ContextList::Find(rest, fallbacks) : nullptr;
 }
 
-void ContextListWithPrefix::AddValue(const ContextKey& key, const ContextValue& value) {
+void ContextListWithPrefix::AddValue(const ContextKey& key, ContextValue value) {
     ContextKey rest = key;
     if (key.Text().empty() || TakePrefix(rest, mPrefix)) return ContextList::AddValue(rest, value);
     log.Error("Invalid context key for ContextListWithPrefix '", key.Text(), "', Key must start with '", mPrefix, "'");
@@ -155,7 +155,7 @@ template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const Context
     return mData[position];
 }
 
-template <class T> static T Convert(const ContextValue& value) {
+template <class T> static T Convert(ContextValue value) {
     T converted{};
     bool fits = value.Read(converted);
     if (value.IsText() && !std::same_as<T, std::string>) fits = FromText(value.Text(), converted);
@@ -163,7 +163,7 @@ template <class T> static T Convert(const ContextValue& value) {
     return converted;
 }
 
-template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& key, const ContextValue& value) {
+template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& key, ContextValue value) {
     T converted = Convert<T>(value);
     int position = ListCount();
     if (key.Text() == DISTINCT_ADD_STR && ContainsValue(converted)) return true;

@@ -50,7 +50,7 @@ public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
-    void RemoveValue(const ContextValue& value);                // every element that holds it; redirects as their text
+    void RemoveValue(ContextValue value);                // every element that holds it; redirects as their text
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
     ContextValue ValueAt(int index) const override;
@@ -58,7 +58,7 @@ public:
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
-    void AddValue(const ContextKey& key, const ContextValue& value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void Serialize(Serializer& serializer) override;
@@ -71,7 +71,7 @@ class ContextListWithPrefix final : public ContextList {
 public:
     explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0) : ContextList(initialSize), mPrefix(prefix) {}
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddValue(const ContextKey& key, const ContextValue& value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void Serialize(Serializer& serializer) override;
@@ -93,7 +93,7 @@ public:
     void Sort(const Comparison& comparison) override;
 
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
-    bool WriteKey(const ContextKey& key, const ContextValue& value) override;
+    bool WriteKey(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override {}

@@ -41,7 +41,7 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
     return found;
 }
 
-void ContextMap::AddValue(const ContextKey& key, const ContextValue& value) {
+void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));      // ends after the map is whole again
         return;
@@ -122,7 +122,7 @@ ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallb
     return found || fallbacks == Fallbacks::NONE ? found : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
 }
 
-void ContextMapWithDefault::AddValue(const ContextKey& key, const ContextValue& value) {
+void ContextMapWithDefault::AddValue(const ContextKey& key, ContextValue value) {
     ContextMap::AddValue(key, value);
     if (RebindOnAdd()) TriggerKeyRebind(key);
 }
@@ -164,14 +164,14 @@ void ContextMapWithDefault::Serialize(Serializer& serializer) {
 
 // ---- Locked ones ----
 
-template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, const ContextValue& value) {
+template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::WriteKey(key, value);
     Map::log.Error("Attempted to update locked context key '", key.Text(), "' with value: ", value);
     Map::log.Remote("ERROR.ImmutableContextMap.TryUpdate", "Attempting to update context key '", key.Text(), "' when context is locked");
     return true;
 }
 
-template <class Map> void ImmutableMap<Map>::AddValue(const ContextKey& key, const ContextValue& value) {
+template <class Map> void ImmutableMap<Map>::AddValue(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::AddValue(key, value);
     Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(), "' when context is locked");
 }

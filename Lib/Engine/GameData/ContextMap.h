@@ -12,7 +12,7 @@ public:
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddValue(const ContextKey& key, const ContextValue& value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override;                      // of every entry
@@ -45,7 +45,7 @@ public:
     void TriggerKeyRebind(const ContextKey& key);
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
-    void AddValue(const ContextKey& key, const ContextValue& value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool AddChildBind(const ContextKey& key, IBindable& bindable) override;
     void RemoveBind(IBindable& bindable) override;
@@ -71,8 +71,8 @@ public:
     bool IsLocked() const override { return mIsLocked; }
     void Lock() override { mIsLocked = true; }
 
-    bool WriteKey(const ContextKey& key, const ContextValue& value) override;
-    void AddValue(const ContextKey& key, const ContextValue& value) override;
+    bool WriteKey(const ContextKey& key, ContextValue value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     void Serialize(Serializer& serializer) override;
 private:
@@ -88,8 +88,8 @@ public:
 class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
-    bool WriteKey(const ContextKey&, const ContextValue&) override { return true; }
-    void AddValue(const ContextKey&, const ContextValue&) override {}
+    bool WriteKey(const ContextKey&, ContextValue) override { return true; }
+    void AddValue(const ContextKey&, ContextValue) override {}
     bool NextKey(int&, std::string&) const override { return false; }
     void Serialize(Serializer&) override {}
 };

@@ -32,11 +32,9 @@ ContextValue ContextNode::GetRawValue() const {
     return IsContainer() ? ContextValue(const_cast<ContextNode*>(this)) : GetValue();
 }
 
-bool ContextNode::AddBind(IBindable& bindable) {
-    if (mIs == Is::CONTAINER) return false;
+void ContextNode::AddBind(IBindable& bindable) {
     if (!mBinds) mBinds.reset(new BindList);
-    mBinds->Add(bindable);
-    return true;
+    mBinds->Add(bindable);                              // may end this node
 }
 void ContextNode::RemoveBind(IBindable& bindable) { if (mBinds) mBinds->Remove(bindable); }
 void ContextNode::TriggerRebind() {
@@ -49,7 +47,7 @@ void ContextBinds::Remove(IBindable& bindable) {
 
 // ---- Values ----
 
-void ContextEntry::Drop(const ContextValue& value) {
+void ContextEntry::Drop(ContextValue value) {
     if (value.mKind == Kind::NODE) {
         if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
         value.mNode->GetObjectHeader()->Release();
@@ -57,7 +55,7 @@ void ContextEntry::Drop(const ContextValue& value) {
     else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
 }
 
-void ContextEntry::KeepAny(const ContextValue& value) {
+void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
     if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
     if (!value.IsText()) {
@@ -79,11 +77,11 @@ void ContextEntry::KeepAny(const ContextValue& value) {
 }
 
 ContextNode& ContextEntry::MakeNode() {
-    if (!Node()) Keep(New<ValueContextNode>(mValue));
+    if (!Node()) Keep(New<ValueContextNode>(std::move(*this)));
     return *Node();
 }
 
-bool ValueContextNode::SetValue(const ContextValue& value) {
+bool ValueContextNode::SetValue(ContextValue value) {
     if (value == GetValue()) return true;
     if (!GetValue().Takes(value)) return false;
     mValue.Keep(value);

@@ -24,8 +24,7 @@ public:
     ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
     Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
 
-    // Registers on a value, a redirect or a list; false for the others.
-    bool AddBind(IBindable& bindable);
+    void AddBind(IBindable& bindable);
     virtual void RemoveBind(IBindable& bindable);
     virtual void TriggerRebind();                       // tells those who are bound to bind again
 
@@ -42,35 +41,37 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// What a container keeps under one key: a value of its own, or a node. Values get a node only when somebody binds to them.
+// What a container keeps under one key: a value of its own, or a node. A value gets a node only when somebody binds to it or a
+// redirect leads there.
 class ContextEntry {
 public:
     ContextEntry() = default;
-    explicit ContextEntry(const ContextValue& value) { Keep(value); }
+    explicit ContextEntry(ContextValue value) { Keep(value); }
     ContextEntry(ContextEntry&& other) noexcept : mValue(std::exchange(other.mValue, {})) {}
     ~ContextEntry() { Drop(mValue); }
     ContextEntry& operator=(ContextEntry&& other) noexcept { std::swap(mValue, other.mValue); return *this; }
 
-    const ContextValue& Get() const { return mValue; }
+    ContextValue Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
-    void Keep(const ContextValue& value) {
+    void Keep(ContextValue value) {
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
-    ContextNode& MakeNode();
+    ContextNode& MakeNode();                            // the value moves into it; its text stays where it is
 private:
-    void KeepAny(const ContextValue& value);
-    static void Drop(const ContextValue& value);
+    void KeepAny(ContextValue value);
+    static void Drop(ContextValue value);
     ContextValue mValue;                                // its text is our own, behind the size of its memory
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.
 class ValueContextNode final : public ContextNode {
 public:
-    explicit ValueContextNode(const ContextValue& value = {}) : ContextNode(Is::VALUE), mValue(value) {}
-    const ContextValue& GetValue() const { return mValue.Get(); }
+    explicit ValueContextNode(ContextValue value = {}) : ValueContextNode(ContextEntry(value)) {}
+    explicit ValueContextNode(ContextEntry&& value) : ContextNode(Is::VALUE), mValue(std::move(value)) {}
+    ContextValue GetValue() const { return mValue.Get(); }
     // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
-    [[nodiscard]] bool SetValue(const ContextValue& value);
+    [[nodiscard]] bool SetValue(ContextValue value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
 private:

@@ -48,6 +48,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     size_t done = 0;
     for (const Pair& pair : pairs) {
         if (depth > 0 && pair.Open > outermost) break;  // what follows an open bracket without an end is plain text
+        if (Placeholders.size() > PLACEHOLDERS_MAX) break;      // nobody fills more
         Placeholders.push_back(ParsePlaceholder(text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
         done = pair.Close + 1;
     }
@@ -80,6 +81,7 @@ public:
             if (mPlaceholdersLeft-- > 0 && result.size() < LENGTH_MAX) AddValue(context, placeholder, depth, hasError, result);
             else GiveUp(text);
         }
+        if (mPlaceholdersLeft < 0) return;
         result += parsed->After;
         if (hasError || parsed->Placeholders.empty() || !ContextTemplate::HasBrackets(std::string_view(result).substr(start))) return;
         const std::string again = result.substr(start);
@@ -90,7 +92,6 @@ public:
     bool HidesBrackets() const { return mHidesBrackets; }
 
 private:
-    static constexpr int PLACEHOLDERS_MAX = 1000;       // of one text, with all that it leads to
     static constexpr size_t LENGTH_MAX = 1 << 20;
 
     void GiveUp(std::string_view text) {
@@ -125,7 +126,7 @@ private:
         hasError = true;
         result += ' ';
     }
-    void AddText(const Context& context, const ContextValue& value, int depth, bool& hasError, std::string& result) {
+    void AddText(const Context& context, ContextValue value, int depth, bool& hasError, std::string& result) {
         if (value.GetKind() == ContextValue::Kind::TEXT) {
             bool failed = false;
             Expand(context, value.Text(), depth + 1, failed, result);
@@ -153,7 +154,7 @@ private:
     }
 
     const float mScale;
-    int mPlaceholdersLeft = PLACEHOLDERS_MAX;
+    int mPlaceholdersLeft = ContextTemplate::PLACEHOLDERS_MAX;
     bool mIsTooDeep = false;
     bool mHidesBrackets = false;
 };

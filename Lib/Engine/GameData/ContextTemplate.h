@@ -9,6 +9,7 @@ namespace qd {
 // "[path:+?{path2}]". Where placeholders stand inside others, only the inner ones count: they make the outer one's path.
 class ContextTemplate {
 public:
+    static constexpr int PLACEHOLDERS_MAX = 1000;       // of one text, with all that it leads to
     struct Placeholder {
         std::string Before;                             // the text that stands before it
         ContextPath Path;

@@ -75,7 +75,7 @@ void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string
     std::string theme = std::string(THEMES).append(saleTag.empty() ? NO_TAG : saleTag);
     if (!Context::Root().Exists(theme)) theme = std::string(THEMES).append(NO_TAG);
     Context& scratch = Context::Scratch();
-    scratch.SetPlainText("s0", bannerParameter);
+    scratch.SetItem("s0", bannerParameter);
     output.SetItem("saleTag", ">!/" + theme);
     output.SetItem("saleBannerText", scratch.Process(output.GetValueOrElse("saleTag.bannerMessage", "")));
 }

@@ -1,4 +1,4 @@
-#include "Lib/Engine/GameData/ContextValue.h"
+#include "Lib/Engine/GameData/ContextNode.h"
 
 namespace qd {
 
@@ -22,6 +22,9 @@ bool ContextValue::Read(int& value) const {
 }
 
 bool ContextValue::Read(int64_t& value) const {
+#ifndef NDEBUG
+    if (mKind == Kind::INT) ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
+#endif
     value = mKind == Kind::LONG ? mLong : 0;
     return mKind == Kind::LONG;
 }
@@ -46,12 +49,12 @@ bool ContextValue::Read(std::string& value) const {
     return mKind != Kind::NONE && mKind != Kind::NODE;
 }
 
-bool ContextValue::IsSame(const ContextValue& other) const {
+bool ContextValue::IsSame(ContextValue other) const {
     if (IsText()) return Text() == other.Text();
     return mKind == Kind::FLOAT ? mFloat == other.mFloat : mNode == other.mNode;
 }
 
-void AppendText(std::string& text, const ContextValue& value) {
+void AppendText(std::string& text, ContextValue value) {
     switch (value.mKind) {
         case Kind::INT:
         case Kind::LONG: return AppendText(text, value.mLong);

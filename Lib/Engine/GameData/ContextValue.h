@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class Context;
 class ContextNode;
 
 // What crosses the border of the data tree: nothing, a number, a text or a node. Texts are borrowed: a value that was
@@ -29,6 +30,7 @@ public:
     bool IsText() const { return mKind == Kind::TEXT || mKind == Kind::PLAIN_TEXT; }
     std::string_view Text() const { return IsText() ? std::string_view(mText, mLength) : std::string_view(); }
     ContextNode* Node() const { return mKind == Kind::NODE ? mNode : nullptr; }
+    Context* GetContext() const;                        // the container that it is or leads to, else null
 
     // False, with 0 or an empty text, where the value can't be read so. Real numbers lose their fraction, a long gives an
     // int its low half, texts are read as numbers. Only a long is read as a long.
@@ -38,19 +40,19 @@ public:
     [[nodiscard]] bool Read(std::string& value) const;
 
     bool IsNumber() const { return mKind >= Kind::INT && mKind <= Kind::FLOAT; }
-    bool operator==(const ContextValue& other) const {  // of the same kind, and the same; nodes by identity
+    bool operator==(ContextValue other) const {  // of the same kind, and the same; nodes by identity
         return mKind == other.mKind && (mKind <= Kind::LONG ? mLong == other.mLong : IsSame(other));
     }
     // What is there keeps its kind: only an empty one takes any value, and texts may become nothing.
-    bool Takes(const ContextValue& next) const {
+    bool Takes(ContextValue next) const {
         return !next.Node() && (mKind == next.mKind || mKind == Kind::NONE || (IsText() && (next.IsText() || !next)));
     }
 
 private:
-    bool IsSame(const ContextValue& other) const;
+    bool IsSame(ContextValue other) const;
     ContextValue(std::string_view text, Kind kind) : mKind(kind), mLength(static_cast<uint32_t>(text.size())), mText(text.data()) {}
     friend class ContextEntry;
-    friend void AppendText(std::string& text, const ContextValue& value);
+    friend void AppendText(std::string& text, ContextValue value);
     Kind mKind = Kind::NONE;
     uint32_t mLength = 0;
     union {
@@ -61,7 +63,7 @@ private:
     };
 };
 
-void AppendText(std::string& text, const ContextValue& value);      // a node has no text
+void AppendText(std::string& text, ContextValue value);      // a node has no text
 std::string_view KindName(ContextValue::Kind kind);                 // for messages: "an int"
 
 }  // namespace qd

@@ -15,9 +15,9 @@ constexpr const Logger& panelLog = ScorePanel::log;
 
 TEST(Logger, WritesTheClassTheMessageAndItsValues) {
     CapturedLog captured;
-    panelLog.Warn("a", 1, Ref<ZelObject>());
+    panelLog.Warn("a", 1, Ref<ZelObject>(), WeakRef<ZelObject>());
     panelLog.Error("Failed: ", std::runtime_error("no host"), " ", true, " ", 2.5f, " ", Log::FATAL);
-    EXPECT_EQ(captured.Lines(), "[WARN] [ScorePanel] a1null\n[ERROR] [ScorePanel] Failed: no host True 2.5 FATAL\n");
+    EXPECT_EQ(captured.Lines(), "[WARN] [ScorePanel] a1nullnull\n[ERROR] [ScorePanel] Failed: no host True 2.5 FATAL\n");
 }
 
 struct RawTarget : Disposable, ILogTarget {

@@ -170,19 +170,20 @@ TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
         WebService::Load("id", address, nullptr, nullptr, {{"session", secret}});
         WebService::Post(address, secret);
         WebService::Get("http://user:" + secret + "@example.org/?" + secret);
-        WebService::SpawnExternalUrl(address);
+        WebService::SpawnExternalUrl("market://details?token=" + secret);      // no browser opens this
         WebService::BuildUrlWithGetParams(address, {{"a", secret}});
         RunFrames(1);
     }
     threads.clear();
+    auto uploads = [&] {
+        auto requests = Server.Requests();
+        std::erase_if(requests, [](const std::string& request) { return !request.starts_with("POST /logs?"); });
+        return requests;
+    };
+    RunFramesUntil([&] { return uploads().size() >= 3; });
     RunFrames(20);
-    size_t uploads = 0;
-    for (const std::string& request : Server.Requests())
-        if (request.starts_with("POST /logs?")) {
-            ++uploads;
-            EXPECT_EQ(request.find(secret), request.npos);
-        }
-    EXPECT_EQ(uploads, 3u);
+    EXPECT_EQ(uploads().size(), 3u);
+    for (const std::string& request : uploads()) EXPECT_EQ(request.find(secret), request.npos);
     for (const std::string& event : Sent->Events) EXPECT_EQ(event.find(secret), event.npos);
     EXPECT_EQ((Captured.Lines() + Captured.Reports()).find(secret), std::string::npos);
     EXPECT_EQ(HockeyAppLogTarget::GetRecentLog().find(secret), std::string::npos);

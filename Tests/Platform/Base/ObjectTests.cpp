@@ -167,6 +167,16 @@ TEST(Object, MayMakeOthersForItsOwnConstructor) {
     EXPECT_THROW(Disposable(), std::logic_error);
 }
 
+#ifndef NDEBUG
+TEST(Object, IsListedWhileItLives) {
+    struct Forgotten : ZelObject {};
+    auto first = New<Forgotten>(), second = New<Forgotten>();
+    EXPECT_NE(ListLiveObjects().find("Forgotten: 2\n"), std::string::npos) << ListLiveObjects();
+    first = second = nullptr;
+    EXPECT_EQ(ListLiveObjects().find("Forgotten"), std::string::npos);
+}
+#endif
+
 class OnlyDeclared;
 TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
     struct Holder { Ref<OnlyDeclared> Held; WeakRef<OnlyDeclared> LooksBack; } holder, other = holder;

@@ -17,6 +17,7 @@ class TextPart : public Component {
     DESCRIBED_END
 public:
     const std::string& Text() const { return m_Text; }
+    int Size() const { return m_Size; }
 };
 class PressPart : public Component {
     DESCRIBED(PressPart, Component)
@@ -137,6 +138,24 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         made->Instantiate();                            // the game goes on with what there is
     }
     EXPECT_EQ(mConsole.Lines(), mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
+}
+
+// Keys as another room adds them: "fontSize" needs the component that "caption" makes, wherever they stand.
+static const TemplateKey CAPTION("caption", [](TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<TextPart>(object, json); });
+static const TemplateKey FONT_SIZE("fontSize", [](TemplateReader& reader, SceneObject& object, const Json& json) {
+    reader.Set(*object.Get<TextPart>(), "m_Size", json);
+}, KeyTurn::LAST);
+static const TemplateKey EVERY_NODE("", [](TemplateReader&, SceneObject& object, const Json& node) {
+    if (node.contains("caption")) object.SetTag(object.Get<TextPart>() ? "made" : "not yet");
+}, KeyTurn::LAST);
+
+TEST_F(TemplateTest, KnowKeysOfOtherRooms) {
+    Write("Title", R"({"fontSize": 30, "caption": {"m_Text": "Repairs"}})");
+    const Template* title = Template::Find("Title");
+    ASSERT_TRUE(title);
+    SceneObject& object = title->Instantiate();
+    EXPECT_EQ(object.Get<TextPart>()->Text() + " " + ToText(object.Get<TextPart>()->Size()) + " " + object.Tag(), "Repairs 30 made");
+    EXPECT_EQ(mConsole.Lines(), "");
 }
 
 class PricesRecord : public ZelObject {

@@ -48,18 +48,21 @@ static void TreeReadKeptPath(benchmark::State& state) { TreeRead<ContextPath>(st
 
 class Watcher : public BindableObject {
 public:
-    std::string GetBindString() const override { return "[health]"; }
+    explicit Watcher(Context& part) : mPart(part) {}
+    Context& ContextBindRoot() const override { return mPart; }
+    std::string GetBindString() const override { return "[value_0]"; }
     void UpdateBind() override { ++Told; }
     int64_t Told = 0;
+private:
+    Context& mPart;
 };
 static void TreeWriteWithListeners(benchmark::State& state) {
-    Context& root = Context::Root();
-    root.SetItem("health", 0);
-    const Ref<Watcher> watchers[] = {New<Watcher>(), New<Watcher>()};
+    const Ref<Context> tree = MakeTree(), part = tree->Get("group_7.object_5.part_3");
+    static const ContextPath VALUE("value_0");
+    const Ref<Watcher> watchers[] = {New<Watcher>(*part), New<Watcher>(*part)};
     for (const auto& watcher : watchers) watcher->RecreateBinds();
-    static const ContextPath HEALTH("health");
-    int value = 0;
-    for (auto _ : state) root.SetItem(HEALTH, ++value);
+    int value = 1;
+    for (auto _ : state) part->SetItem(VALUE, ++value);
     if (watchers[1]->Told != state.iterations()) state.SkipWithError("a write was not told");
     for (const auto& watcher : watchers) watcher->Dispose();
 }
@@ -142,11 +145,12 @@ struct JuceWatcher : juce::ValueTree::Listener {        // listens through a han
     int64_t Told = 0;
 };
 static void JuceWriteWithListeners(benchmark::State& state) {
-    juce::ValueTree tree("root");
-    const juce::Identifier health("health");
-    JuceWatcher watchers[] = {JuceWatcher(tree), JuceWatcher(tree)};
-    int value = 0;
-    for (auto _ : state) tree.setProperty(health, ++value, nullptr);
+    const juce::ValueTree tree = MakeJuceTree();
+    juce::ValueTree part = tree.getChildWithName("group_7").getChildWithName("object_5").getChildWithName("part_3");
+    const juce::Identifier name("value_0");
+    JuceWatcher watchers[] = {JuceWatcher(part), JuceWatcher(part)};
+    int value = 1;
+    for (auto _ : state) part.setProperty(name, ++value, nullptr);
     if (watchers[1].Told != state.iterations()) state.SkipWithError("a write was not told");
 }
 BENCHMARK(JuceReadText);

@@ -1,7 +1,9 @@
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Utils/MemoryPool.h"
 #include "Lib/Core/Utils/SceneObjectPool.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/TemplateReader.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -132,15 +134,15 @@ TEST(DisposeDelayedManager, HidesSceneObjectsAtOnce) {
 
 // ---- Pools ----
 
-static SceneObject* sTemplate = nullptr;
-static SceneObject* LoadTemplate(std::string_view path) { return path == "spark.template" ? sTemplate : nullptr; }
+static Ref<Template> sSpark;
+static const Template* LoadTemplate(std::string_view path) { return path == "spark.template" ? sSpark.Get() : nullptr; }
 
 TEST(SceneObjectPool, GivesTheOneFreedLast) {
     CapturedLog log;
     World world;
     SceneObjectPool::LoadFromResourcesImmediately.SetFunction<&LoadTemplate>();
-    auto source = New<SceneObject>("source");
-    sTemplate = source.Get();
+    std::vector<std::string> problems;
+    sSpark = TemplateReader::BuildFile(Json::object(), "{}", problems);
     auto pool = New<SceneObjectPool>("sparks");
     Ref<SceneObject> a = pool->Alloc("spark"), b = pool->Alloc("spark"), c = pool->Alloc("spark");
     for (auto& object : {a, b, c}) pool->Free("spark", *object);
@@ -155,6 +157,7 @@ TEST(SceneObjectPool, GivesTheOneFreedLast) {
     world.RunFrame();
     EXPECT_FALSE(a || b);
     SceneObjectPool::LoadFromResourcesImmediately.Clear();
+    sSpark = nullptr;
 }
 
 TEST(MemoryPool, CountsWhatIsOut) {

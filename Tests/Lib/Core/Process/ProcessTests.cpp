@@ -1,5 +1,7 @@
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Core/Process/WeakCall.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -65,6 +67,45 @@ TEST(MultiStageCallback, TellsWhatIsStillWaitedFor) {
         + start + "Root call [FxSystem] Children(1):\n" + start + "\troot\n");
     EXPECT_EQ(target->Loaded, 0);
     fx->Dispose();
+}
+
+class Told : public Disposable {
+    DESCRIBED(Told, Disposable)
+    METHOD(Tell);
+    DESCRIBED_END
+public:
+    void Tell(const std::string& text, int count) { Heard += text + ToText(count); }
+    std::string Heard;
+};
+DESCRIBE(Told)
+
+TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
+    CapturedLog captured;
+    auto told = New<Told>();
+    auto call = WeakCallWith<std::string>::Make(told.Get(), "Tell", {1});
+    call->Process("a");
+    call->Process("b");
+    EXPECT_EQ(told->Heard, "a1");
+    EXPECT_TRUE(call->IsCallbackTargetDisposed());
+
+    auto late = WeakCallWith<std::string>::Make(told.Get(), "Tell", {1});
+    EXPECT_FALSE(late->IsCallbackTargetDisposed());
+    told = nullptr;
+    EndFrame();
+    EXPECT_TRUE(late->IsCallbackTargetDisposed());
+    late->Process("c");
+    EXPECT_EQ(captured.Reports(), "");
+}
+
+TEST(WeakCall, ReportsWhatDoesNotFit) {
+    CapturedLog captured;
+    auto told = New<Told>();
+    WeakCall::Make(nullptr, "Tell")->Process();
+    WeakCall::Make(told.Get(), "Say")->Process();
+    WeakCall::Make(told.Get(), "Tell")->Process();
+    EXPECT_EQ(captured.Reports(), "CRITICAL.WeakCallUtil.Validate: Unable to create weak call for null target\n"
+        "CRITICAL.WeakCallUtil.Validate: Unable to find function 'Say' in target Told\n"
+        "CRITICAL.WeakCallUtil.ProcessInternal: Arguments cannot be assigned to the parameters of function 'Tell' on type 'Told'\n");
 }
 
 TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {

@@ -290,8 +290,8 @@ private:
     // ---- Binding ----
 
     void Hold(int watcher, const NodePtr& node) {
-        Register(node->Own, watcher);
         mWatchers[watcher].Nodes.push_back(node);
+        Register(node->Own, watcher);
     }
     void HoldKey(int watcher, const NodePtr& node, const std::string& key) {
         if (node->Is != DEFAULT) return;

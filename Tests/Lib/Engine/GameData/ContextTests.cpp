@@ -4,6 +4,8 @@
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
@@ -15,6 +17,9 @@ struct ContextTest : testing::Test {
     CapturedLog Log;
     Context& Root = (Context::ResetStaticDataContext(), Context::Root());
 };
+
+template <class T> concept Storable = std::constructible_from<ContextValue, T>;
+static_assert(Storable<int> && Storable<int64_t> && Storable<float> && Storable<const char*> && !Storable<bool> && !Storable<double> && !Storable<size_t> && !Storable<void*>);
 
 template <class T> std::string ReadAs(const Context& context) {
     T value;
@@ -47,6 +52,7 @@ TEST_F(ContextTest, ValuesReadAsOtherKinds) {
 
 TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     Root.SetItem("/a.b.c", 5);
+    Root.SetItem("s", 6);
     Root.SetItem("proto.x", 1);
     Root.SetItem("proto.child.y", 2);
     Root.SetItem("middle._inherits", ">!/proto");
@@ -57,7 +63,7 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     const struct { const char* Path; const char* Value; } ROWS[] = {
         {"a.b.c", "5"}, {"/a.b.c", "5"}, {"//a.b.c", "5"}, {"a.b", "none"}, {"a.b.c.d", "none"}, {"a.x.c", "none"},
         {"a..a.b.c", "5"},                  // an empty step starts again
-        {"a./a.b.c", "5"},                  // and one with a slash at the root
+        {"a./a.b.c", "5"}, {"a.b./s", "6"}, // and one with a slash at the root
         {"object.x", "1"}, {"object.child.y", "2"}, {"object.z", "none"},
         {"object.type.name", "Lance"}, {"object.type.type", "HULL"},
     };
@@ -173,6 +179,26 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     EXPECT_EQ(keys(), "");
     map->SetItem("again", 1);
     EXPECT_EQ(keys(), "again ");
+    map->ClearData("again");
+    EXPECT_EQ(ContextName::Find("again"), nullptr) << "a key ends with its last user";
+
+    std::vector<std::pair<std::string, int>> model;     // many keys, coming and going
+    Random random(1);
+    for (int i = 0; i < 5000; ++i) {
+        const std::string key = "id" + ToText(random.Range(0, 300));
+        const auto found = std::ranges::find(model, key, &std::pair<std::string, int>::first);
+        ASSERT_EQ(map->GetValueOrElse(key, -1), found == model.end() ? -1 : found->second);
+        if (i % 5 < 3) {
+            map->SetItem(key, i);
+            if (found == model.end()) model.emplace_back(key, i); else found->second = i;
+        } else if (found != model.end()) {
+            map->ClearData(key);
+            model.erase(found);
+        }
+    }
+    std::string expected;
+    for (const auto& [key, value] : model) (expected += key) += ' ';
+    EXPECT_EQ(keys(), expected);
 }
 
 TEST_F(ContextTest, TemplatesExpand) {
@@ -386,6 +412,58 @@ TEST_F(ContextTest, Utilities) {
         ContextUtils::CreateSaleTagContext(*map, tag, "20%");
         EXPECT_EQ(map->GetValueOrElse("saleBannerText", ""), banner);
     }
+}
+
+struct SalePrices {
+    DESCRIBED_RECORD(SalePrices)
+    FIELD(int, coins) = 5;
+    FIELD(bool, isSale) = true;
+    DESCRIBED_END
+};
+struct SaleOffer {
+    DESCRIBED_RECORD(SaleOffer)
+    FIELD(std::string, title);
+    FIELD(SalePrices, prices);
+    DESCRIBED_END
+};
+DESCRIBE_RECORD(SalePrices)
+DESCRIBE_RECORD(SaleOffer)
+
+TEST_F(ContextTest, MirrorsRecords) {
+    SaleOffer offer;
+    offer.title = "Lance";
+    Root.WriteTypeReflected(&offer);
+    EXPECT_EQ(Root.Process("[title] [prices.coins] [prices.isSale]"), "Lance 5 1");
+    Root.WriteTypeReflected<SaleOffer>(nullptr);
+    EXPECT_EQ(Log.Lines(), "[WARN] [ContextNode] Unable to write reflected data for a null object\n");
+}
+
+// A session makes and ends as many nodes as the one before, whatever it bound and wherever its redirects led.
+TEST_F(ContextTest, NothingIsLeftOfASession) {
+    struct Label : BindableObject {
+        std::string GetBindString() const override { return "[a.to.value] [list.0.value]"; }
+        void UpdateBind() override {}
+    };
+    int alive = 0;
+    for (int session = 0; session < 100; ++session) {
+        Context::Init();
+        Context& root = Context::Root();
+        for (auto [from, to] : {std::pair("a", "b"), {"b", "a"}}) {
+            root.SetItem(std::string(from) + ".to", std::string(">!/") + to);
+            root.SetItem(std::string(from) + ".value", session);
+        }
+        root.Get<ContextList>("list")->SetItem("NEW", ">!/a");
+        const auto label = New<Label>();
+        label->RecreateBinds();
+        EXPECT_EQ(root.Process("[a.to.to.value]"), ToText(session));
+        EXPECT_GT(BindList::ActiveBinds, 0);
+        if (session % 2) label->Dispose();              // the others just end
+        Context::ResetStaticDataContext();
+        EndFrame();
+        if (session == 1) alive = ContextNode::Counter - ContextNode::Deleted;
+    }
+    EXPECT_EQ(ContextNode::Counter - ContextNode::Deleted, alive);
+    EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
 TEST_F(ContextTest, Expressions) {

@@ -1,0 +1,37 @@
+#pragma once
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Value.h"
+
+namespace qd {
+
+// What both kinds of weak calls share.
+class WeakTarget {
+public:
+    WeakTarget(ZelObject* target, std::string_view method, std::vector<Value> values);
+    bool IsDisposed() const { return !mTarget.Hold() || !mTarget->TakesCalls(); }
+    void Process(std::vector<Value> results);
+    std::string TextForm() const;
+private:
+    WeakRef<ZelObject> mTarget;
+    std::string mMethod;
+    std::vector<Value> mValues;
+};
+
+// A call of a described method by its name, which doesn't keep its target alive and runs once at most. A method that isn't
+// there is reported when the call is made, values that don't fit when it is processed; then nothing runs.
+template <class... R> class WeakCallWith final : public CallWith<R...> {
+public:
+    static Ref<CallWith<R...>> Make(ZelObject* target, std::string_view method, std::vector<Value> values = {}) {
+        return New<WeakCallWith>(target, method, std::move(values));
+    }
+    WeakCallWith(ZelObject* target, std::string_view method, std::vector<Value> values)
+        : mTarget(target, method, std::move(values)) {}
+    void Process(R... results) override { mTarget.Process({Value(results)...}); }
+    bool IsCallbackTargetDisposed() const override { return mTarget.IsDisposed(); }
+    std::string TextForm() const override { return mTarget.TextForm(); }
+private:
+    WeakTarget mTarget;
+};
+using WeakCall = WeakCallWith<>;
+
+}  // namespace qd

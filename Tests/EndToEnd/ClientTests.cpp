@@ -1,0 +1,32 @@
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+namespace qd {
+
+// Runs the client and answers all that it says; its exit code comes last.
+static std::string RunClient(const std::string& arguments) {
+    std::string text;
+    FILE* pipe = popen((CLIENT_PROGRAM " " + arguments + " 2>&1").c_str(), "r");
+    std::array<char, 256> part;
+    while (std::fgets(part.data(), part.size(), pipe)) text += part.data();
+    return text + std::to_string(WEXITSTATUS(pclose(pipe)));
+}
+
+TEST(Client, AnswersAWrongFlagWithOneSentence) {
+    EXPECT_EQ(RunClient("--heedless"), "There is no flag \"--heedless\"; --help shows them all.\n2");
+    EXPECT_EQ(RunClient("--size 800"), "\"800\" is no value for --size WIDTHxHEIGHT.\n2");
+    EXPECT_EQ(RunClient("--frames"), "--frames needs a value: --frames NUMBER.\n2");
+    EXPECT_EQ(RunClient("--frames -3"), "\"-3\" is no value for --frames NUMBER.\n2");
+}
+
+TEST(Client, SaysThatNothingCanBeDrawn) {
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);         // a system without a graphics driver
+    const std::string said = RunClient("--headless --frames 1");
+    unsetenv("__EGL_VENDOR_LIBRARY_DIRS");
+    EXPECT_TRUE(said.starts_with("Nothing can be drawn: ") && said.ends_with(".\n1")) << said;
+}
+
+}  // namespace qd
