@@ -113,8 +113,9 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
     holder->DestroyNow();
     Console::Problem("nobody listens (this line belongs to the test)");
     ExpectUploads(2);
-    EXPECT_NE(Server.Requests()[0].find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos);
-    EXPECT_NE(Server.Requests()[1].find(R"({"type":"std::runtime_error","message":"nobody caught it")"), std::string::npos);
+    const std::string sent = Server.Requests().at(0) + Server.Requests().at(1);        // two transfers arrive in any order
+    EXPECT_NE(sent.find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos) << sent;
+    EXPECT_NE(sent.find(R"({"type":"std::runtime_error","message":"nobody caught it")"), std::string::npos) << sent;
     EXPECT_NE(Captured.Lines().find("[WARN] [CrashReporter] SUPRESSED EXCEPTION: "), std::string::npos);
 }
 
