@@ -1,5 +1,6 @@
 #include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -29,8 +30,7 @@ void DialogPackage::LoadFullscreenBackground() {
 }
 void DialogPackage::OnBackgroundLoaded(Ref<Template> background) {
     if (!mDialogController || !background) return;
-    SceneObject& added = background->Instantiate(&mDialogController->Object());
-    added.SetName("NonFullscreenBackground");
+    AddChild(mDialogController->Object(), *background).SetName("NonFullscreenBackground");
 }
 
 void DialogPackage::HideDialog(bool hide) {
@@ -47,6 +47,13 @@ void DialogPackage::SetHasFocus(bool hasFocus) {
     if (!mDialogController) return;
     if (hasFocus) mDialogController->OnGainFocus();
     else mDialogController->OnLoseFocus();
+}
+
+void DialogPackage::AdjustDepth() {
+    if (!mDialogController) return;
+    SceneObject& object = mDialogController->Object();
+    if (const int modifier = std::exchange(mDepthModifier, 0)) qd::AdjustDepth(object, modifier);
+    mDialogController->OnDepthLayerChanged(NextDepth(object, Inactive::INCLUDE));
 }
 
 void DialogPackage::Dispose() {

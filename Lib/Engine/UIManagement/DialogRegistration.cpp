@@ -2,7 +2,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<DialogRegistration>();
+static constexpr Logger registrationLog = Log::GetLoggerForClass<DialogRegistration>();
 
 void DialogRegistration::Add(Ref<DialogPropertyLoader> loader) {
     const bool isNew = !Find(loader->RecordType());
@@ -20,7 +20,7 @@ DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& 
     return nullptr;
 }
 void DialogRegistration::ReportMissing(std::string_view dialogType, const std::string& path) {
-    log.Remote("ERROR.DialogRegistration.OnDialogLoaded", "Unable to find dialog controller of type ", dialogType, " on template: ", path);
+    registrationLog.Remote("ERROR.DialogRegistration.OnDialogLoaded", "Unable to find dialog controller of type ", dialogType, " on template: ", path);
 }
 
 }  // namespace qd

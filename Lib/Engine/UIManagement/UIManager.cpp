@@ -1,6 +1,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -67,7 +68,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
         preferredQueue == REGISTERED_QUEUE ? loader->PriorityQueue : preferredQueue, loader->SubPriority});
     const std::string path = record->GetTemplateOverride(loader->Template);
     return QueueDialog(record->DialogTagOverride.empty() ? loader->Tag : record->DialogTagOverride, path,
-        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, path, *record), layer.PriorityQueue, layer.SubPriority);
+        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, path, record), layer.PriorityQueue, layer.SubPriority);
 }
 
 bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) const {
@@ -119,6 +120,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         return Drop(queue, package);
     }
     if (package.IsDisposed()) return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
+    NormalizeDepths(dialog->Object());
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
         if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();
@@ -140,7 +142,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
         return nullptr;
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
-    SceneObject& object = found->Instantiate(&queue.Layer());
+    SceneObject& object = AddChild(queue.Layer(), *found);
     auto* dialog = object.Get<DialogController>();
     if (!dialog) {
         log.Fatal("Dialog controller not found on template: ", package.Path());
@@ -151,8 +153,10 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
 
 void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
     for (const Ref<DialogQueue>& other : mDialogQueues) {
-        if (other->Priority() < queue.Priority() || !other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
-        if (Ref<DialogPackage> seen = other->GetFirstOpenDialogInQueue(); seen && seen.Get() != &package) seen->SetHasFocus(false);
+        if (!other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
+        if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;     // this one is behind it
+        for (const Ref<DialogPackage>& seen : std::vector(other->Packages()))
+            if (seen.Get() != &package) seen->SetHasFocus(false);
     }
     if (!package.IsDisposed()) package.SetHasFocus(true);
 }
@@ -215,6 +219,7 @@ void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
 }
 
 void UIManager::SetCurrentDialog(std::string_view tag) {
+    if (!tag.empty() && tag == mCurrentOpenDialog) return;
     mCurrentOpenDialog = tag;
     Context::Root().SetItem(OPEN_DIALOG_PATH, mCurrentOpenDialog);
     OnDialogTagChanged.Raise(tag.empty() ? ViewName() : std::string(tag));
@@ -344,7 +349,7 @@ void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
     if (!mLoadingToast || number != mToastNumber) return;
     const Toast toast = *std::exchange(mLoadingToast, std::nullopt);
     const auto* found = dynamic_cast<const Template*>(asset.Get());
-    SceneObject* object = found ? &found->Instantiate(mToastRoot ? mToastRoot.Get() : mUIRoot.Get()) : nullptr;
+    SceneObject* object = found && mToastRoot ? &AddChild(*mToastRoot, *found) : nullptr;
     mCurrentToast = object ? object->Get<IToastDialog>() : nullptr;
     if (mCurrentToast) {
         log.Info(toast.Tag, " loaded.");

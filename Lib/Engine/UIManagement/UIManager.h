@@ -12,7 +12,6 @@ namespace qd {
 // What the manager needs of a toast. Its component lies on the root of the toast's template.
 class IToastDialog {
 public:
-    virtual SceneObject& ToastObject() = 0;
     virtual void SetToastTime(float seconds) = 0;
     virtual void SetAlphaDecayRate(float rate) = 0;     // a frame, when it goes
     virtual void PlayToast(std::string_view animation) = 0;
@@ -23,11 +22,11 @@ protected:
 };
 
 struct Toast {
-    std::string Tag, Path;
-    std::string ToastAnimation;
+    std::string Tag, Path = {};
+    std::string ToastAnimation = {};
     float DisplayTime = 5;                              // seconds
     float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad;                         // may be null
+    Ref<DialogLoadCall> OnLoad = nullptr;               // may stay so
 };
 
 // One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the others
