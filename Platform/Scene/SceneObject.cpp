@@ -55,6 +55,14 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const Ref<SceneObject> self = Leave();
     Join(parent);
     UpdateActivity();
+    TellOfNewPlace();
+}
+void SceneObject::TellOfNewPlace() const {
+    VisitBelow(Inactive::SKIP, [](SceneObject& object) {
+        for (const Ref<Component>& component : object.mComponents)
+            if (component->mIsRunning) component->OnPlaceInTreeChanged();
+        return false;
+    });
 }
 
 size_t SceneObject::Index() const {
@@ -67,9 +75,23 @@ void SceneObject::SetIndex(size_t index) {
     const auto to = siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size() - 1));
     if (from < to) std::rotate(from, from + 1, to + 1);
     else std::rotate(to, from, from + 1);
+    TellOfNewPlace();
 }
 void SceneObject::SortChildrenByName() {
-    std::ranges::stable_sort(mChildren, IsNameBefore, [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; });
+    constexpr auto name = [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; };
+    if (std::ranges::is_sorted(mChildren, IsNameBefore, name)) return;
+    std::ranges::stable_sort(mChildren, IsNameBefore, name);
+    for (const Ref<SceneObject>& child : mChildren) child->TellOfNewPlace();
+}
+bool SceneObject::IsBefore(const SceneObject& other) const {
+    const auto depth = [](const SceneObject* object) { int count = 0; while ((object = object->mParent)) ++count; return count; };
+    int mine = depth(this), its = depth(&other);
+    const SceneObject *a = this, *b = &other;
+    for (; mine > its; --mine) a = a->mParent;
+    for (; its > mine; --its) b = b->mParent;
+    if (a == b) return a == this && b != &other;        // one is above the other
+    while (a->mParent != b->mParent) a = a->mParent, b = b->mParent;
+    return a->Index() < b->Index();
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {

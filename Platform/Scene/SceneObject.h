@@ -39,6 +39,7 @@ public:
     const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }      // copy it to move them in a loop
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);         // as its last child
     size_t Index() const;                               // among its parent's children
+    bool IsBefore(const SceneObject& other) const;      // in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
     void SortChildrenByName();                          // "Row 10" after "Row 9"
     bool IsBelow(const SceneObject& other) const;       // or the same
@@ -117,6 +118,7 @@ private:
     void Join(SceneObject* parent);
     Ref<SceneObject> Leave();
     void UpdateActivity();
+    void TellOfNewPlace() const;
     void GatherChanged(bool isParentActive);
     template <class G, class... R> static bool RunOnEach(G gather, R... run);
     void MarkMoved();

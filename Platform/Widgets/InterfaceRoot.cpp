@@ -1,0 +1,58 @@
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Panel.h"
+
+namespace qd {
+
+DESCRIBE(InterfaceRoot)
+
+InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) { return object.GetAbove<InterfaceRoot>(); }
+
+void InterfaceRoot::OnCreated() {
+    Object().GetOrAdd<Panel>();                         // draws what lies in no other one
+    if (!m_Camera) m_Camera = Object().GetBelow<qd::Camera>();
+    if (!m_Camera) {
+        qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
+        camera.SetDepth(100);
+        camera.SetNearAndFar(-2000, 2000);
+        camera.SetClearing(Clearing::DEPTH);
+        camera.SetLayers({0});
+        m_Camera = &camera;
+    }
+    FollowScreen();
+}
+
+void InterfaceRoot::OnEnabled() {
+    sRunning.push_back(this);
+    World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
+}
+void InterfaceRoot::OnDisabled() {
+    std::erase(sRunning, this);
+    World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
+}
+
+void InterfaceRoot::FollowScreen() {
+    const int width = Screen::Width() ? Screen::Width() : WIDTH, height = Screen::Height() ? Screen::Height() : HEIGHT;
+    if (width == mScreenWidth && height == mScreenHeight) return;
+    mScreenWidth = width;
+    mScreenHeight = height;
+    mAspect = static_cast<float>(width) / static_cast<float>(height);
+    mHeight = std::max(static_cast<float>(HEIGHT), WIDTH / mAspect);
+    mUnitsPerPixel = mHeight / static_cast<float>(height);
+    m_Camera->SetSize(mHeight / 2);
+    for (Panel* panel : Panels()) panel->MarkChanged();
+    if (IsRunning()) OnScreenResized.Raise();
+}
+
+const std::vector<Panel*>& InterfaceRoot::Panels() {
+    if (std::exchange(mPanelChangesSeen, sPanelChanges) == sPanelChanges) return mPanels;
+    mPanels.clear();
+    std::ranges::copy_if(sPanels, std::back_inserter(mPanels), [this](const Panel* panel) { return Of(panel->Object()) == this; });
+    std::ranges::stable_sort(mPanels, [](const Panel* a, const Panel* b) { return b->IsInFrontOf(*a); });
+    return mPanels;
+}
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+#include "Platform/Widgets/Widget.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Panel.h"
+
+namespace qd {
+
+DESCRIBE(Widget)
+
+void Widget::SetSize(int width, int height) {
+    width = std::max(width, MinimumWidth());
+    height = std::max(height, MinimumHeight());
+    if (width == m_Width && height == m_Height) return;
+    m_Width = width;
+    m_Height = height;
+    MarkChanged();
+    OnDimensionsChanged.Raise();
+}
+void Widget::SetPivot(const Vector2& value) {
+    if (std::exchange(m_Pivot, value) != value) MarkChanged();
+}
+void Widget::SetColor(const Color& value) {
+    if (std::exchange(m_Color, value) != value) MarkChanged();
+}
+void Widget::SetLocalRect(const Rect& rect) {
+    SceneObject& object = Object();
+    const Vector3 place(rect.Min() + m_Pivot * rect.Size(), 0);
+    object.SetLocalPosition(object.LocalPosition() + object.LocalRotation() * (object.LocalScale() * place));
+    SetSize(ToInt(std::round(rect.width)), ToInt(std::round(rect.height)));
+}
+
+bool Widget::IsInFrontOf(const Widget& other) const {
+    if (mPanel != other.mPanel) return mPanel && (!other.mPanel || mPanel->IsInFrontOf(*other.mPanel));
+    return IsDrawnAfter(other);
+}
+
+void Widget::MarkChanged() {
+    if (mPanel) mPanel->MarkChanged();
+}
+void Widget::MarkReordered() {
+    if (mPanel) mPanel->MarkWidgetsReordered();
+}
+
+Panel* Widget::FindPanel() const {
+    InterfaceArea* area = Above();
+    while (area && !area->AsPanel()) area = area->Above();
+    return area ? area->AsPanel() : nullptr;
+}
+void Widget::JoinPanel(Panel* panel) {
+    if (mPanel && mPanel != panel) {
+        std::erase(mPanel->mWidgets, this);
+        MarkReordered();
+    }
+    if (panel && mPanel != panel) panel->mWidgets.push_back(this);
+    mPanel = panel;
+    MarkReordered();
+}
+void Widget::OnEnabled() {
+    InterfaceArea::OnEnabled();
+    JoinPanel(FindPanel());
+}
+void Widget::OnDisabled() {
+    InterfaceArea::OnDisabled();
+    JoinPanel(nullptr);
+}
+void Widget::OnPlaceInTreeChanged() {
+    InterfaceArea::OnPlaceInTreeChanged();
+    JoinPanel(FindPanel());
+}
+
+}  // namespace qd
