@@ -10,8 +10,8 @@ namespace qd {
 static std::string sHeard;
 
 // Writes down what it shows and what its events say.
-class Recorder : public Animator {
-    DESCRIBED(Recorder, Animator)
+class ClipRecorder : public Animator {
+    DESCRIBED(ClipRecorder, Animator)
     FIELD(std::vector<AnimationClip>, m_Clips);
     METHOD(Say);
     METHOD(Hold);
@@ -26,7 +26,7 @@ private:
     const AnimationClip& ClipAt(size_t index) const override { return m_Clips[index]; }
     void Show(const AnimationClip& clip, float time) override { sHeard += clip.Name + "@" + ToText(time) + " "; }
 };
-DESCRIBE(Recorder)
+DESCRIBE(ClipRecorder)
 
 // Each row begins anew: what happens before each half second, and what is heard.
 TEST(Animator, PlaysClipsAndTellsTheirEvents) {
@@ -36,22 +36,22 @@ TEST(Animator, PlaysClipsAndTellsTheirEvents) {
         {"Name": "show", "Length": 0.5, "Then": "leave"}, {"Name": "leave", "Length": 0.5, "Events": [[0.5, "Leave"]]},
         {"Name": "wait", "Length": 1, "Events": [[0.5, "Hold"]]},
         {"Name": "Open 1", "Length": 9}, {"Name": "Open 0", "Length": 9}]})";
-    using Act = void (*)(Recorder&);
-    const Act nothing = [](Recorder&) {};
+    using Act = void (*)(ClipRecorder&);
+    const Act nothing = [](ClipRecorder&) {};
     const struct { std::string_view What; std::vector<Act> Acts; std::string_view Heard; } ROWS[] = {
         {"a loop tells its events each time", {nothing, nothing, nothing, nothing}, "idle@0 idle@0.5 tick idle@0 idle@0.5 tick "},
-        {"a trigger, then back to the loop", {[](Recorder& r) { r.SetTrigger("fire"); }, nothing, nothing, nothing}, "fire@0 bang fire@0.5 fire@0.75 over idle@0 "},
-        {"one after the other, until it destroys its object", {[](Recorder& r) { r.Play("show"); }, nothing, nothing, nothing}, "show@0 show@0.5 leave@0 leave@0.5 "},
-        {"an event holds it", {[](Recorder& r) { r.Play("wait"); }, nothing, nothing, [](Recorder& r) { r.SetSpeed(1); }}, "wait@0 wait@0.5 wait@0.5 wait@1 "},
-        {"only a new value plays", {[](Recorder& r) { r.SetFlag("Open", true); }, [](Recorder& r) { r.SetFlag("Open", true); }, [](Recorder& r) { r.SetFlag("Open", false); }},
+        {"a trigger, then back to the loop", {[](ClipRecorder& r) { r.SetTrigger("fire"); }, nothing, nothing, nothing}, "fire@0 bang fire@0.5 fire@0.75 over idle@0 "},
+        {"one after the other, until it destroys its object", {[](ClipRecorder& r) { r.Play("show"); }, nothing, nothing, nothing}, "show@0 show@0.5 leave@0 leave@0.5 "},
+        {"an event holds it", {[](ClipRecorder& r) { r.Play("wait"); }, nothing, nothing, [](ClipRecorder& r) { r.SetSpeed(1); }}, "wait@0 wait@0.5 wait@0.5 wait@1 "},
+        {"only a new value plays", {[](ClipRecorder& r) { r.SetFlag("Open", true); }, [](ClipRecorder& r) { r.SetFlag("Open", true); }, [](ClipRecorder& r) { r.SetFlag("Open", false); }},
          "Open 1@0 Open 1@0.5 Open 0@0 "},
-        {"off", {[](Recorder& r) { r.SetEnabled(false); }, nothing, [](Recorder& r) { r.SetEnabled(true); }}, "idle@0 "},
+        {"off", {[](ClipRecorder& r) { r.SetEnabled(false); }, nothing, [](ClipRecorder& r) { r.SetEnabled(true); }}, "idle@0 "},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         Clock::Manual clock;
         World world;
-        auto& recorder = New<SceneObject>("Toast")->Add<Recorder>();
+        auto& recorder = New<SceneObject>("Toast")->Add<ClipRecorder>();
         recorder.SetEnabled(false);
         Json fields;
         ASSERT_TRUE(ParseJson(CONTENT, fields));
