@@ -18,6 +18,7 @@ class InterfaceArea : public Component {
 public:
     virtual Rect LocalRect() const = 0;                 // x and y are its left bottom corner, seen from its object
     virtual void SetLocalRect(const Rect& rect) = 0;    // its object moves along where that is needed
+    virtual void Resize(const Vector2& size) = 0;       // its object stays where it is
     std::array<Vector3, 4> WorldCorners() const;        // left bottom, left top, right top, right bottom
     Rect WorldRect() const;                             // around these
 
