@@ -16,9 +16,8 @@ enum class ContextConditionType {
 //     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
 // With `AndNext` it holds only if the next one does, too, and then that one's value counts. A text that can't be read
 // never holds, whatever the test.
-class ContextCondition {
+struct ContextCondition {
     DESCRIBED_RECORD(ContextCondition)
-public:
     FIELD(std::string, ContextValue1);
     FIELD(ContextConditionType, Condition) = ContextConditionType::Equals;
     FIELD(std::string, ContextValue2);

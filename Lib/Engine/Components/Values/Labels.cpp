@@ -1,6 +1,7 @@
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
 #include <random>
 
