@@ -222,7 +222,11 @@ SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion&
 
 // ---- Destruction ----
 
-void SceneObject::Destroy() { World::Current().mToDestroy.push_back(this); }
+void SceneObject::Destroy() {
+    mIsGoing = true;
+    World::Current().mToDestroy.push_back(this);
+}
+bool SceneObject::IsGoing() const { return mIsGoing || (mParent && mParent->IsGoing()); }
 
 void SafeDispose(Ref<SceneObject>& held) {
     if (held) std::exchange(held, nullptr)->Destroy();

@@ -56,6 +56,7 @@ public:
 
     void Destroy();                                     // at the end of the frame; the object stays whole until then
     void DestroyNow();                                  // every component on and below is told once, from the top down
+    bool IsGoing() const;                               // it or one above was told to `Destroy`
 
     void ZelDestroyBelow();                             // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
 
@@ -135,6 +136,7 @@ private:
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
     bool mIsLinked = false;                             // among its siblings; not so for the top of a template
+    bool mIsGoing = false;
     bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;

@@ -3,7 +3,10 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
@@ -28,11 +31,16 @@ void InterfaceRoot::OnCreated() {
 void InterfaceRoot::OnEnabled() {
     sRunning.push_back(this);
     World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
+    m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
 }
 void InterfaceRoot::OnDisabled() {
     std::erase(sRunning, this);
     World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::LayOut>(this);
+    if (m_Camera) m_Camera->OnAfterDraw.Remove<&InterfaceRoot::Draw>(this);
 }
+void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
 void InterfaceRoot::FollowScreen() {
     const int width = Screen::Width() ? Screen::Width() : WIDTH, height = Screen::Height() ? Screen::Height() : HEIGHT;
@@ -43,7 +51,9 @@ void InterfaceRoot::FollowScreen() {
     mHeight = std::max(static_cast<float>(HEIGHT), WIDTH / mAspect);
     mUnitsPerPixel = mHeight / static_cast<float>(height);
     m_Camera->SetSize(mHeight / 2);
-    for (Panel* panel : Panels()) panel->MarkChanged();
+    Atlas::SetPixelsPerUnit(1 / mUnitsPerPixel);
+    for (Panel* panel : Panels())
+        for (Widget* widget : panel->Widgets()) widget->ScaleChanged();
     if (IsRunning()) OnScreenResized.Raise();
 }
 
@@ -53,6 +63,14 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
     std::ranges::copy_if(sPanels, std::back_inserter(mPanels), [this](const Panel* panel) { return Of(panel->Object()) == this; });
     std::ranges::stable_sort(mPanels, [](const Panel* a, const Panel* b) { return b->IsInFrontOf(*a); });
     return mPanels;
+}
+
+void InterfaceRoot::Draw() {
+    Atlas::EndFrame();                                  // before anything is drawn with its pictures
+    const std::vector<Panel*> panels = Panels();
+    const InterfaceWriter::Settings settings{.UnitsPerPixel = mUnitsPerPixel, .ScreenSize = {mScreenWidth, mScreenHeight}};
+    for (Panel* panel : panels) panel->UpdatePicture(settings);
+    for (Panel* panel : panels) panel->Draw();
 }
 
 }  // namespace qd

@@ -8,7 +8,7 @@ namespace qd {
 class Camera;
 class Panel;
 
-// The top of the interface, on the object "UI Root": tells its units and which panels are in front, seen by its own camera.
+// The top of the interface, on the object "UI Root": tells its units and draws its panels after its own camera.
 // It is 768 units high, and higher where less than 1024 fit beside each other. (0, 0) is the middle of the screen. Main thread.
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
@@ -23,6 +23,7 @@ public:
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
     float ActiveHeight() const { return mHeight; }      // in units
     float UnitsPerPixel() const { return mUnitsPerPixel; }
+    static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
     const Vector2& SafeInset() const { return m_SafeInset; }
     qd::Camera* GetCamera() const { return m_Camera.Get(); }
 
@@ -39,6 +40,8 @@ protected:
 private:
     friend class Panel;
     void FollowScreen();
+    void LayOut();
+    void Draw();
 
     static inline std::vector<InterfaceRoot*> sRunning;
     static inline std::vector<Panel*> sPanels;          // of all roots

@@ -1,5 +1,7 @@
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Graphics/Painter.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -63,6 +65,44 @@ std::optional<Rect> Panel::WorldClip() const {
 bool Panel::IsVisible(const Vector3& world) const {
     const std::optional<Rect> clip = WorldClip();
     return !clip || clip->Contains(Vector2(world));
+}
+
+// ---- Drawing ----
+
+bool Panel::HasWidgetMoved() const {
+    return std::ranges::any_of(mWidgets, [](const Widget* widget) {
+        return widget->mMovesDrawn != widget->Object().MoveCount() || widget->mAlphaDrawn != widget->FinalAlpha();
+    });
+}
+
+void Panel::UpdatePicture(const InterfaceWriter::Settings& settings) {
+    const std::optional<Rect> clip = WorldClip();
+    const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
+    if (!mIsChanged && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
+    mIsChanged = false;                                 // a widget may change again while it is drawn
+    mClipDrawn = clip;
+    mGlyphsDrawn = glyphs;
+    mAtlasDrawn = atlas;
+    ++sUpdates;
+    InterfaceWriter writer(mPicture, settings, clip);
+    for (Widget* widget : Widgets()) {
+        widget->mMovesDrawn = widget->Object().MoveCount();
+        widget->mAlphaDrawn = widget->FinalAlpha();
+        if (widget->mAlphaDrawn <= 0 || (clip && !clip->Overlaps(widget->WorldRect()))) continue;
+        writer.Begin(*widget);
+        widget->Draw(writer);
+    }
+    mIsChanged |= writer.DrawsAgain();
+}
+
+void Panel::Draw() {
+    static const Ref<Material> LOOK = New<Material>("Interface");
+    static const Property GLYPHS = "_FontTex";
+    for (InterfaceRun& run : mPicture.Used()) {
+        if (run.GlyphPage >= 0)
+            if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page)) run.Values.Set(GLYPHS, page);
+        Painter::Draw({.Shape = mPicture.Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
+    }
 }
 
 // ---- Order ----

@@ -1,6 +1,6 @@
 #pragma once
 #include "Platform/Widgets/InterfaceArea.h"
-#include <optional>
+#include "Platform/Widgets/InterfaceWriter.h"
 
 namespace qd {
 
@@ -34,6 +34,7 @@ public:
 
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
+    void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
     // How far what lies between the two corners must move to be seen, as much of it as there is room for.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
     bool IsVisible(const Vector3& world) const;         // within its region and those of the panels above
@@ -45,6 +46,11 @@ public:
 
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
+
+    // Writes anew what it shows, if anything changed.
+    void UpdatePicture(const InterfaceWriter::Settings& settings);
+    void Draw();
+    static int CountUpdates() { return sUpdates; }      // of all panels, ever: nothing is written where nothing changes
 
     Event<> OnChanged;                                  // its region or offset
 
@@ -60,6 +66,12 @@ private:
     const Panel* Layer() const;
     void TellChange();
 
+    bool HasWidgetMoved() const;
+
+    static inline int sUpdates = 0;
+    InterfacePicture mPicture;
+    std::optional<Rect> mClipDrawn;
+    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0;
     std::vector<Widget*> mWidgets;
     bool mIsChanged = true;
     bool mAreWidgetsReordered = true;

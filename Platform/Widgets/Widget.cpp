@@ -6,26 +6,31 @@ namespace qd {
 
 DESCRIBE(Widget)
 
-void Widget::SetSize(int width, int height) {
-    width = std::max(width, MinimumWidth());
-    height = std::max(height, MinimumHeight());
-    if (width == m_Width && height == m_Height) return;
+bool Widget::StoreSize(int width, int height) {
+    if (width == m_Width && height == m_Height) return false;
     m_Width = width;
     m_Height = height;
     MarkChanged();
+    return true;
+}
+void Widget::SetSize(int width, int height) {
+    if (!StoreSize(std::max(width, MinimumWidth()), std::max(height, MinimumHeight()))) return;
+    SizeChanged();
     OnDimensionsChanged.Raise();
 }
 void Widget::SetPivot(const Vector2& value) {
     if (std::exchange(m_Pivot, value) != value) MarkChanged();
 }
 void Widget::SetColor(const Color& value) {
-    if (std::exchange(m_Color, value) != value) MarkChanged();
+    if (m_Color == value) return;
+    m_Color = value;
+    MarkChanged();
 }
 void Widget::SetLocalRect(const Rect& rect) {
     SceneObject& object = Object();
     const Vector3 place(rect.Min() + m_Pivot * rect.Size(), 0);
     object.SetLocalPosition(object.LocalPosition() + object.LocalRotation() * (object.LocalScale() * place));
-    SetSize(ToInt(std::round(rect.width)), ToInt(std::round(rect.height)));
+    Resize(rect.Size());
 }
 
 bool Widget::IsInFrontOf(const Widget& other) const {

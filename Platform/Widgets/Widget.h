@@ -1,8 +1,10 @@
 #pragma once
-#include "Platform/Math/Color.h"
 #include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/ThemeColor.h"
 
 namespace qd {
+
+class InterfaceWriter;
 
 // A visible part of the interface; a plain one holds a place. Its panel draws it, and again only when something changed.
 class Widget : public InterfaceArea {
@@ -10,11 +12,11 @@ class Widget : public InterfaceArea {
     FIELD(int, m_Width) = 100;
     FIELD(int, m_Height) = 100;
     FIELD(Vector2, m_Pivot) = Vector2(0.5f);            // where its object is: (0, 0) left bottom, (1, 1) right top
-    FIELD(Color, m_Color) = Color::WHITE;
+    FIELD(ThemeColor, m_Color) = Color::WHITE;
     DESCRIBED_END
 public:
-    int Width() const { return m_Width; }
-    int Height() const { return m_Height; }
+    int Width() const { return ToInt(Size().x); }
+    int Height() const { return ToInt(Size().y); }
     void SetWidth(int value) { SetSize(value, m_Height); }
     void SetHeight(int value) { SetSize(m_Width, value); }
     void SetSize(int width, int height);                // at least the smallest size
@@ -27,14 +29,27 @@ public:
 
     Rect LocalRect() const override { return Rect::Between(-m_Pivot * Size(), (1.0f - m_Pivot) * Size()); }
     void SetLocalRect(const Rect& rect) override;
+    void Resize(const Vector2& size) override { SetSize(ToInt(std::round(size.x)), ToInt(std::round(size.y))); }
     Panel* GetPanel() const { return mPanel; }          // none: it isn't drawn
     bool IsInFrontOf(const Widget& other) const;        // when both are drawn
 
     void MarkChanged() override;
     void MarkReordered() override;
+    virtual void ScaleChanged() { MarkChanged(); }      // a unit is as large as another number of pixels
+    virtual void Draw(InterfaceWriter&) {}
 
 protected:
-    Vector2 Size() const { return {m_Width, m_Height}; }
+    Vector2 Size() const {
+        if (mIsSizeStale) const_cast<Widget*>(this)->UpdateSize();
+        return StoredSize();
+    }
+    // For those whose size follows from what they show: it is found when somebody asks.
+    virtual void UpdateSize() { mIsSizeStale = false; }
+    virtual void SizeChanged() {}                       // by others
+    Vector2 StoredSize() const { return {m_Width, m_Height}; }
+    bool StoreSize(int width, int height);              // tells nobody; false when it is the same
+    bool mIsSizeStale = false;
+
     void OnEnabled() override;
     void OnDisabled() override;
     void OnPlaceInTreeChanged() override;
@@ -45,6 +60,8 @@ private:
     Panel* FindPanel() const;
 
     Panel* mPanel = nullptr;
+    uint32_t mMovesDrawn = 0;
+    float mAlphaDrawn = 0;
 };
 
 }  // namespace qd
