@@ -34,6 +34,7 @@ public:
     bool ALLOW_ROMAN_NUMERALS = true;
     bool CHINESE_FILTERING = false;
     bool NO_SKULLS = false;
+    bool WAIT_FOR_CDN_PATH = true;                      // content waits until its address is known; off for the built-in set
     bool LOG_INCLUDE_TIMESTAMP = true;
 };
 
