@@ -67,6 +67,16 @@ public:
     Event<std::string_view> OnPelorixMessage;
     Event<int, std::string_view> OnBroadcastMessage;    // type and text, in the player's language
 private:
+    bool CanSendOrDie();
+    template <class T> void Send(proto::OBActions action, const T& message);
+    template <class T> int SendRepeating(float interval, proto::OBActions action, const T& message);
+
+    void OnConnected();
+    void ResponseOnAuthenticate(const proto::AuthenticationResponse& response);
+    void ResponseOnPing() { OnPingResponse.Raise(); }
+    void OnGatewayError(proto::ErrorCodes code, std::string_view message);
+    void DispatchAction(const proto::Action& action);
+
     Ref<GatewayConnection> mGateway;
     std::string mUserId;
 };
