@@ -160,9 +160,10 @@ static std::string GetPackName(std::string_view url) {
     const auto folders = Split(name, '/');
     return std::string(folders[0]) + (folders[0] == "ui" && folders.size() > 1 ? "_" + std::string(folders[1]) : "");
 }
+std::string_view DataManager::GetPlatformToken() { return Config::PLATFORM_TOKEN; }
 std::string DataManager::GetDescriptorPackUrl(std::string_view pack) const {
     const bool isBuiltIn = !mHttpRequests && !Config::Inst().WAIT_FOR_CDN_PATH;
-    return FillPlaceholders("descriptors/{0}/{0}_{1}.bytes", pack, isBuiltIn ? "" : GetPlatformToken());
+    return FillPlaceholders("descriptors/{0}/{0}_{1}.bytes", pack, isBuiltIn ? std::string_view() : GetPlatformToken());
 }
 void DataManager::RemoveDescriptorPack(std::string_view pack) {
     if (const auto found = mDescriptorPacks.find(pack); found != mDescriptorPacks.end()) mDescriptorPacks.erase(found);

@@ -44,7 +44,7 @@ public:
     // For devices that need another file: exact addresses, and what is loaded in their place.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
 
-    static std::string GetPlatformToken() { return "apk_etc"; }
+    static std::string_view GetPlatformToken();
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
