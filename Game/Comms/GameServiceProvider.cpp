@@ -1,7 +1,7 @@
 #include "Game/Comms/GameServiceProvider.h"
-#include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "QDProto/Codec.h"
 #include "QDProto/GameService.h"
@@ -17,6 +17,7 @@ GameServiceProvider::GameServiceProvider() : mGateway(New<GatewayConnection>()) 
     mGateway->OnPingResponse.Add<&GameServiceProvider::ResponseOnPing>(this);
     mGateway->OnActionEvent.Add<&GameServiceProvider::DispatchAction>(this);
     mGateway->OnErrorResponse.Add<&GameServiceProvider::OnGatewayError>(this);
+    CommsEvents::OnCommsDisconnection.Add<&GameServiceProvider::OnCommsDisconnection>(this);
 }
 GameServiceProvider::~GameServiceProvider() = default;
 
@@ -25,8 +26,9 @@ void GameServiceProvider::Dispose() {
     SafeDispose(mGateway);
 }
 
-void GameServiceProvider::Connect(std::string_view hostname, std::string_view ip, std::span<const int> ports) {
-    if (mGateway) mGateway->ConnectToServer(ip, hostname, ports);
+void GameServiceProvider::Connect(std::string_view hostname, std::string_view ip, std::vector<int> ports) {
+    mIsLossKnown = false;
+    if (mGateway) mGateway->ConnectToServer(ip, hostname, std::move(ports));
 }
 
 void GameServiceProvider::Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
@@ -36,18 +38,17 @@ void GameServiceProvider::Authenticate(proto::DevicePlatform devicePlatform, pro
 }
 
 void GameServiceProvider::Update() { if (mGateway) mGateway->Update(); }
-void GameServiceProvider::ClearFrameCounter() { if (mGateway) mGateway->ClearFrameCounter(); }
 
 bool GameServiceProvider::IsConnected() const { return mGateway && mGateway->IsConnected(); }
 bool GameServiceProvider::IsAuthenticated() const { return mGateway && mGateway->IsAuthenticated(); }
-bool GameServiceProvider::GatewayConnectionStable() const { return IsConnected() && mGateway->NetworkStable(); }
+bool GameServiceProvider::GatewayConnectionStable() const { return IsConnected() && mGateway->NetworkStable; }
 std::string GameServiceProvider::ConnectionDetails() const { return mGateway ? mGateway->ConnectionDetails() : ""; }
 std::string GameServiceProvider::ServerIP() const { return mGateway ? mGateway->RemoteIP() : ""; }
 int64_t GameServiceProvider::TimeOffsetMilli() const { return mGateway ? mGateway->TimeOffsetMilli() : 0; }
-bool GameServiceProvider::UserTriggeredDisconnect() const { return mGateway && mGateway->UserTriggeredDisconnect(); }
+bool GameServiceProvider::UserTriggeredDisconnect() const { return mGateway && mGateway->UserTriggeredDisconnect; }
 void GameServiceProvider::SetUserTriggeredDisconnect(bool isTriggered) {
     providerLog.Info("UserTriggeredDisconnect:", isTriggered);
-    if (mGateway) mGateway->SetUserTriggeredDisconnect(isTriggered);
+    if (mGateway) mGateway->UserTriggeredDisconnect = isTriggered;
 }
 
 // ---- Sending ----
@@ -56,7 +57,7 @@ bool GameServiceProvider::CanSendOrDie() {
     if (CanSend()) return true;
     const std::string problem = IsConnected() ? "Not Authenticated" : "Not Connected";
     providerLog.Info(problem);
-    doors::Session::OnCommsDisconnection("GameServiceProvider: " + problem, "dc");
+    if (!mIsLossKnown) CommsEvents::OnCommsDisconnection.Raise("GameServiceProvider: " + problem, "dc");
     return false;
 }
 
@@ -152,16 +153,17 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
     const auto read = [&](const auto& event, auto& message) {
         std::string problem;
         if (event.IsEmpty()) return false;
-        if (Decode(*action.payload, message, &problem)) return true;
+        message.Clear();
+        if (action.payload->empty() || DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message, &problem)) return true;
         providerLog.Error("A message of the game can't be read: ", problem);
         return false;
     };
     switch (const auto id = static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_RESPONSE:
-            if (read(OnBaseMessage, mBaseResponse)) OnBaseMessage.Raise(mBaseResponse.msg);
+            if (proto::OBBaseResponse message; read(OnBaseMessage, message)) OnBaseMessage.Raise(message.msg);
             break;
         case OBActions::OB_SECTOR_RESPONSE:
-            if (read(OnMetaMessage, mSectorResponse)) OnMetaMessage.Raise(mSectorResponse.msg, mSectorResponse.mapId);
+            if (proto::OBSectorResponse message; read(OnMetaMessage, message)) OnMetaMessage.Raise(message.msg, message.mapId);
             break;
         case OBActions::OB_PLAYER_BROADCAST_MESSAGE:
             if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message)) {

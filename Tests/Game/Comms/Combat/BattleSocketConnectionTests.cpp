@@ -1,8 +1,11 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Comms/Combat/DatagramWindow.h"
 #include "Game/Doors/Session.h"
+#include "Platform/Base/Clock.h"
 #include "QDProto/BattleCommands.h"
 #include "Tests/Game/Comms/ScriptedServer.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/DatagramServer.h"
 #include "Tests/Support/HttpsServer.h"
 #include <random>
 
@@ -140,7 +143,65 @@ TEST(BattleSocketConnection, SendsCommands) {
     ASSERT_TRUE(battle->RunUntil([&] { return server.Kept().size() == 4; }));
     std::string kept;
     for (const std::string& text : server.Kept()) kept += text + "\n";
-    EXPECT_EQ(kept, "");
+    EXPECT_EQ(kept, R"({connect={userId=7, battleId="b1", battleUId="u1", isSpectator=True, playerName="Ann", clientVersion=14, aiMode=1, devicePlatform=2, enablePvEReplay=False, udp_mode=0, testBattleSide=2, mapId=0}}
+{unitCommands={unit=5, move={strafe=True, x=1, y=2}}, unitCommands={unit=5, move={direction=0.5, strafe=False}}, unitCommands={unit=5, attack={target=6}}, unitCommands={unit=5, primaryTarget={target=-1}}, unitCommands={unit=5, cancelAction={}}, unitCommands={unit=5, ability={slotId="slot", active=True}}, syncSpeed=True, syncRotSpeed=True}
+{tutorial={resumeScript={}}}
+{leaveBattle={}}
+)");
+}
+
+// The server offers datagrams; the first one to it is lost, and later some of its own.
+TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
+    Clock::Manual clock;
+    ScriptedServer<Command> server(AnswerPing);
+    DatagramServer datagrams;
+    auto battle = New<Battle>(server.Ports());
+    ASSERT_TRUE(battle->RunUntilTold("connected"));
+    battle->Connection->ConnectToBattle("b1", "", false, "Ann", 1, 0);
+    server.Send(StateFrame(0, [&](BattleState& state) { state.udp.Make().testpacketsize = 900; }));
+    server.Send(StateFrame(1, [](BattleState& state) { state.version = 3; }));
+    server.Send(StateFrame(1, [&](BattleState& state) {
+        state.udp.Make().port = static_cast<uint32_t>(datagrams.Port());
+        state.udp.Make().pingInterval = 200;
+    }, Packing::FLAGGED));
+
+    // What the client says next, while time goes on.
+    comms::client::UDPClientMessage message;
+    const auto hear = [&] {
+        std::string datagram;
+        return battle->RunUntil([&] {
+            if (datagram.size() > UDPHeader::SIZE) return true;
+            clock.Advance(0.05);
+            Network::LookAtClock();
+            return datagrams.Receive(datagram);
+        }) && Decode(std::string_view(datagram).substr(UDPHeader::SIZE), message);
+    };
+    ASSERT_TRUE(hear());
+    ASSERT_TRUE(hear()) << "it tries again until an answer comes";
+    EXPECT_EQ(ToText(message), "{connect={userId=7, battleId=\"b1\"}}");
+
+    const auto send = [&](int seqNum, int frameNum) {
+        BattleState state;
+        state.frameNum = frameNum;
+        std::string bytes, datagram;
+        ASSERT_TRUE(Encode(state, bytes));
+        UDPHeader{static_cast<uint16_t>(seqNum), 0, UDPHeader::LAST_FRAGMENT}.AppendTo(datagram);
+        Pack(bytes, datagram);
+        datagrams.Send(datagram);
+    };
+    for (int i : {2, 3, 3, 6, 5}) send(i, i);
+    datagrams.Send("");
+    send(7, 7);
+    std::string frames;
+    EXPECT_TRUE(battle->RunUntil([&] { return frames += battle->TakeFrames(), frames.ends_with("7 "); })) << frames;
+    EXPECT_TRUE(frames == "1 2 3 5 6 7 " || frames == "1 2 3 6 7 ") << frames << ": one that is late counts if it comes within the same frame";
+
+    while (hear() && !message.ping) {}
+    EXPECT_EQ(ToText(message), "{ping={pingNum=1, lastFrameNum=7, skipped=2, outOfOrder=1, maxUpdateDeltaTime=0}}");
+    battle->Connection->DisposeUDPConnection();
+    server.Send(StateFrame(8, Packing::FLAGGED));
+    EXPECT_TRUE(battle->RunUntil([&] { return battle->Connection->NumQueuedStates() == 1; })) << "the stream goes on alone";
+    EXPECT_EQ(server.Kept().back(), "{udpResponse={testpacket=900}}");
 }
 
 }  // namespace qd
