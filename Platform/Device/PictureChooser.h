@@ -1,0 +1,20 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+
+namespace qd {
+
+// The desktop's own window for choosing a file. It is another program, which ends with this object.
+class PictureChooser {
+public:
+    // Answers with the file's path on another thread; an empty one when the player cancels or there is no such window.
+    explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
+    ~PictureChooser();
+private:
+    int mProgram = 0;
+    std::thread mThread;
+};
+
+}  // namespace qd
