@@ -95,6 +95,10 @@ public:
     // Any map from text to text or to records. A key that is there twice fails; one that is absent is left out.
     template <class Map> void SerializeDictionary(Map& entries);
 
+    // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
+    void WriteRaw(std::string_view bytes) { mWritten += bytes; }
+    std::string_view ReadRaw(size_t size) { const char* at = Take(size); return {at, at ? size : 0}; }
+
     // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at least.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
 

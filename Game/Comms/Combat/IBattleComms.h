@@ -1,0 +1,60 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+#include "QDProto/Forward.h"
+#include <string>
+
+namespace qd {
+
+// A battle as its players and spectators command it. Main thread.
+class IBattleComms {
+public:
+    virtual ~IBattleComms() = default;
+    virtual bool IsConnected() const = 0;
+    virtual bool IsTutorial() const = 0;
+    virtual void SetIsTutorial(bool isTutorial) = 0;
+    virtual std::string ConnectionDetails() const = 0;      // for logs
+
+    virtual void ConnectToBattle(std::string_view battleIndex, std::string_view battleUId, bool isSpectator,
+        std::string_view playerName, uint32_t aiMode, int testBattleSide) = 0;
+    virtual void ConnectToEncounter(std::string_view encounterId, uint32_t fleetId, std::string_view fleetEncounterId,
+        std::string_view playerName, uint32_t aiMode) = 0;
+    virtual void SendClientReadyCommand(int userId) = 0;
+    virtual void SendNextTutorialStep() = 0;
+    virtual void SendNextTutorialStepID(int id) = 0;
+    // Also says in the command whether its ships keep together.
+    virtual void SendCommand(comms::client::Command& command) = 0;
+    virtual void SetAIMode(uint32_t mode) = 0;
+    virtual void SetSpawnShipMode(uint32_t mode) = 0;
+
+    virtual void Update(float dt) = 0;
+    virtual void ClearFrameCounter() = 0;                   // at the first full state
+    virtual void DisposeUDPConnection() = 0;
+    virtual void DisconnectExpected() = 0;                  // the coming end of the connection is our own doing
+
+    Event<> OnConnectionFailed;
+    Event<> OnBattleJoined;
+};
+
+// Stands in where nobody listens, as for a replay: always connected, and deaf.
+class NullBattleComms : public Disposable, public IBattleComms {
+public:
+    bool IsConnected() const override { return true; }
+    bool IsTutorial() const override { return false; }
+    void SetIsTutorial(bool) override {}
+    std::string ConnectionDetails() const override { return {}; }
+    void ConnectToBattle(std::string_view, std::string_view, bool, std::string_view, uint32_t, int) override {}
+    void ConnectToEncounter(std::string_view, uint32_t, std::string_view, std::string_view, uint32_t) override {}
+    void SendClientReadyCommand(int) override {}
+    void SendNextTutorialStep() override {}
+    void SendNextTutorialStepID(int) override {}
+    void SendCommand(comms::client::Command&) override {}
+    void SetAIMode(uint32_t) override {}
+    void SetSpawnShipMode(uint32_t) override {}
+    void Update(float) override {}
+    void ClearFrameCounter() override {}
+    void DisposeUDPConnection() override {}
+    void DisconnectExpected() override {}
+};
+
+}  // namespace qd

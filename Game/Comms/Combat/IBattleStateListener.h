@@ -1,0 +1,20 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include "QDProto/Forward.h"
+
+namespace qd {
+
+// Where a battle's states come from. Main thread.
+class IBattleStateListener {
+public:
+    virtual ~IBattleStateListener() = default;
+    virtual int NumQueuedStates() const = 0;
+    virtual int NumStatesInSocketBuffer() const = 0;        // received, but not yet handed over
+    // Takes the oldest queued one; null when there is none. Keep it as long as you like, but no `WeakRef` to it.
+    virtual Ref<comms::BattleState> NextBattleState() = 0;
+    // How many milliseconds of battle the queued states cover beyond the given server time.
+    virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;
+    virtual int64_t LastMessageTimestamp() const = 0;       // when anything last came, in Unix milliseconds
+};
+
+}  // namespace qd

@@ -1,0 +1,13 @@
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+// Who is asked for the players' ranks on a map.
+class ILeaderboardComms {
+public:
+    virtual ~ILeaderboardComms() = default;
+    virtual void RequestLeaderBoard(int mapId, std::string_view query) = 0;
+};
+
+}  // namespace qd

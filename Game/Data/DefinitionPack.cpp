@@ -1,0 +1,259 @@
+#include "Game/Data/DefinitionPack.h"
+#include "Game/Data/DefinitionLists.h"
+#include "Game/Data/StringsContext.h"
+#include "Lib/Core/Data/SerializbleTypes.h"
+
+namespace qd {
+
+using Kind = Schema::Kind;
+static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FLOAT, Kind::NODE};
+static size_t At(Kind kind) { return static_cast<size_t>(kind); }
+
+// Sets what the records of the tree turn to, for as long as a pack is read or written.
+template <class T> struct Current {
+    Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
+    ~Current() { Place = Before; }
+    T*& Place;
+    T* const Before;
+};
+
+// ---- Writing: the tree first, which places the definitions; then their values in that order ----
+
+class DefinitionPack::Writing {
+public:
+    void Write(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root) {
+        Writer tree, nodes[2];
+        tree.SerializeClass(root);
+        for (size_t done[2] = {}; done[0] < mPlaced[0].size() || done[1] < mPlaced[1].size(); )
+            for (size_t pool : {0, 1})
+                for (; done[pool] < mPlaced[pool].size(); ++done[pool]) WriteNodes(mPlaced[pool][done[pool]], nodes[pool]);
+        for (const Writer* part : {&tree, &nodes[0], &nodes[1]})
+            if (part->HasFailed()) return serializer.Fail(part->Problem());
+
+        lists.Serialize(serializer);
+        WriteTexts(serializer);
+        WriteNumbers<int32_t>(serializer, 0, Kind::INT);
+        WriteNumbers<int64_t>(serializer, 0, Kind::LONG);
+        WriteNumbers<float>(serializer, 0, Kind::FLOAT);
+        serializer.SerializeInt(mCounts[0][At(Kind::NODE)]);
+        serializer.WriteRaw(nodes[0].Bytes());
+        serializer.SerializeArrayOfKeyValuePairs(Texts);
+        WriteNumbers<int32_t>(serializer, 1, Kind::INT);
+        serializer.SerializeInt(mCounts[1][At(Kind::NODE)]);
+        serializer.WriteRaw(nodes[1].Bytes());
+        serializer.WriteRaw(tree.Bytes());
+    }
+
+    Starts Place(ObjectContext& object, Serializer& serializer) {
+        const Schema& schema = object.GetSchema();
+        const size_t pool = schema.IsCost();
+        const Starts starts = mCounts[pool];
+        for (Kind kind : ALL_KINDS) mCounts[pool][At(kind)] += schema.Count(kind);
+        if (mDepth > DEPTH_MAX) serializer.Fail("definitions hold each other more than " + ToText(DEPTH_MAX) + " deep");
+        else mPlaced[pool].push_back({&object, starts, mDepth});
+        return starts;
+    }
+
+    std::vector<std::pair<std::string, std::string>> Texts;     // of the player's language
+
+private:
+    void WriteNodes(const Placed& placed, Writer& writer) {
+        const Ref<ObjectContext> object = placed.Object;        // the list may grow meanwhile
+        const Schema& schema = object->GetSchema();
+        mDepth = placed.Depth + 1;
+        for (int slot = schema.Begin(Kind::NODE); slot < schema.Count(); ++slot) {
+            const ContextEntry* entry = object->At(slot);
+            Ref<ContextNode> node = entry ? entry->Node() : nullptr;
+            if (entry && !node) node = New<ValueContextNode>(entry->Get());
+            writer.SerializeClass(node);
+        }
+    }
+
+    // Calls with the place and the value of all that was written.
+    void ForValues(size_t pool, Kind kind, auto call) const {
+        for (const Placed& placed : mPlaced[pool]) {
+            const int begin = placed.Object->GetSchema().Begin(kind), end = begin + placed.Object->GetSchema().Count(kind);
+            for (const auto& value : placed.Object->mValues)
+                if (value.Slot >= begin && value.Slot < end) call(placed.At[At(kind)] + value.Slot - begin, value.Entry.Get());
+        }
+    }
+
+    template <class T> void WriteNumbers(Serializer& serializer, size_t pool, Kind kind) const {
+        std::vector<T> column(mCounts[pool][At(kind)]);
+        ForValues(pool, kind, [&](int place, ContextValue value) { static_cast<void>(value.Read(column[place])); });
+        const int count = static_cast<int>(column.size());
+        if constexpr (std::same_as<T, int32_t>) serializer.SerializeArrayOfInt(column, count);
+        else if constexpr (std::same_as<T, int64_t>) serializer.SerializeArrayOfLong(column, count);
+        else serializer.SerializeArrayOfFloat(column, count);
+    }
+
+    // Each text once, in order, behind an absent one; then the number of its text for each place.
+    void WriteTexts(Serializer& serializer) const {
+        std::vector<std::string_view> texts;
+        ForValues(0, Kind::TEXT, [&](int, ContextValue value) { texts.push_back(value.Text()); });
+        std::ranges::sort(texts);
+        texts.erase(std::unique(texts.begin(), texts.end()), texts.end());
+        std::vector<std::optional<std::string>> table(1);
+        table.insert(table.end(), texts.begin(), texts.end());
+        serializer.SerializeArrayOfString(table);
+        std::vector<int32_t> column(mCounts[0][At(Kind::TEXT)]);
+        ForValues(0, Kind::TEXT, [&](int place, ContextValue value) {
+            column[place] = static_cast<int32_t>(std::ranges::lower_bound(texts, value.Text()) - texts.begin()) + 1;
+        });
+        serializer.SerializeArrayOfInt(column, static_cast<int>(column.size()));
+    }
+
+    std::vector<Placed> mPlaced[2];                     // definitions and costs, in the order of their values
+    Starts mCounts[2] = {};
+    int mDepth = 0;
+};
+
+// ---- Reading: the columns first; when the tree is there, its definitions take their values out of them ----
+
+class DefinitionPack::Reading {
+public:
+    void Read(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root) {
+        lists.Serialize(serializer);
+        ReadTexts(serializer);
+        mPools[0].ReadColumn(serializer, Kind::INT, sizeof(int32_t));
+        mPools[0].ReadColumn(serializer, Kind::LONG, sizeof(int64_t));
+        mPools[0].ReadColumn(serializer, Kind::FLOAT, sizeof(float));
+        ReadNodes(serializer, mPools[0]);
+        serializer.SerializeArrayOfKeyValuePairs(Texts);
+        mPools[1].ReadColumn(serializer, Kind::INT, sizeof(int32_t));
+        ReadNodes(serializer, mPools[1]);
+        const size_t first = mPlaced.size();
+        serializer.SerializeClass(root);
+        if (!root) serializer.Fail("the pack has no tree");
+        FillAll(first, mPlaced.size(), 0, serializer);
+    }
+
+    void Place(ObjectContext& object, const Starts& starts) { mPlaced.push_back({&object, starts}); }
+
+    std::vector<std::pair<std::string, std::string>> Texts;     // of the player's language
+
+private:
+    struct Node {
+        int Place;
+        Ref<ContextNode> Held;
+        size_t First, Last;                             // the definitions that came with it
+    };
+    struct Pool {
+        // Borrowed from the pack.
+        void ReadColumn(Serializer& serializer, Kind kind, size_t size) {
+            Counts[At(kind)] = serializer.SerializeCount(0, size);
+            Columns[At(kind)] = serializer.ReadRaw(Counts[At(kind)] * size).data();
+        }
+        Starts Counts{};
+        const char* Columns[Schema::KINDS] = {};
+        std::vector<Node> Nodes;                        // those that are there
+    };
+
+    void ReadTexts(Serializer& serializer) {
+        mTexts.resize(serializer.SerializeCount(0, 1));
+        for (std::optional<std::string>& text : mTexts) {
+            serializer.SerializeString(text);
+            if (!text) mNoText = static_cast<int32_t>(&text - mTexts.data());
+        }
+        mPools[0].ReadColumn(serializer, Kind::TEXT, sizeof(int32_t));
+    }
+
+    void ReadNodes(Serializer& serializer, Pool& pool) {
+        const int count = pool.Counts[At(Kind::NODE)] = serializer.SerializeCount(0, sizeof(int32_t));
+        for (int place = 0; place < count && !serializer.HasFailed(); ++place) {
+            const size_t first = mPlaced.size();
+            Ref<ContextNode> node;
+            serializer.SerializeClass(node);
+            if (node) pool.Nodes.push_back({place, std::move(node), first, mPlaced.size()});
+        }
+    }
+
+    void FillAll(size_t first, size_t last, int depth, Serializer& serializer) {
+        if (depth > DEPTH_MAX && first < last) serializer.Fail("definitions hold each other more than " + ToText(DEPTH_MAX) + " deep");
+        for (; first < last && !serializer.HasFailed(); ++first) Fill(mPlaced[first], depth, serializer);
+    }
+
+    // Each node is taken once, so whatever a pack says, what comes out is a tree.
+    void Fill(const Placed& placed, int depth, Serializer& serializer) {
+        const Schema& schema = placed.Object->GetSchema();
+        Pool& pool = mPools[schema.IsCost()];
+        for (Kind kind : ALL_KINDS) {
+            const int64_t start = placed.At[At(kind)], end = start + schema.Count(kind);
+            if (schema.Count(kind) > 0 && (start < 0 || end > pool.Counts[At(kind)]))
+                return serializer.Fail(fmt::format("the values {} to {} of a {} aren't among {}", start, end, schema.Name(), pool.Counts[At(kind)]));
+        }
+        std::vector<ObjectContext::Value>& values = placed.Object->mValues;
+        mFound.clear();
+        ReadValues(pool, placed, Kind::TEXT, mNoText, [&](int32_t text) -> ContextValue {
+            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) return *mTexts[text];
+            serializer.Fail(fmt::format("the text {} isn't among {}", text, mTexts.size()));
+            return {};
+        });
+        ReadValues(pool, placed, Kind::INT, int32_t{}, AS_IT_IS);
+        ReadValues(pool, placed, Kind::LONG, int64_t{}, AS_IT_IS);
+        ReadValues(pool, placed, Kind::FLOAT, float{}, AS_IT_IS);
+        const int start = placed.At[At(Kind::NODE)], end = start + schema.Count(Kind::NODE);
+        const auto first = std::ranges::lower_bound(pool.Nodes, start, {}, &Node::Place), last = std::ranges::lower_bound(first, pool.Nodes.end(), end, {}, &Node::Place);
+        values.reserve(mFound.size() + (last - first));
+        for (const auto& [slot, value] : mFound) values.push_back({static_cast<uint16_t>(slot), ContextEntry(value)});
+        for (auto node = first; node != last; ++node) {
+            const Ref<ContextNode> held = std::exchange(node->Held, nullptr);
+            if (!held) return serializer.Fail(fmt::format("two definitions hold the node {}", node->Place));
+            const auto* leaf = dynamic_cast<ValueContextNode*>(held.Get());
+            values.push_back({static_cast<uint16_t>(schema.Begin(Kind::NODE) + node->Place - start), ContextEntry(leaf ? leaf->GetValue() : ContextValue(held))});
+        }
+        for (auto node = first; node != last; ++node) FillAll(node->First, node->Last, depth + 1, serializer);
+    }
+
+    static constexpr auto AS_IT_IS = [](auto value) { return ContextValue(value); };
+    template <class T> void ReadValues(const Pool& pool, const Placed& placed, Kind kind, T none, auto valueOf) {
+        const Schema& schema = placed.Object->GetSchema();
+        const char* at = pool.Columns[At(kind)] + placed.At[At(kind)] * sizeof(T);
+        for (int slot = schema.Begin(kind), end = slot + schema.Count(kind); slot < end; ++slot, at += sizeof(T)) {
+            T value;
+            std::memcpy(&value, at, sizeof value);
+            if (value != none) mFound.emplace_back(slot, valueOf(value));
+        }
+    }
+
+    std::vector<std::optional<std::string>> mTexts;
+    int32_t mNoText = -1;                               // the place of the absent one
+    Pool mPools[2];                                     // of definitions and of costs
+    std::vector<Placed> mPlaced;
+    std::vector<std::pair<int, ContextValue>> mFound;
+};
+
+// ---- Both ----
+
+void DefinitionPack::Serialize(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root) {
+    if (serializer.IsReader()) {
+        Reading reading;
+        const Current current(sReading, &reading);
+        reading.Read(serializer, lists, root);
+    } else {
+        Writing writing;
+        const Current current(sWriting, &writing);
+        writing.Write(serializer, lists, root);
+    }
+}
+
+void DefinitionPack::SerializeObject(ObjectContext& object, Serializer& serializer) {
+    if (serializer.IsReader() ? !sReading : !sWriting) return serializer.Fail("a definition is only found in a pack");
+    Starts starts{};
+    if (!serializer.IsReader()) starts = sWriting->Place(object, serializer);
+    auto& [texts, ints, longs, floats, nodes] = starts;
+    if (object.GetSchema().IsCost()) serializer.SerializeFields(ints, nodes);
+    else serializer.SerializeFields(texts, ints, longs, floats, nodes);
+    if (serializer.IsReader()) sReading->Place(object, starts);
+}
+
+void DefinitionPack::SerializeTexts(StringsContext& texts, Serializer& serializer) {
+    if (serializer.IsReader() ? !sReading : !sWriting) return serializer.Fail("the texts of a language are only found in a pack");
+    if (serializer.IsReader()) {
+        for (const auto& [key, text] : sReading->Texts) texts.AddValue(ContextKey(key), text);
+        return;
+    }
+    for (std::string_view key : texts.Keys()) sWriting->Texts.emplace_back(key, texts.Item(key).Text());
+}
+
+}  // namespace qd

@@ -1,0 +1,61 @@
+#pragma once
+#include "Game/Data/Schema.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has; what else is written
+// is dropped, as is a value of another kind than the key's. Numbers that nobody wrote read as 0. Main thread.
+class ObjectContext : public Context {
+public:
+    explicit ObjectContext(const Schema& schema) : mSchema(schema) {}
+    explicit ObjectContext(std::string_view schema) : ObjectContext(Schema::Get(schema)) {}
+    const Schema& GetSchema() const { return mSchema; }
+    std::string_view ObjectType() const { return mSchema.ObjectType(); }
+    bool Is(std::string_view schema) const { return mSchema.Name() == schema; }
+    bool TryUpdate(std::string_view key, ContextValue value);       // false when the schema has no such key
+
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
+    ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    bool WriteKey(const ContextKey& key, ContextValue value) override;
+    void AddValue(const ContextKey& key, ContextValue value) override;
+    bool NextKey(int& position, std::string& key) const override;
+    void TriggerRebind() override;                      // of every entry
+    void Serialize(Serializer& serializer) override;    // only as part of a `DefinitionPack`, which keeps the values
+    std::string_view RecordType() const override { return mSchema.Name(); }
+
+private:
+    friend class DefinitionPack;
+    struct Value {
+        uint16_t Slot;
+        ContextEntry Entry;
+    };
+    ContextEntry* At(int slot) const {                  // null while nothing is there
+        const auto found = std::ranges::lower_bound(mValues, slot, {}, &Value::Slot);
+        return found != mValues.end() && found->Slot == slot ? const_cast<ContextEntry*>(&found->Entry) : nullptr;
+    }
+    void Keep(int slot, ContextValue value);
+
+    const Schema& mSchema;
+    std::vector<Value> mValues;                         // only those that were written, by slot: most have few of their class's keys
+};
+
+// What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is bound to
+// the cost is told when that changes.
+class CostMulContext final : public ObjectContext {
+public:
+    explicit CostMulContext(std::string_view multiplierPath = {}) : ObjectContext("CostMulContext"), mMul(multiplierPath) {}
+    static std::string_view GetMultiplierPath(std::string_view resource);          // "resources", "coins" or "time"
+    std::string GetFullMultiplierMapPath(std::string_view resource) const;
+    std::string GetFullMultiplierPath(std::string_view resource) const { return GetFullMultiplierMapPath(resource) + ".multiplier"; }
+    int ApplyMultiplier(int amount, std::string_view resource) const;
+
+    ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
+    ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
+    void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
+    void Serialize(Serializer& serializer) override;
+private:
+    std::string mMul;                                   // where the modifiers of its category stand
+};
+
+}  // namespace qd

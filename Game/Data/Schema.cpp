@@ -1,0 +1,55 @@
+#include "Game/Data/Schema.h"
+#include "Platform/Base/Object.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration) {
+    const std::string_view lists[KINDS] = {declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes};
+    for (size_t kind = 0; kind < KINDS; ++kind) {
+        for (std::string_view key : Split(lists[kind], ' '))
+            if (!key.empty()) mKeys.emplace_back(key);
+        mBegins[kind + 1] = static_cast<int>(mKeys.size());
+    }
+    for (int slot = 0; slot < Count(); ++slot) {
+        const ContextName* key = mKeys[slot].Get();
+        if (SlotOf(key) < 0) mPlaces.Add({key, slot}, [](Place place) { return HashOf(place.Key); });
+    }
+}
+
+std::span<const Schema> Schema::All() {
+    static const auto& schemas = *new std::vector<Schema>(SCHEMA_DECLARATIONS.begin(), SCHEMA_DECLARATIONS.end());    // never end: definitions point at them
+    return schemas;
+}
+
+const Schema* Schema::Find(std::string_view name) {
+    const auto found = std::ranges::find(All(), name, &Schema::Name);
+    return found == All().end() ? nullptr : &*found;
+}
+
+const Schema& Schema::Get(std::string_view name) {
+    const Schema* found = Find(name);
+    if (!found) throw std::logic_error("no kind of definition is called '" + std::string(name) + "'");
+    return *found;
+}
+
+Schema::Kind Schema::KindOf(int slot) const {
+    return static_cast<Kind>(std::ranges::upper_bound(mBegins, slot) - mBegins.begin() - 1);
+}
+
+std::string Schema::HashOfAll() {
+    uint64_t hash = 0xCBF29CE484222325;
+    for (const SchemaDeclaration& declaration : SCHEMA_DECLARATIONS)
+        for (std::string_view text : {declaration.Name, declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes})
+            for (char letter : std::string(text) + '\n') hash = (hash ^ static_cast<uint8_t>(letter)) * 0x100000001B3;
+    return fmt::format("{:016x}", hash);
+}
+
+bool Schema::IsIgnored(std::string_view key) {
+    static constexpr std::string_view KEYS[] = {"BR", "brag", "bragMessage", "cardpopupdialog", "cardpopupimage", "cardpopupslotmap", "FW",
+        "groupCostWith", "HG", "HI", "includeInExport", "layout", "layoutimage", "layoutslotmap", "levelicon", "miniicon", "miniiconlocked",
+        "repair", "serverOnly", "shipcard", "TU"};
+    return std::ranges::find(KEYS, key) != std::end(KEYS);
+}
+
+}  // namespace qd

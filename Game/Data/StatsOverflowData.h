@@ -1,0 +1,44 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+namespace qd {
+
+class Context;
+
+// Stats that belong together: a list shows one row for them, which opens a popup with all.
+class StatsOverflowDataItem {
+public:
+    struct Row {
+        std::string_view Type = {}, StatKey = {}, ContextKey = {};
+        bool IsShipFactoryDefenseData = false;
+        std::string_view StringStatsKeys = {}, Keys = {};       // between blanks
+    };
+    explicit StatsOverflowDataItem(const Row& row);
+
+    std::string_view Type;                              // a short name
+    std::string_view StatKey;                           // of its own row
+    std::string_view ContextKey;                        // of the list in a definition that has its popup's entries
+    bool IsShipFactoryDefenseData;                      // shield, ablative armour or screen
+    std::vector<std::string_view> StringStatsKeys;      // stats whose value is a text
+    // In the order of "popupSortOrder", once the stat categories are loaded.
+    const std::vector<std::string_view>& SupportedStatsKeys() const;
+private:
+    mutable std::vector<std::string_view> mKeys;
+    mutable bool mIsSorted = false;
+};
+
+// All such groups. What isn't found is null.
+class StatsOverflowData {
+public:
+    StatsOverflowData();
+    std::vector<const StatsOverflowDataItem*> GetOverflowDataFromContextKeys(const Context& object) const;     // those that it has a stat of
+    const StatsOverflowDataItem* GetOverflowDataFromSingleStat(std::string_view statKey, bool ignoreShipFactoryDefense) const;
+    const StatsOverflowDataItem* GetOverflowDataFromStatKey(std::string_view statKey) const;
+    const StatsOverflowDataItem* GetOverflowDataFromContextKey(std::string_view contextKey) const;
+    std::string_view GetOverflowContextKeyFromStatKey(std::string_view statKey) const;
+private:
+    std::vector<StatsOverflowDataItem> mItems;
+};
+
+}  // namespace qd

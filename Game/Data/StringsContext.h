@@ -1,0 +1,14 @@
+#pragma once
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd {
+
+// The texts of the player's language, under "s" in the tree: "[/s.base]". Only texts are kept; anything else empties the key.
+class StringsContext final : public ContextMap {
+public:
+    bool WriteKey(const ContextKey& key, ContextValue value) override;
+    void TriggerRebind() override {}
+    void Serialize(Serializer& serializer) override;    // only as part of a `DefinitionPack`, which keeps the texts
+};
+
+}  // namespace qd

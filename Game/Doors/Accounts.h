@@ -1,0 +1,14 @@
+#pragma once
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Slot.h"
+#include "QDProto/Forward.h"
+
+// What the sign-in knows. The account manager opens this door.
+namespace qd::doors::Accounts {
+
+// The credential for a platform on which the player is signed in, else an empty text. Never log it.
+inline Slot<std::string(proto::AuthPlatform platform)> AuthDataOf;
+// Some requests need a sign-in of this hour. True when one has begun; then the call is processed after it.
+inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
+
+}  // namespace qd::doors::Accounts

@@ -1,0 +1,27 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace qd {
+
+// Many text documents in one file, found by their address as it is written. Main thread.
+class BinaryDescriptorPack : public ZelObject {
+public:
+    static constexpr int PACK_HEADER_MAGIC = 721077, PACK_VERSION_NUMBER = 528;
+    // Null when the bytes are no such file. Another version is only reported.
+    static Ref<BinaryDescriptorPack> Read(std::string bytes, std::string* problem = nullptr);
+    static std::string Write(const std::map<std::string, std::string>& documents);
+
+    // False when there is no such document or it has no bytes.
+    [[nodiscard]] bool Find(std::string_view url, std::string& document) const;
+
+    double LastAccessedTime = -1;                       // by the frame's clock
+private:
+    std::string mBytes;
+    size_t mData = 0;                                   // where the documents begin
+    std::map<std::string, int32_t, std::less<>> mPlaces;        // counted from there
+};
+
+}  // namespace qd

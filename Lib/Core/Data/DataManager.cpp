@@ -1,0 +1,251 @@
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/BinaryDescriptorPack.h"
+#include "Lib/Core/Data/GameAssetReference.h"
+#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+DESCRIBE(GameAssetReference)
+
+using namespace ContentAddress;
+static constexpr Logger log = Log::GetLoggerForClass<DataManager>();
+constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
+
+// ---- Asking ----
+
+// Definitions first, then small pictures, then the rest; each group in the order of this list.
+static int CalcRequestPriority(std::string_view url) {
+    static constexpr std::string_view SORT_PRIORITY[] = {"fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
+    const auto has = [&](std::string_view part) { return url.find(part) != std::string_view::npos; };
+    const auto place = static_cast<int>(std::ranges::find_if(SORT_PRIORITY, has) - SORT_PRIORITY);
+    return place + (has("descriptors") ? 0 : has("mips") ? 10 : 20);
+}
+
+static void Tell(std::string_view url, const auto& call, const auto& value) {
+    try {
+        if (call) call->Process(value);
+    } catch (const std::exception& error) {
+        log.Remote("CRITICAL.DataManager.Load", "The callback for ", url, " failed: ", error);
+    }
+}
+
+void DataManager::Init(std::string_view basePath) { mHttpRequests = basePath.find("://") != std::string_view::npos; }
+
+void DataManager::Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError) {
+    if (const auto other = mDataOverrides.find(url); other != mDataOverrides.end()) {
+        log.Info("Dialog Override: ", url, " -> ", other->second);
+        url = other->second;
+    }
+    const ResourceType type = GetResourceType(url);
+    if (const Ref<ZelObject> asset = FindInCache(url, type)) {
+        log.Info("Loaded from Cache: ", url);
+        return Tell(url, onLoaded, asset);
+    }
+    Ref<URLRequest>& request = mPendingSearch[std::string(url)];
+    if (!request) {
+        request = New<URLRequest>();
+        request->Url = url;
+        request->Type = type;
+        request->Priority = CalcRequestPriority(url);
+        mPendingRequests.push_back(request);
+    }
+    request->Callers.push_back({std::move(onLoaded), std::move(onError)});
+}
+
+void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
+    const auto pending = mPendingSearch.find(request.Url);
+    if (pending == mPendingSearch.end() || pending->second.Get() != &request) return;      // forgotten meanwhile
+    const Ref<URLRequest> held = pending->second;
+    AddToCache(request.Url, request.Type, asset);
+    for (size_t i = 0; i < request.Callers.size(); ++i)         // a callback may ask again and join
+        Tell(request.Url, URLRequest::Caller(request.Callers[i]).OnLoaded, asset);
+    mPendingSearch.erase(request.Url);
+}
+void DataManager::Fail(URLRequest& request) {
+    const auto pending = mPendingSearch.find(request.Url);
+    if (pending == mPendingSearch.end() || pending->second.Get() != &request) return;
+    const Ref<URLRequest> held = pending->second;
+    mPendingSearch.erase(pending);                      // before the callbacks, so that they may try again
+    for (const auto& caller : std::exchange(request.Callers, {})) Tell(request.Url, caller.OnError, std::string_view(request.Url));
+}
+
+// ---- Serving ----
+
+void DataManager::Update() {
+    if (Config::Inst().WAIT_FOR_CDN_PATH && !mHttpRequests) return;
+    UpdatePendingRequests();
+    UpdateDescriptorPackCache();
+    UpdateCache();
+}
+
+void DataManager::UpdatePendingRequests() {
+    auto pending = std::exchange(mPendingRequests, {});
+    std::ranges::stable_sort(pending, {}, [](const Ref<URLRequest>& request) { return request->Priority; });
+    for (const auto& request : pending) Route(*request);
+}
+
+void DataManager::Route(URLRequest& request) {
+    if (request.Type == ResourceType::Text) LoadDescriptor(request);
+    else LoadBuiltIn(request);
+}
+
+// ---- The built-in set ----
+
+struct BuiltInFile {
+    std::string Path;                                   // empty when there is none
+    const AssetKind* Kind;
+};
+static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
+    for (int step = 0; step < 10; ++step) {             // references may lead on, but not for ever
+        const AssetKind* kind = KindOf(type);
+        const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
+        if (Assets::Has(record, RECORD_KIND)) {
+            const Ref<ZelObject> found = Assets::LoadNow(record, RECORD_KIND);
+            const auto* reference = dynamic_cast<GameAssetReference*>(found.Get());
+            if (!reference) return {record, &RECORD_KIND};
+            url = reference->Asset;
+            type = GetResourceType(url);
+            continue;
+        }
+        if (!kind) return {};
+        const std::string bare(StripExtension(url));
+        for (const std::string& path : {"data/" + bare, bare, "data/data/" + bare, type == ResourceType::Template ? TemplatePath(url) : std::string()})
+            if (!path.empty() && Assets::Has(path, *kind)) return {path, kind};
+        break;
+    }
+    return {};
+}
+
+void DataManager::LoadBuiltIn(URLRequest& request) {
+    if (request.Type == ResourceType::None) log.Info("Loading resource with unknown type [", request.Type, "], url is ", request.Url);
+    const BuiltInFile file = FindBuiltIn(request.Url, request.Type);
+    if (!file.Path.empty()) return Assets::Load(file.Path, *file.Kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
+    log.Error("DataManager loading error: Unable to load from resources:", request.Url);
+    Fail(request);
+}
+void DataManager::OnAssetLoaded(Ref<ZelObject> asset, URLRequest& request) {
+    if (asset) Finish(request, asset);
+    else Fail(request);
+}
+
+Ref<ZelObject> DataManager::LoadFromResourcesImmediately(std::string_view url) {
+    ResourceType type = GetResourceType(url);
+    if (type == ResourceType::None) type = ResourceType::Template;
+    if (Ref<ZelObject> asset = FindInCache(url, type)) return asset;
+    const BuiltInFile file = FindBuiltIn(std::string(url), type);
+    Ref<ZelObject> asset = file.Path.empty() ? nullptr : Assets::LoadNow(file.Path, *file.Kind);
+    if (asset) AddToCache(url, type, asset);
+    else log.Remote("CRITICAL.DataManager.LoadFromResourcesImmediately", "Failed loading resource [", url, "] of type [", KindOf(type)->Name, "]");
+    return asset;
+}
+
+bool DataManager::FileExists(std::string_view url) const {
+    const ResourceType type = GetResourceType(url);
+    if (type == ResourceType::None) return log.Error("Null type for resource: ", url), false;
+    return !FindBuiltIn(std::string(url), type).Path.empty();
+}
+
+// ---- Packs of text documents ----
+
+// The pack of a document is its first folder; the interface has one for each of its folders.
+static std::string GetPackName(std::string_view url) {
+    std::string name(url);
+    std::ranges::replace(name, '\\', '/');
+    const auto folders = Split(name, '/');
+    return std::string(folders[0]) + (folders[0] == "ui" && folders.size() > 1 ? "_" + std::string(folders[1]) : "");
+}
+std::string_view DataManager::GetPlatformToken() { return Config::PLATFORM_TOKEN; }
+std::string DataManager::GetDescriptorPackUrl(std::string_view pack) const {
+    const bool isBuiltIn = !mHttpRequests && !Config::Inst().WAIT_FOR_CDN_PATH;
+    return FillPlaceholders("descriptors/{0}/{0}_{1}.bytes", pack, isBuiltIn ? std::string_view() : GetPlatformToken());
+}
+void DataManager::RemoveDescriptorPack(std::string_view pack) {
+    if (const auto found = mDescriptorPacks.find(pack); found != mDescriptorPacks.end()) mDescriptorPacks.erase(found);
+}
+
+void DataManager::LoadDescriptor(URLRequest& request) {
+    const std::string name = GetPackName(request.Url);
+    if (const auto pack = mDescriptorPacks.find(name); pack != mDescriptorPacks.end()) return Answer(*pack->second, request);
+    Load(GetDescriptorPackUrl(name), LoadedCall::Make<&DataManager::OnDescriptorPackLoaded>(this, name, &request),
+        ErrorCall::Make<&DataManager::OnDescriptorPackFailed>(this, &request));
+}
+void DataManager::OnDescriptorPackLoaded(Ref<ZelObject> bytes, const std::string& name, URLRequest& request) {
+    Ref<BinaryDescriptorPack>& pack = mDescriptorPacks[name];
+    std::string problem;
+    if (!pack) pack = BinaryDescriptorPack::Read(dynamic_cast<BytesAsset&>(*bytes).Bytes, &problem);
+    if (pack) return Answer(*Ref(pack), request);
+    mDescriptorPacks.erase(name);
+    log.Error("The pack ", name, " can't be read: ", problem);
+    Fail(request);
+}
+void DataManager::OnDescriptorPackFailed(std::string_view, URLRequest& request) { Fail(request); }
+
+void DataManager::Answer(BinaryDescriptorPack& pack, URLRequest& request) {
+    pack.LastAccessedTime = TimeManager::GetTimeSeconds();
+    std::string document;
+    if (pack.Find(request.Url, document)) return Finish(request, New<BytesAsset>(std::move(document)));
+    log.Error("DataManager loading error: Unable to load from resources:", request.Url);
+    Fail(request);
+}
+
+void DataManager::UpdateDescriptorPackCache() {
+    if (!DeviceLevel::IsLowMemoryDevice()) return;
+    const double oldest = TimeManager::GetTimeSeconds() - PACK_IDLE_SECONDS;
+    std::erase_if(mDescriptorPacks, [&](const auto& entry) { return entry.second->LastAccessedTime < oldest; });
+}
+
+// ---- What was loaded ----
+
+Ref<ZelObject> DataManager::FindInCache(std::string_view url, ResourceType type) {
+    const std::string key = KeyOf(url);
+    if (type == ResourceType::Audio) {
+        const auto sound = mAssetCacheHard.find(key);
+        return sound == mAssetCacheHard.end() ? nullptr : sound->second.Data;
+    }
+    const auto found = mAssetCacheWeak.find(key);
+    if (found == mAssetCacheWeak.end()) return nullptr;
+    if (!found->second) return mAssetCacheWeak.erase(found), nullptr;
+    return found->second.Get();
+}
+void DataManager::AddToCache(std::string_view url, ResourceType type, const Ref<ZelObject>& asset) {
+    if (type == ResourceType::Text || type == ResourceType::BinaryDescriptorPack || type == ResourceType::AssetBundle) return;
+    if (type == ResourceType::Audio) mAssetCacheHard[KeyOf(url)] = {asset, Clock::Seconds()};
+    else mAssetCacheWeak[KeyOf(url)] = asset;
+}
+void DataManager::UpdateCache() {
+    if (!TimeManager::TimeTenSecondPassed) return;
+    const double oldest = Clock::Seconds() - TIME_TO_KEEP_IN_CACHE_HARD;
+    std::erase_if(mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
+    std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
+}
+void DataManager::ClearCache() { mAssetCacheHard.clear(); }
+
+void DataManager::Reset() {
+    mPendingRequests.clear();
+    mDescriptorPacks.clear();
+    mAssetCacheWeak.clear();
+    mAssetCacheHard.clear();
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {})) {      // they can't be answered any more
+        for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
+    }
+}
+void DataManager::Dispose() {
+    Singleton::Dispose();
+    Reset();
+}
+
+void DataManager::SetDataOverrides(std::map<std::string, std::string> overrides) {
+    mDataOverrides = {std::make_move_iterator(overrides.begin()), std::make_move_iterator(overrides.end())};
+}
+void DataManager::LogPendingRequests() const {
+    log.Info("DataManager pending requests: ", mPendingSearch.size());
+    for (const auto& [url, request] : mPendingSearch) log.Info("url:", url);
+}
+
+}  // namespace qd

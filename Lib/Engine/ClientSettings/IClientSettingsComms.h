@@ -1,0 +1,13 @@
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+// How a setting that the player has changed reaches the server.
+class IClientSettingsComms {
+public:
+    virtual ~IClientSettingsComms() = default;
+    virtual void ChangeClientSetting(std::string_view key, std::string_view value) = 0;
+};
+
+}  // namespace qd

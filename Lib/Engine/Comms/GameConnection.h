@@ -1,0 +1,95 @@
+#pragma once
+#include "Lib/Core/Utils/Timers.h"
+#include "Lib/Engine/Comms/GameConnectionAnalytics.h"
+#include "Lib/Engine/Comms/IConnection.h"
+#include "QDProto/Framing.h"
+#include <deque>
+
+namespace qd {
+
+class InternetConnectionTest;
+class ParallelSocketConnector;
+struct SocketDescOut;
+
+// A long-lived connection to one server. It tries all of the server's addresses and ports, keeps the first socket that
+// answers a ping, and watches from then on whether the server still answers. Everything happens in `Update`: first the
+// messages, then, once a connection, the notice that it failed or was lost. Main thread.
+class GameConnection : public Disposable {
+public:
+    enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
+
+    Event<> OnConnected;                                            // the server has answered
+    Event<> OnPingResponse;                                         // it has answered again
+
+    // The address stands in where the host isn't found, or is called "error".
+    void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
+    virtual void Update();                                          // once a frame
+    void PingServer(PingType type);
+    void ForceDispose();                                            // ends the socket as if it were lost
+    void Dispose() override;
+
+    bool IsConnected() const;                                       // to a server that may not have answered yet
+    const std::string& HostName() const { return mHostName; }
+    const std::string& RemoteIP() const { return mRemoteIP; }
+    std::string ConnectionDetails() const;                          // "[host][address][port]"
+    bool ClosedRemotely() const;
+    bool NetworkStable = true;                                      // false while an answer is overdue
+    bool UserTriggeredDisconnect = false;                           // the end that comes now is wanted, and no loss
+
+protected:
+    GameConnection(FrameLimits limits, bool isEncrypted);
+    ~GameConnection() override;
+
+    // ---- What a server's own connection adds ----
+    virtual std::string_view ConnectionType() const = 0;            // "[GatewayConnection]", for logs
+    virtual void PingServerInternal() = 0;                          // sends its kind of ping, and calls `HandlePong` on the answer
+    // One frame of the stream, without its length. False when it's no message of this server's.
+    [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
+    virtual Packing MessagePacking() const { return Packing::PLAIN; }       // of the next frame
+    virtual void OnBadMessage() {}                                  // a frame was dropped, since it can't be read
+    // One of these, once a connection; nothing more comes after it.
+    virtual void HandleConnectionFailed() = 0;                      // no address and port has answered
+    virtual void OnConnectionError(std::string_view problem) = 0;   // the server or this side broke a rule
+    virtual void OnDisconnect();                                    // it was lost, or disposed; reports it unless that was wanted
+
+    virtual void Connect();                                         // anew, to what `ConnectToServer` was given
+    virtual void HandlePong();
+    virtual void DisposeConnection();                               // lets go of the present socket
+    void EndWithError(std::string_view problem);                    // leads to `OnConnectionError`
+    bool IsDiscovered() const { return mDiscoveryPingReceived; }
+
+    Ref<IConnection> mConnection;                                   // the present socket, or none
+    AveragingTimer mAveragePingTimer;                               // from ping to pong
+    GameConnectionAnalytics mConnectionAnalytics;
+
+private:
+    void ResponseOnSocket(const SocketDescOut& result);
+    void ResponseOnData(IConnection& socket, std::string_view bytes);
+    void ResponseOnSent();
+    void ResponseOnError(IConnection& socket, std::string_view problem);
+    void ResponseOnLoss(IConnection& socket);
+    void TryNextConnection();
+    void TryAnotherInstead(std::string_view why);
+    void CheckResponseTimers();
+    void PerformInternetTest();
+    void CheckInternetTests();
+    bool TakeNotice();
+
+    const FrameLimits mLimits;
+    const bool mIsEncrypted;
+    std::string mHostName, mRemoteIP;
+    std::vector<int> mPorts;
+    Ref<ParallelSocketConnector> mConnector;
+    std::deque<Ref<IConnection>> mPendingOpenConnections;           // connected, and waiting for their first ping
+    std::optional<FrameReader> mBuffer;
+    size_t mWaitingCounted = 0;                                     // bytes of an unfinished frame that have counted as an answer
+
+    SimpleTimer mResponseTimer;                                     // since what the server hasn't answered yet
+    bool mWaitingForInitialPing = false, mDiscoveryPingReceived = false;
+    bool mWarningMessageLogged = false, mIsNoticeGiven = false;
+    int64_t mElapsedTimeWhenInvestigatePingSent = 0;
+    Ref<InternetConnectionTest> mRootNameServerReachabilityTest, mServerReachabilityTest;
+    bool m3rdPartyServerReachable = false;
+};
+
+}  // namespace qd

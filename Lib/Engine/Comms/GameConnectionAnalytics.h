@@ -1,0 +1,23 @@
+#pragma once
+#include "QDProto/Gateway.h"
+#include <span>
+
+namespace qd {
+
+// How one connection came about: each look-up of its host and each address that answered or didn't. The login tells it
+// to the server.
+class GameConnectionAnalytics {
+public:
+    static constexpr std::string_view STAGE_HOSTNAME_RESOLVE = "resolve", STAGE_CONNECT = "connect";
+    static constexpr int MAX_RESOLVE_COUNT = 5, MAX_CONNECT_COUNT = 20;
+
+    void Log_HostnameResolveStage(bool result, std::string_view hostname, std::span<const std::string> ips);
+    void Log_ConnectStage(bool result, std::string_view ip, std::string_view hostname);
+    // All since the connection was made; nothing once there were more than the server wants to know.
+    const std::vector<proto::ConnectFunnel>& GetData();
+private:
+    int mResolveCounter = 0, mConnectCounter = 0;
+    std::vector<proto::ConnectFunnel> mFunnelList;
+};
+
+}  // namespace qd

@@ -1,0 +1,46 @@
+#pragma once
+#include "Lib/Engine/Event/ActionType.h"
+#include "Platform/Base/Slot.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class Camera;
+class Entity;
+class SceneObject;
+class ScrollCamera;
+
+// What the scroll camera and the input modes ask of the scene that is shown. Its places are of three kinds: on the screen, in
+// pixels from the lower left corner; in the game; and where the scroll camera is.
+class ICommonView {
+public:
+    inline static Slot<ICommonView*()> Current;         // null while none is shown
+
+    virtual ScrollCamera* GetScrollCamera() const = 0;
+    virtual void InitCameraPosition(SceneObject& camera) = 0;
+    virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;      // keeps it within bounds and places the camera
+    virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
+    virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
+    virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }      // for a camera with perspective
+
+    // What no entity and no dialog took. True: it is done.
+    virtual bool OnSystemAction(ACTION_TYPE) { return false; }
+    virtual bool OnEmptySpaceAction(ACTION_TYPE) { return false; }
+    virtual bool IgnoreEmptySpaceClick() const { return false; }
+    virtual bool OnLockRemoved() { return true; }
+    // The nearest of these takes a touch that lands on empty space beside it.
+    virtual bool TakesNearTouch(const Entity&) const { return false; }
+
+    virtual bool IsBattle() const { return false; }
+    virtual bool IsMap() const { return false; }
+    // Only a map is asked for these.
+    virtual void OnMove() {}                            // of the pointer
+    virtual void ForgetMoveActionOnClick() {}
+    virtual void PerformMoveActionIfRequired() {}
+    virtual bool MultiObjectSelect() { return false; }
+    virtual void UpdatePosText() {}
+protected:
+    ~ICommonView() = default;
+};
+
+}  // namespace qd

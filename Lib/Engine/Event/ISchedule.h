@@ -1,0 +1,14 @@
+#pragma once
+
+namespace qd {
+
+// What the `Scheduler` runs each frame while it is registered.
+class ISchedule {
+public:
+    virtual bool OnUpdate(float deltaTime) = 0;         // true once it has finished
+    virtual void OnDone() = 0;                          // it was dropped: it had finished, or somebody unregistered it
+protected:
+    ~ISchedule() = default;
+};
+
+}  // namespace qd

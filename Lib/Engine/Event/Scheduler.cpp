@@ -1,0 +1,114 @@
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+Scheduler::Item& Scheduler::FindOrAdd(const Ref<ISchedule>& object) {
+    auto [found, isNew] = mPlaces.try_emplace(object.Header(), mFree.empty() ? mItems.size() : mFree.back());
+    if (isNew) {
+        if (mFree.empty()) mItems.emplace_back();
+        else mFree.pop_back();
+        mItems[found->second].Object = object;
+    }
+    return mItems[found->second];
+}
+
+void Scheduler::Register(Ref<ISchedule> object) {
+    if (!object || IsDisposed()) return;
+    if (std::exchange(mFirstTimeRegistering, false)) log.Info("First Item Registered to Scheduler: ", object);
+    Item& item = FindOrAdd(object);
+    item.IsDone = false;
+    if (item.Is != State::UNKNOWN) return;
+    item.Is = State::PENDING;
+    mPending.push_back(static_cast<size_t>(&item - mItems.data()));
+}
+
+void Scheduler::Unregister(const Ref<ISchedule>& object) {
+    if (!object.Header() || IsDisposed()) return;
+    Item& item = FindOrAdd(object);
+    if (item.Is != State::UNKNOWN || !item.WasTold) MarkDone(item);
+}
+void Scheduler::MarkDone(Item& item) {
+    if (!std::exchange(item.IsDone, true)) mDone.push_back(static_cast<size_t>(&item - mItems.data()));
+}
+
+bool Scheduler::IsRegistered(const Ref<ISchedule>& object) const {
+    auto found = mPlaces.find(object.Header());
+    return found != mPlaces.end() && mItems[found->second].Is != State::UNKNOWN && !mItems[found->second].IsDone;
+}
+
+void Scheduler::Guard(ISchedule& object, auto run) const {
+    try {
+        run();
+    } catch (const std::exception& error) {
+        log.Error(TypeName(typeid(object)), " failed: ", error);
+    }
+}
+
+void Scheduler::Update() {
+    DebugUtils::Assert(!mIsUpdating, "The scheduler is updated inside its own update");
+    if (mIsUpdating) return;
+    mIsUpdating = true;
+    CleanUp();
+    const float dt = TimeManager::GetDt();
+    for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
+        if (mItems[i].Is != State::ACTIVE) continue;
+        ISchedule& object = *mItems[i].Object;
+        bool isDone = false;                            // who throws stays: one bad frame must not end the player's input
+        Guard(object, [&] { isDone = object.OnUpdate(dt); });
+        if (isDone) MarkDone(mItems[i]);
+    }
+    CleanUp();
+    mIsUpdating = false;
+    if (IsDisposed()) Dispose();
+}
+
+void Scheduler::CleanUp() {
+    for (size_t place : mPending)
+        if (mItems[place].Is == State::PENDING) mItems[place].Is = State::ACTIVE;
+    mPending.clear();
+    for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
+        Item& item = mItems[mDone[i]];
+        if (!item.IsDone || item.WasTold) continue;     // registered again; or told already, and those who end each other would never stop
+        item = {item.Object, State::UNKNOWN, false, true};
+        ISchedule& object = *item.Object;
+        Guard(object, [&] { object.OnDone(); });
+    }
+    std::erase_if(mDone, [this](size_t place) {
+        Item& item = mItems[place];
+        item.WasTold = false;
+        if (item.IsDone) return false;                  // its turn is in the next clean-up
+        if (item.Is == State::UNKNOWN && item.Object.Header()) {
+            mPlaces.erase(item.Object.Header());
+            item.Object = nullptr;
+            mFree.push_back(place);
+        }
+        return true;
+    });
+}
+
+void Scheduler::Dispose() {
+    Singleton::Dispose();
+    if (mIsUpdating) return;                            // lets go once the update has ended
+    mPlaces.clear();
+    mFree.clear();
+    mPending.clear();
+    mDone.clear();
+    mItems.clear();
+}
+
+std::string Scheduler::DebugGetInstanceCounts() const {
+    std::vector<std::pair<std::string, int>> counts;
+    for (const Item& item : mItems) {
+        if (item.Is != State::ACTIVE) continue;
+        const std::string name = TypeName(typeid(*item.Object));
+        auto found = std::ranges::find(counts, name, &std::pair<std::string, int>::first);
+        if (found == counts.end()) counts.emplace_back(name, 1);
+        else ++found->second;
+    }
+    std::string text;
+    for (const auto& [name, count] : counts) ((text += name) += ' ') += std::to_string(count);
+    return text;
+}
+
+}  // namespace qd

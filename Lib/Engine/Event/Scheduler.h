@@ -1,0 +1,52 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Event/ISchedule.h"
+#include <unordered_map>
+
+namespace qd {
+
+// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing: whoever
+// makes a timer ends it. All may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other. Main thread.
+class Scheduler : public Singleton<Scheduler> {
+public:
+    void Register(Ref<ISchedule> object);               // runs from the next frame on
+    void Unregister(const Ref<ISchedule>& object);      // `OnDone` follows in this frame or the next, even if it wasn't registered
+    bool IsRegistered(const Ref<ISchedule>& object) const;
+    void Update();                                      // once a frame, after `TimeManager::Update`
+    void Dispose() override;
+
+    template <class T> void SafeUnregisterAndDispose(Ref<T>& held) {
+        if (held.Header()) Unregister(held);
+        SafeDispose(held);
+    }
+    template <class T> void DisposeAndSwapWithNewProcess(Ref<T>& held, Ref<T> newProcess) {
+        SafeUnregisterAndDispose(held);
+        held = newProcess;
+        Register(std::move(newProcess));
+    }
+    std::string DebugGetInstanceCounts() const;         // "ProgressProcess 12ScheduledCall 3"
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<Scheduler>();
+    enum class State { UNKNOWN, PENDING, ACTIVE };
+    struct Item {
+        Ref<ISchedule> Object;
+        State Is = State::UNKNOWN;
+        bool IsDone = false;                            // `OnDone` is due
+        bool WasTold = false;                           // `OnDone` ran in this clean-up
+    };
+    Item& FindOrAdd(const Ref<ISchedule>& object);
+    void MarkDone(Item& item);
+    void CleanUp();
+    void Guard(ISchedule& object, auto run) const;
+
+    std::vector<Item> mItems;                           // keep their places, so that a run may add to them
+    std::vector<size_t> mFree;
+    std::unordered_map<const ObjectHeader*, size_t> mPlaces;
+    std::vector<size_t> mPending, mDone;
+    bool mFirstTimeRegistering = true;
+    bool mIsUpdating = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,10 @@
+// For the sources of this folder.
+#pragma once
+
+namespace asio { class io_context; }
+
+namespace qd {
+
+asio::io_context& IoContext();
+
+}  // namespace qd

@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+#include <map>
+
+namespace qd {
+
+// The one thread that runs all sockets. It begins with the first use.
+class Network {
+public:
+    static bool IsHere();
+    static void Post(std::function<void()> work);       // from any thread; in order
+    static void Run(const std::function<void()>& work); // the same, and waits until it is done
+    static void LookAtClock();                          // after a test has moved it: runs what is due, and waits for that
+};
+
+// Work for the network's thread at a moment of the clock. Setting it anew, clearing it or its end cancels what was
+// planned. Only that thread may touch it.
+class Deadline {
+public:
+    Deadline() = default;
+    Deadline(const Deadline&) = delete;
+    ~Deadline() { Clear(); }
+    void Set(double secondsFromNow, std::function<void()> work);
+    void Clear();
+    bool IsSet() const { return mWork != nullptr; }
+private:
+    friend class NetworkThread;
+    std::function<void()> mWork;
+    std::multimap<double, Deadline*>::iterator mPlace;
+};
+
+}  // namespace qd
