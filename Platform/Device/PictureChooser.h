@@ -1,7 +1,6 @@
 #pragma once
+#include "Platform/Device/ChildProgram.h"
 #include <functional>
-#include <memory>
-#include <string>
 #include <thread>
 
 namespace qd {
@@ -13,7 +12,7 @@ public:
     explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
     ~PictureChooser();
 private:
-    int mProgram = 0;
+    std::unique_ptr<ChildProgram> mProgram;
     std::thread mThread;
 };
 

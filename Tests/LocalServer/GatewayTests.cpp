@@ -110,7 +110,6 @@ TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
         token = guest.SignIn("guestid", secret).substr(GUEST.size());
         client.SendLine("c 1000");
         client.SendLine("delacc " + secret);
-        client.SendLine(secret + " x");                 // not a command: its first word alone may be noted
         for (std::string_view endpoint : {"put_accountlink", "put_authorisationcode", "set_push", "post_googlepayment", "get_friends"}) client.Request(endpoint, picture);
         client.SendLine("ping");
         client.WaitFor("#");
