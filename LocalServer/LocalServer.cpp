@@ -60,7 +60,7 @@ std::string LocalServer::WebAddress() const { return fmt::format("https://localh
 std::string LocalServer::ClientConfiguration() const {
     const std::string web = WebAddress();
     return WriteJson({
-        {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", {GatewayPort()}},
+        {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
         {"COMBAT_SERVER_HOST", "localhost"}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
         {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}});
 }
