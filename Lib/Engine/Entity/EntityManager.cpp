@@ -2,6 +2,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Entity/LockInputToEntity.h"
+#include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Templates/Template.h"
 
@@ -13,6 +14,7 @@ void EntityManager::Init() {
     mRoot->Id = "root";
     AddScriptDialogLayer();
     Register<Root>("Root");
+    Register<Visual>("Visual");
     Register<Layer>("Layer");
     Register<Layer>("LayerGfx");
     Register<LockInputToEntity>("LockInputToEntity");
