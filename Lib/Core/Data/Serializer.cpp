@@ -33,37 +33,38 @@ void Serializer::SerializeBlock(void* values, size_t size) {
     else if (const char* at = Take(size)) std::memcpy(values, at, size);
 }
 
-void Serializer::SerializeString(std::optional<std::string>& text) {
-    bool isPresent = text.has_value();
-    SerializeBool(isPresent);
-    if (!isPresent) { text.reset(); return; }
-    uint32_t length = mIsWriter ? static_cast<uint32_t>(text->size()) : 0;
-    uint8_t byte = 0;
-    if (mIsWriter) {
-        for (uint32_t rest = length; ; rest >>= 7) {
-            byte = static_cast<uint8_t>((rest & 127) | (rest > 127 ? 128 : 0));
-            SerializeByte(byte);
-            if (rest <= 127) break;
-        }
-        mWritten += *text;
-        return;
-    }
-    uint64_t read = 0;
-    for (int shift = 0; ; shift += 7) {
-        SerializeByte(byte);
-        read |= static_cast<uint64_t>(byte & 127) << shift;
-        if (byte < 128) break;
-        if (shift == 28) { Fail("the length of a text has more than five bytes"); break; }
-    }
-    const char* at = Take(HasFailed() ? 0 : read);
-    if (HasFailed()) text.reset();
-    else text.emplace(at, read);
+void Serializer::Write(std::string_view bytes) { mWritten += bytes; }
+
+void Serializer::WriteString(const std::string* text) {
+    mWritten += text ? '\1' : '\0';
+    if (!text) return;
+    auto rest = static_cast<uint32_t>(text->size());
+    for (; rest > 127; rest >>= 7) mWritten += static_cast<char>(rest | 128);
+    mWritten += static_cast<char>(rest);
+    mWritten += *text;
 }
 
-void Serializer::SerializeString(std::string& text) {
-    std::optional<std::string> held = std::move(text);
-    SerializeString(held);
-    text = held ? std::move(*held) : std::string();
+const char* Serializer::ReadString(size_t& length) {
+    bool isPresent = false;
+    uint8_t byte = 0;
+    uint64_t size = 0;
+    SerializeBool(isPresent);
+    for (int shift = 0; isPresent; shift += 7) {
+        SerializeByte(byte);
+        size |= static_cast<uint64_t>(byte & 127) << shift;
+        if (byte < 128) break;
+        if (shift == 28) Fail("the length of a text has more than five bytes");
+    }
+    const char* text = isPresent && !HasFailed() ? Take(size) : nullptr;
+    length = text ? size : 0;
+    return text;
+}
+
+void Serializer::SerializeString(std::optional<std::string>& text) {
+    if (mIsWriter) return WriteString(text ? &*text : nullptr);
+    size_t length;
+    if (const char* read = ReadString(length)) text.emplace(read, length);
+    else text.reset();
 }
 
 int Serializer::SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count) {
