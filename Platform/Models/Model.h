@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Graphics/Mesh.h"
 #include "Platform/Images/Image.h"
+#include "Platform/Scene/Animator.h"
 
 namespace qd {
 
@@ -47,10 +48,7 @@ struct Model : ZelObject {
         std::vector<Vector4> Values;                    // one a time; when cubic three: tangent before, value, tangent after
         Vector4 At(float time) const;                   // of a rotation: x, y, z, w
     };
-    struct Clip {
-        std::string Name;
-        float Length = 0;                               // seconds
-        bool Loops = false;                             // "extras": {"Loops": true}
+    struct Clip : AnimationClip {                       // "extras": {"Loops": true, "Then": ..., "Events": ...}
         std::vector<Track> Tracks;
     };
 

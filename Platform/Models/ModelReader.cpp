@@ -1,6 +1,7 @@
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Models/Model.h"
 #include <numeric>
 
@@ -386,8 +387,12 @@ void ModelReader::ReadClips() {
         {"translation", Track::Kind::POSITION}, {"rotation", Track::Kind::ROTATION}, {"scale", Track::Kind::SCALE}};
     for (size_t i = 0; i < List("animations").size(); ++i) {
         const Json& json = Item("animations", i);
-        Model::Clip& clip = mModel.Clips.emplace_back(Get<std::string>(json, "name", ""));
-        clip.Loops = Extra(json, "Loops", false);
+        Model::Clip& clip = mModel.Clips.emplace_back();
+        if (const auto extras = json.find("extras"); extras != json.end() && extras->is_object()) {
+            Reading reading{.From = Reading::Source::SERVICE};          // other tools add fields of their own
+            if (!ReadValue(static_cast<AnimationClip&>(clip), *extras, reading)) Fail(reading.Problems.front());
+        }
+        clip.Name = Get<std::string>(json, "name", "");
         const auto channels = json.find("channels"), samplers = json.find("samplers");
         if (channels == json.end() || !channels->is_array() || samplers == json.end() || !samplers->is_array())
             Fail("it has no channels or samplers");

@@ -64,6 +64,8 @@ protected:
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}                       // after every `OnFrame`, timed step and animation
     virtual void OnDisabled() {}
+    // While it runs, its object or one above got another parent or another place among its siblings. May only take note.
+    virtual void OnPlaceInTreeChanged() {}
     // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
     // base, first or last.
     virtual void OnZelDestroy() { mIsZelDestroyed = true; }

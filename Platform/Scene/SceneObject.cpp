@@ -55,6 +55,14 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const Ref<SceneObject> self = Leave();
     Join(parent);
     UpdateActivity();
+    TellOfNewPlace();
+}
+void SceneObject::TellOfNewPlace() const {
+    VisitBelow(Inactive::SKIP, [](SceneObject& object) {
+        for (const Ref<Component>& component : object.mComponents)
+            if (component->mIsRunning) component->OnPlaceInTreeChanged();
+        return false;
+    });
 }
 
 size_t SceneObject::Index() const {
@@ -67,9 +75,23 @@ void SceneObject::SetIndex(size_t index) {
     const auto to = siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size() - 1));
     if (from < to) std::rotate(from, from + 1, to + 1);
     else std::rotate(to, from, from + 1);
+    TellOfNewPlace();
 }
 void SceneObject::SortChildrenByName() {
-    std::ranges::stable_sort(mChildren, IsNameBefore, [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; });
+    constexpr auto name = [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; };
+    if (std::ranges::is_sorted(mChildren, IsNameBefore, name)) return;
+    std::ranges::stable_sort(mChildren, IsNameBefore, name);
+    for (const Ref<SceneObject>& child : mChildren) child->TellOfNewPlace();
+}
+bool SceneObject::IsBefore(const SceneObject& other) const {
+    const auto depth = [](const SceneObject* object) { int count = 0; while ((object = object->mParent)) ++count; return count; };
+    int mine = depth(this), its = depth(&other);
+    const SceneObject *a = this, *b = &other;
+    for (; mine > its; --mine) a = a->mParent;
+    for (; its > mine; --its) b = b->mParent;
+    if (a == b) return a == this && b != &other;        // one is above the other
+    while (a->mParent != b->mParent) a = a->mParent, b = b->mParent;
+    return a->Index() < b->Index();
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
@@ -200,7 +222,11 @@ SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion&
 
 // ---- Destruction ----
 
-void SceneObject::Destroy() { World::Current().mToDestroy.push_back(this); }
+void SceneObject::Destroy() {
+    mIsGoing = true;
+    World::Current().mToDestroy.push_back(this);
+}
+bool SceneObject::IsGoing() const { return mIsGoing || (mParent && mParent->IsGoing()); }
 
 void SafeDispose(Ref<SceneObject>& held) {
     if (held) std::exchange(held, nullptr)->Destroy();

@@ -39,6 +39,7 @@ public:
     const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }      // copy it to move them in a loop
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);         // as its last child
     size_t Index() const;                               // among its parent's children
+    bool IsBefore(const SceneObject& other) const;      // in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
     void SortChildrenByName();                          // "Row 10" after "Row 9"
     bool IsBelow(const SceneObject& other) const;       // or the same
@@ -55,6 +56,7 @@ public:
 
     void Destroy();                                     // at the end of the frame; the object stays whole until then
     void DestroyNow();                                  // every component on and below is told once, from the top down
+    bool IsGoing() const;                               // it or one above was told to `Destroy`
 
     void ZelDestroyBelow();                             // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
 
@@ -116,6 +118,7 @@ private:
     void Join(SceneObject* parent);
     Ref<SceneObject> Leave();
     void UpdateActivity();
+    void TellOfNewPlace() const;
     void GatherChanged(bool isParentActive);
     template <class G, class... R> static bool RunOnEach(G gather, R... run);
     void MarkMoved();
@@ -133,6 +136,7 @@ private:
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
     bool mIsLinked = false;                             // among its siblings; not so for the top of a template
+    bool mIsGoing = false;
     bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;

@@ -164,8 +164,12 @@ Component* TemplateReader::Add(SceneObject& object, std::string_view className, 
     object.Add(Ref<Component>(component));
     mMade.emplace_back(component, &fields);
     if (!fields.is_object()) return Expected("the fields of " + std::string(className), fields), component;
-    for (const auto& [name, value] : fields.get_ref<const Json::object_t&>())
-        if (name != "is") Set(*component, name, value);
+    for (const auto& [name, value] : fields.get_ref<const Json::object_t&>()) {
+        if (name == "is") continue;
+        const TemplateKey* key = TemplateKey::Find(std::string(className) + "." + name);
+        if (key) key->Read(*this, object, value);
+        else Set(*component, name, value);
+    }
     return component;
 }
 
@@ -180,9 +184,15 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
     mSettings.push_back({&component, std::string(field), value});
 }
 
+// By its name, or by that without "m_" or "m" in front.
+static const Member* FindField(const TypeInfo& type, const std::string& name) {
+    for (std::string_view prefix : {"", "m_", "m"})
+        if (const Member* member = type.Find(std::string(prefix) + name)) return member;
+    return nullptr;
+}
 void TemplateReader::Apply(const Setting& setting) {
     const size_t before = mReading.Problems.size();
-    const Member* member = setting.Target->GetTypeInfo().Find(setting.Field);
+    const Member* member = FindField(setting.Target->GetTypeInfo(), setting.Field);
     if (member && member->Type) {
         void* field = member->At(setting.Target.Get());
         mFieldsSet.insert(field);
@@ -223,7 +233,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         const size_t dot = target.rfind('.');
         auto* component = dot == target.npos ? nullptr
             : dynamic_cast<Component*>(Find(target.substr(0, dot), [](const ZelObject& object) { return dynamic_cast<const Component*>(&object) != nullptr; }));
-        const Member* field = component ? component->GetTypeInfo().Find(target.substr(dot + 1)) : nullptr;
+        const Member* field = component ? FindField(component->GetTypeInfo(), std::string(target.substr(dot + 1))) : nullptr;
         if (field && field->Type) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     }

@@ -51,7 +51,7 @@ private:
 //         reader.Add<Label>(object, json);
 //     });
 // Keys are read as they stand in the file, those of the last turn when the node has its components and children. A key
-// without a name is read on every node, with the node itself.
+// without a name is read on every node, with the node itself. "Label.bind" is what "bind" means among the fields of a Label.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyTurn turn = KeyTurn::FIRST);

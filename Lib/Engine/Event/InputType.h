@@ -16,7 +16,7 @@ template <> struct EnumRange<INPUT_TYPE> { static constexpr int FIRST = -100, LA
 // One entry of the input log: a key that is held (its `KeyCode`), its press or release, or a gesture.
 class InputCode {
 public:
-    constexpr InputCode(int key) : mValue(key) {}
+    constexpr InputCode(int key = 0) : mValue(key) {}
     constexpr InputCode(INPUT_TYPE gesture) : mValue(static_cast<int>(gesture)) {}
     static constexpr InputCode OneOff(InputCode key) { return key.mValue - 10000; }         // once for each press
     static constexpr InputCode OneOffUp(InputCode key) { return key.mValue - 20000; }       // once for each release

@@ -18,8 +18,8 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     void Destroy() { GetObjectHeader()->MarkDestroyed(); }
 };
-class Label : public Part {
-    DESCRIBED(Label, Part)
+class Caption : public Part {
+    DESCRIBED(Caption, Part)
     FIELD(std::string, m_Text);
     DESCRIBED_END
 public:
@@ -27,7 +27,7 @@ public:
     void SetText(std::string_view text) { m_Text = text; }
 };
 DESCRIBE(Part)
-DESCRIBE(Label)
+DESCRIBE(Caption)
 
 // ---- Events ----
 
@@ -157,9 +157,9 @@ TEST(Object, MayFailToBeMade) {
 }
 
 struct Holding : ZelObject {
-    explicit Holding(Ref<Label> label = New<Label>()) : mLabel(label) {}
-    explicit Holding(int) : Holding(New<Label>()) {}
-    Ref<Label> mLabel;
+    explicit Holding(Ref<Caption> label = New<Caption>()) : mLabel(label) {}
+    explicit Holding(int) : Holding(New<Caption>()) {}
+    Ref<Caption> mLabel;
 };
 TEST(Object, MayMakeOthersForItsOwnConstructor) {
     EXPECT_TRUE(New<Holding>()->mLabel);
@@ -186,9 +186,9 @@ TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
 }
 
 TEST(Object, TestsFalseOnceTheEngineDestroyedIt) {
-    auto label = New<Label>();
-    WeakRef<Label> weak = label;
-    auto call = Call::Make<&Label::SetText>(label.Get(), "called");
+    auto label = New<Caption>();
+    WeakRef<Caption> weak = label;
+    auto call = Call::Make<&Caption::SetText>(label.Get(), "called");
     label->Destroy();
     call->Process();
     EXPECT_FALSE(label || weak || label.Get() || weak.Get());
@@ -197,11 +197,11 @@ TEST(Object, TestsFalseOnceTheEngineDestroyedIt) {
 
 // ---- Calls ----
 
-struct IScores { virtual void Load(int, Ref<Label>) = 0; protected: ~IScores() = default; };
+struct IScores { virtual void Load(int, Ref<Caption>) = 0; protected: ~IScores() = default; };
 struct Scores : IScores, Disposable {
     void Add(int points) { mText += ToText(points); }
     void Add(std::string_view text) { mText += text; }
-    void Load(int points, Ref<Label> label) override { mText += ToText(points) + label->Text(); }
+    void Load(int points, Ref<Caption> label) override { mText += ToText(points) + label->Text(); }
     void Finish(std::string_view text, float, bool) { mOnDone = nullptr; mText += text; }
     std::string mText;
     Ref<Call> mOnDone;
@@ -214,7 +214,7 @@ TEST(Call, TellsWhatItCalls) {
     constexpr auto ADD_TEXT = static_cast<void (Scores::*)(std::string_view)>(&Scores::Add);
     EXPECT_EQ(Call::Make<ADD_TEXT>(scores.Get(), "a long text that is kept")->TextForm(), "Scores:Add(a long text that is kept)");
     EXPECT_EQ(Call::Make<&Scores::Finish>(scores.Get(), "", 0.5f, true)->TextForm(), "Scores:Finish(,0.5,True)");
-    EXPECT_EQ(CallWith<int>::Make<&IScores::Load>(interface, New<Label>())->TextForm(), "Scores:Load(?,Label)");
+    EXPECT_EQ(CallWith<int>::Make<&IScores::Load>(interface, New<Caption>())->TextForm(), "Scores:Load(?,Caption)");
     EXPECT_EQ(CallWith<int>::Make<&IScores::Load>(interface, nullptr)->TextForm(), "Scores:Load(?,)");
     EXPECT_EQ(Call::Make<&Reload>(nullptr, 3)->TextForm(), "null:Reload(3)");
     EXPECT_EQ(CallWith<Value>::EmptyCall()->TextForm(), "null:DoNothing(?)");
@@ -231,8 +231,8 @@ TEST(Call, KeepsItsValuesWhileItsMethodDropsIt) {
 TEST(Speed, RaisingAndProcessingTakeNoMemory) {
     Stage stage;
     stage.Heard.reserve(1000);
-    auto label = New<Label>();
-    auto call = Call::Make<&Label::SetText>(label.Get(), "short");
+    auto label = New<Caption>();
+    auto call = Call::Make<&Caption::SetText>(label.Get(), "short");
     const size_t before = CountAllocations();
     for (int i = 0; i < 100; ++i) { stage.OnRaised.Raise(); call->Process(); EndFrame(); }
     EXPECT_EQ(CountAllocations(), before);
@@ -243,7 +243,7 @@ TEST(Speed, RaisingAndProcessingTakeNoMemory) {
 struct Row {
     DESCRIBED_RECORD(Row)
     FIELD(float, m_Width) = 1;
-    FIELD(Ref<Label>, m_Label);
+    FIELD(Ref<Caption>, m_Label);
     DESCRIBED_END
 };
 class Table : public Part {
@@ -275,7 +275,7 @@ TEST(Content, TellsWhereItDoesNotFit) {
         {R"({"m_Cuont": 4})", "WideTable.m_Cuont: expected a field of WideTable, got 4"},
         {R"({"Resize": 4})", "WideTable.Resize: expected a field of WideTable, got 4"},
         {R"({"m_Rows": [{}, {"m_Width": null}]})", "WideTable.m_Rows[1].m_Width: expected a number, got null"},
-        {R"({"m_Rows": [{"m_Label": "#table"}]})", R"(WideTable.m_Rows[0].m_Label: expected Label, got "#table")"},
+        {R"({"m_Rows": [{"m_Label": "#table"}]})", R"(WideTable.m_Rows[0].m_Label: expected Caption, got "#table")"},
         {R"({"m_Rows": [{"m_Label": "#gone"}]})", R"(WideTable.m_Rows[0].m_Label: expected the name of an object, got "#gone")"},
         {"[1]", "WideTable: expected a record, got [1]"},
     };
@@ -290,7 +290,7 @@ TEST(Content, TellsWhereItDoesNotFit) {
 
 TEST(Content, IsMadeFilledCopiedAndCalledByName) {
     auto make = [](std::string_view name) { return TypeInfo::FindByName(name)->Make(); };
-    Ref<ZelObject> table = make("WideTable"), tableCopy = make("WideTable"), label = make("Label"), labelCopy = make("Label");
+    Ref<ZelObject> table = make("WideTable"), tableCopy = make("WideTable"), label = make("Caption"), labelCopy = make("Caption");
     Reading reading{{{"#label", label}}, {}};
     EXPECT_TRUE(ReadFields(*table, Json::parse(R"({"m_Rows": [{"m_Label": "#label"}], "m_IsWide": false})"), reading));
     CopyFields(*tableCopy, *table, {{label.Get(), labelCopy}});

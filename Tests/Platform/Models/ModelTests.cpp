@@ -134,7 +134,6 @@ TEST(Models, TemplatesGiveMovingCopies) {
     EXPECT_EQ(renderer->GetMesh(), second.FindChild("hull")->Get<MeshRenderer>()->GetMesh());
 
     auto& animator = *first.Get<ModelAnimator>();
-    EXPECT_EQ(animator.ClipNames(), std::vector<std::string_view>{"rise"});
     EXPECT_FALSE(animator.Play("fall"));
     clock.Advance(2);                                   // it loops
     world.RunFrame();

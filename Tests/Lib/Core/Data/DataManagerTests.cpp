@@ -1,85 +1,39 @@
-#include "Lib/Core/Config.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
-#include "Lib/Core/Data/DataManager.h"
-#include "Platform/Base/Files.h"
-#include "Platform/Base/MainThread.h"
-#include "Platform/Base/Workers.h"
 #include "Platform/Images/Image.h"
+#include "Tests/Support/BuiltInContent.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
-#include <filesystem>
+#include "Tests/Support/ContentUser.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
-struct ContentUser : Disposable {
-    void OnLoaded(Ref<ZelObject> asset) {
-        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
-        Heard += bytes ? bytes->Bytes + " " : asset ? "asset " : "nothing ";
-        Last = asset;
-        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
-        if (Throws) throw std::runtime_error("a fault in a dialog");
-    }
-    void OnError(std::string_view url) {
-        Heard += "no " + std::string(url) + " ";
-        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
-    }
-    void Ask(const std::string& url) {
-        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this), DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
-    }
-    std::string Heard, AsksAgain;
-    Ref<ZelObject> Last;
-    bool Throws = false;
-};
+static const std::string CONFIG_PACK = BinaryDescriptorPack::Write({{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}});
 
 struct DataManagerTest : testing::Test {
-    DataManagerTest() {
-        MainThread::SetHere();
-        Config::RecreateSingleton();
-        DataManager::RecreateSingleton();
-        Config::Inst().WAIT_FOR_CDN_PATH = false;
-        Put("descriptors/config/config_.bytes", BinaryDescriptorPack::Write({{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}}));
-        Put("data/ui/a.png", WritePng(StandInImage()));
-        Put("old/a.png.asset", R"({"is": "GameAssetReference", "Asset": "ui/a.png"})");
-        Put("old/circle.png.asset", R"({"is": "GameAssetReference", "Asset": "old/circle.png"})");
-        Assets::SetFolder(mFolder);
-        DataManager::Inst().Init("Content");
-    }
-    ~DataManagerTest() override {
-        Assets::SetFolder("");
-        std::filesystem::remove_all(mFolder);
-        DataManager::RecreateSingleton();
-        Config::RecreateSingleton();
-    }
-    void Put(const std::string& name, const std::string& bytes) { EXPECT_TRUE(WriteFile(mFolder + "/" + name, bytes)); }
-    static void RunFrames() {
-        for (int i = 0; i < 4; ++i) {
-            DataManager::Inst().Update();
-            Workers::Finish();
-            MainThread::RunPosted();
-            EndFrame();
-        }
-    }
-    const std::string mFolder = testing::TempDir() + "content" + std::to_string(getpid());
     CapturedLog Log;
     CapturedConsole mConsole;
+    BuiltInContent Content{{
+        {"descriptors/config/config_.bytes", CONFIG_PACK},
+        {"data/ui/a.png", WritePng(StandInImage())},
+        {"old/a.png.asset", R"({"is": "GameAssetReference", "Asset": "ui/a.png"})"},
+        {"old/circle.png.asset", R"({"is": "GameAssetReference", "Asset": "old/circle.png"})"}}};
     Ref<ContentUser> User = New<ContentUser>();
 };
 
 TEST_F(DataManagerTest, AnswersEachRequestOnce) {
-    const struct { const char* Url; const char* Heard; } ROWS[] = {
+    const struct { const char* Url; std::string Heard; } ROWS[] = {
         {"config/a.txt", "one "}, {"config/load/b.json", "two "},
         {"config/A.txt", "no config/A.txt "},           // documents are found as they are written
-        {"config/empty.txt", "no config/empty.txt "}, {"nowhere/a.txt", "no nowhere/a.txt "}, {"descriptors/config/config_.bytes", nullptr},
+        {"config/empty.txt", "no config/empty.txt "}, {"nowhere/a.txt", "no nowhere/a.txt "}, {"descriptors/config/config_.bytes", CONFIG_PACK + " "},
         {"ui/a.png", "asset "}, {"UI\\A.png", "asset "}, {"old/a.png", "asset "}, {"old/circle.png", "no old/circle.png "},
         {"ui/b.png", "no ui/b.png "}, {"ui/a", "no ui/a "}, {"", "no  "},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Url);
         User->Ask(row.Url);
-        RunFrames();
-        if (row.Heard) EXPECT_EQ(User->Heard, row.Heard);
-        else EXPECT_EQ(User->Heard.size(), BinaryDescriptorPack::Write({{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}}).size() + 1);
+        Content.Load();
+        EXPECT_EQ(User->Heard, row.Heard);
         EXPECT_EQ(DataManager::Inst().PendingCount(), 0u);
         User->Heard.clear();
     }
@@ -94,13 +48,13 @@ TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
     gone->Ask("config/a.txt");
     User->Ask("config/a.txt");
     gone->Dispose();
-    RunFrames();
+    Content.Load();
     EXPECT_EQ(throws->Heard, "one one ");
     EXPECT_EQ(gone->Heard, "");
     EXPECT_EQ(User->Heard, "one no ui/none.png ");
     User->AsksAgain = "ui/none.png";                    // from inside the error callback
     User->Ask("ui/none.png");
-    RunFrames();
+    Content.Load();
     EXPECT_EQ(User->Heard, "one no ui/none.png no ui/none.png no ui/none.png ");
     EXPECT_EQ(DataManager::Inst().PendingCount(), 0u);
     EXPECT_NE(Log.Reports().find("a fault in a dialog"), std::string::npos);
@@ -109,7 +63,7 @@ TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
 TEST_F(DataManagerTest, AnswersAtOnceWhatIsInUse) {
     User->Ask("ui/a.png");
     EXPECT_EQ(User->Heard, "");
-    RunFrames();
+    Content.Load();
     auto other = New<ContentUser>();
     other->Ask("UI/a.png");
     EXPECT_EQ(other->Heard, "asset ");
@@ -122,7 +76,7 @@ TEST_F(DataManagerTest, AnswersAtOnceWhatIsInUse) {
 TEST_F(DataManagerTest, WaitsForTheAddressOfTheContent) {
     Config::Inst().WAIT_FOR_CDN_PATH = true;
     User->Ask("ui/a.png");
-    RunFrames();
+    Content.Load();
     EXPECT_EQ(User->Heard, "");
     DataManager::Inst().Reset();
     EXPECT_EQ(User->Heard, "no ui/a.png ");

@@ -1,0 +1,123 @@
+#pragma once
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/ClientSettings/ClientSettingValidator.h"
+#include "Lib/Engine/ClientSettings/IClientSettingsComms.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Base/Slot.h"
+
+namespace qd {
+
+struct SettingsDialogDetails {
+    std::string Description;                            // what the dialog shows
+    std::string Key;
+    Value::Kind ValueType;
+    std::string HideBehindFlag;                         // for `IsSettingHiddenBehindFlag`
+};
+
+// The player's settings: "interface.sound", "dialog.sector.tab". A schema of the content says which there are and what they
+// may be; the server keeps the values. Each one also stands in the data tree below "clientSettings", flags as 1 and 0.
+// A session that ends replaces this object: listen to the new one then. Main thread.
+class ClientSettingsManager : public Singleton<ClientSettingsManager> {
+public:
+    static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
+
+    // The stage ends once the schema was read, whole or broken; one that can't be loaded leaves it open for the start-up's watchdog.
+    void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
+    void InitialiseContext();                           // shows the values in the tree's present root
+    void LoadServerSettingsFromJSON(std::string_view json);
+    void LoadServerSetting(std::string_view key, std::string_view value);
+    void OnGameDisconnected();
+    void Dispose() override;
+
+    // Schema, server's values and the way to the server are there. Until then nothing can be read or changed.
+    bool HasDataLoaded() const { return mHasServerData && mSettings && mComms; }
+    bool HasSetting(std::string_view key) const { return HasDataLoaded() && mSettings->contains(key); }
+
+    // `T` is bool, int, float, double or std::string, as the schema says.
+    template <class T> bool TryGetSetting(std::string_view key, T& value) const {
+        const auto* setting = Find<T>(key);
+        value = setting ? setting->CurrentValue() : T();
+        return setting != nullptr;
+    }
+    template <class T> T GetSettingOrElse(std::string_view key, T fallback) const {
+        const auto* setting = Find<T>(key);
+        return setting ? setting->CurrentValue() : fallback;
+    }
+    std::string GetSettingOrElse(std::string_view key, const char* fallback) const { return GetSettingOrElse(key, std::string(fallback)); }
+    Value GetSettingBoxed(std::string_view key) const;
+
+    // Checks it, shows it and tells the server.
+    template <class T> void SetSetting(std::string_view key, const T& value) {
+        if (auto* setting = FindToChange<T>(key, ToText(value)); setting && setting->SetValue(value)) TellChange(key, ToText(value));
+    }
+    void SetSetting(std::string_view key, const char* value) { SetSetting(key, std::string(value)); }
+
+    const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
+    // "flagA,!flagB" hides a setting while flagA is off or flagB is on.
+    static bool IsSettingHiddenBehindFlag(std::string_view expression);
+    inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;           // of the server; an unknown one is off
+
+    Event<> OnClientSettingsLoadedCallback;             // a document of the server was applied
+    Event<std::string_view> OnValueChanged;             // the key
+    Event<std::string_view> OnAudioSettingChanged;      // comes before it
+    Event<std::string_view> OnRecentHullAdded;
+
+    // ---- Values for this connection only: bool, int or float; nobody is told ----
+
+    template <class T> void SetSessionValue(std::string_view key, T value) { mSessionValues.insert_or_assign(std::string(key), Value(value)); }
+    template <class T> bool TryGetSessionValue(std::string_view key, T& value) const {
+        const auto found = mSessionValues.find(key);
+        if (found == mSessionValues.end()) return false;
+        const T* held = std::get_if<T>(&found->second.Held());
+        if (held) value = *held;
+        else WarnOfType(key, TypeName<T>(), found->second);
+        return held != nullptr;
+    }
+    template <class T> T GetSessionValueOrElse(std::string_view key, T fallback) const { return TryGetSessionValue(key, fallback), fallback; }
+    bool HasSessionSetting(std::string_view key) const { return HasDataLoaded() && mSessionValues.contains(key); }
+    void RemoveSessionValue(std::string_view key);
+
+    // ---- The hulls that were used last, the oldest first ----
+
+    void AddHull(std::string_view hullId);
+    void RemoveHull(std::string_view hullId) { std::erase(mRecentHulls, hullId); }
+    void ClearRecentHulls() { mRecentHulls.clear(); }
+    const std::vector<std::string>& GetRecentHulls() const { return mRecentHulls; }
+
+private:
+    using Settings = std::map<std::string, Ref<IClientSettingValue>, std::less<>>;
+
+    void OnSchemaLoaded(Ref<ZelObject> bytes, MultiStageCallback& stage);
+    void OnSchemaFailed(std::string_view url);
+    void ReadSchema(const Json& group, const std::string& prefix);
+    void ApplyServerValues(const Json& group, const std::string& prefix);
+    IClientSettingValue* Find(std::string_view key) const;
+    void LogWrongType(std::string_view key, const IClientSettingValue& setting) const;
+    void ReportWrongType(std::string_view key, std::string_view value) const;
+    void WarnOfType(std::string_view key, std::string_view type, const Value& held) const;
+    void TellChange(std::string_view key, std::string_view value);
+
+    template <class T> const ClientSettingValidator<T>* Find(std::string_view key) const {
+        const IClientSettingValue* setting = Find(key);
+        const auto* typed = dynamic_cast<const ClientSettingValidator<T>*>(setting);
+        if (setting && !typed) LogWrongType(key, *setting);
+        return typed;
+    }
+    template <class T> ClientSettingValidator<T>* FindToChange(std::string_view key, std::string_view value) const {
+        if (!HasSetting(key)) return nullptr;
+        auto* typed = dynamic_cast<ClientSettingValidator<T>*>(mSettings->find(key)->second.Get());
+        if (!typed) ReportWrongType(key, value);
+        return typed;
+    }
+
+    std::optional<Settings> mSettings;                  // none until the schema was read
+    bool mHasServerData = false;
+    std::string mDelayedServerSettings;                 // came before the schema
+    IClientSettingsComms* mComms = nullptr;
+    std::vector<SettingsDialogDetails> mVisible;
+    std::map<std::string, Value, std::less<>> mSessionValues;
+    std::vector<std::string> mRecentHulls;
+};
+
+}  // namespace qd

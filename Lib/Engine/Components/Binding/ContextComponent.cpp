@@ -1,0 +1,75 @@
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ContextComponent)
+DESCRIBE(ContextPathComponent)
+DESCRIBE(ContextPathLinkComponent)
+
+const std::string& ContextComponent::FullContextPath() {
+    if (std::exchange(mFullContextDirty, false)) {
+        mFullContext.clear();                           // keeps its memory: rows of lists change their place all the time
+        GenerateFullContextPath(mFullContext);
+    }
+    return mFullContext;
+}
+void ContextComponent::ForceFullRebind() {
+    mFullContextDirty = true;
+    RefreshContext();
+}
+void ContextComponent::OnPlaceInTreeChanged() {
+    if (!mFullContextDirty && mParentContext.Get() != FindParentContext()) ForceFullRebind();
+}
+void ContextComponent::OnZelDestroy() {
+    SetParentContext(nullptr);
+    ZelBehaviour::OnZelDestroy();
+}
+
+ContextPathComponent* ContextComponent::FindParentContext() const {
+    for (const SceneObject* object = &Object(); object; object = object->Parent())
+        if (auto* found = object->Get<ContextPathComponent>(); found && found != this) return found;
+    return nullptr;
+}
+void ContextComponent::GenerateFullContextPath(std::string& path) {
+    ContextPathComponent* parent = FindParentContext();
+    SetParentContext(parent);
+    if (parent) path = parent->FullContextPath();
+}
+void ContextComponent::SetParentContext(ContextPathComponent* parent) {
+    ContextPathComponent* old = mParentContext.Get();
+    if (old == parent) return;
+    if (old) old->OnContextChanged.Remove<&ContextComponent::ForceFullRebind>(this);
+    if (parent) parent->OnContextChanged.Add<&ContextComponent::ForceFullRebind>(this);
+    mParentContext = parent;
+}
+
+void ContextPathComponent::SetPath(std::string_view path) {
+    m_Path = path;
+    ForceFullRebind();
+}
+void ContextPathComponent::GenerateFullContextPath(std::string& path) {
+    if (m_Path.starts_with('/')) {
+        SetParentContext(nullptr);
+        path = m_Path;
+        return;
+    }
+    ContextComponent::GenerateFullContextPath(path);
+    if (m_Path.empty()) return;
+    const size_t parentLength = path.size();
+    if (parentLength > 0) path += '.';
+    path += m_Path;
+    if (parentLength == 0 || Context::Root().Exists(path)) return;
+    if (Context::Root().Exists(m_Path)) path = m_Path;
+    else path.resize(parentLength);
+}
+
+void ContextPathLinkComponent::GenerateFullContextPath(std::string& path) {
+    if (!link || link.Get() == this || m_Path.starts_with('/')) return ContextPathComponent::GenerateFullContextPath(path);
+    SetParentContext(link.Get());
+    path = link->FullContextPath();
+    if (!path.empty() && !m_Path.empty()) path += '.';
+    path += m_Path;
+}
+
+}  // namespace qd

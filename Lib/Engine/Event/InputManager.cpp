@@ -1,0 +1,306 @@
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Device/Device.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptargetcontrols", SCHEME_SETTING_KEY = "interface.keybind";
+
+void InputManager::Init() {
+    if (IsTouchInput()) {                               // in parts of an inch
+        const float dpi = Device::Profile().Dpi;
+        VALID_DRAG_DISTANCE = dpi * 0.2f;
+        VALID_PINCH_DISTANCE = dpi * 0.5f;
+        mMetaHitDistInches = dpi * 0.3f;
+    }
+    InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
+    RegisterToClientSettingsManager();
+    log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
+}
+void InputManager::Dispose() {
+    Singleton::Dispose();
+    InputMap::OnSchemeChanged.RemoveAll(this);
+}
+
+// ---- Each frame ----
+
+void InputManager::Update() {
+    const Input& input = Input::Shared();
+    const double now = TimeManager::GetTimeSeconds();
+    for (const KeyEvent& event : input.KeyEvents()) ProcessKeyEvent(event);
+    if (mPressCount > 0 && input.Touches().empty()) ForceWidgetEnd();
+    if (IsMouseInput()) UpdateMouseState(input, now);
+    else {
+        if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);      // a fifth of what a zoom can change
+        UpdateTouchState(input, now);
+    }
+    if (mTimeOfLastDownEvent == now) StampInput();
+
+    if (std::exchange(mBlockInput, false)) {
+        SetLocked(nullptr);
+        EndHandOut();
+    }
+    const bool hasWaited = mWaitToProcess < now;        // for a second tap
+    if (mWidgetInput == WIDGET_STATE::None) SendOutKeyboardEvent();
+    else if (hasWaited) {
+        if (mWidgetInput == WIDGET_STATE::End) mWidgetInput = WIDGET_STATE::None;
+        mFallsThrough = false;
+        if (mInputChanged) HandOut(mWidgetSubscribers, &InputManager::OfferToWidgets);
+        if (!mFallsThrough) {
+            EndHandOut();
+            ClearKeyboardBuffer();
+        }
+    }
+    if (mInputChanged && hasWaited) {
+        HandOut(mSubscribers, &InputManager::OfferToSubscribers);
+        EndHandOut();
+    } else if (IEvent* holder = LockedEvent()) {
+        Guard([&] { holder->OnLockedUpdate(); return true; });
+    }
+}
+void InputManager::EndHandOut() {
+    RemoveAllGesturesFromLog();
+    mInputChanged = false;
+}
+
+// What a subscriber throws ends here, or the same input would come to it again in each frame. It counts as taken.
+bool InputManager::Guard(auto call) const {
+    try {
+        return call();
+    } catch (const std::exception& error) {
+        log.Error("Input was not handled: ", error);
+        return true;
+    }
+}
+
+void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const {
+    subscribers.AskEach([&](IEvent& subscriber) {
+        Guard([&] { tell(subscriber); return true; });
+        return false;
+    });
+}
+
+void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
+    mPreviousKeys = Keys();
+    const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
+    TellAll(subscribers, [&](IEvent& subscriber) {
+        if (isDown) subscriber.OnDown();
+        if (isMove) subscriber.OnMove();
+        if (isUp) subscriber.OnUp();
+    });
+    if (mBlockUntilRelease) return;
+    for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
+        if (!Matches(keyMap)) continue;
+        if (IEvent* holder = LockedEvent()) {
+            if (Ask(*holder, keyMap.Action)) return;
+        } else if (!IsCanceled() && (this->*offer)(keyMap.Action)) return;
+    }
+}
+bool InputManager::Ask(IEvent& subscriber, ACTION_TYPE action) {
+    mCurrentlySendingInputTo = &subscriber;
+    const bool isTaken = Guard([&] { return subscriber.OnInputChanged(action); });
+    mCurrentlySendingInputTo = nullptr;
+    return isTaken;
+}
+bool InputManager::OfferToSubscribers(ACTION_TYPE action) {
+    return mSubscribers.AskEach([&](IEvent& subscriber) { return Ask(subscriber, action); });
+}
+bool InputManager::OfferToWidgets(ACTION_TYPE action) {
+    if (SceneObject* hit = InterfaceHit()) mPrevDraggingWidget = hit;
+    const SceneObject* hit = mPrevDraggingWidget.Get();
+    const bool isTaken = hit && mWidgetSubscribers.AskEach([&](IEvent& subscriber) {
+        const auto* component = dynamic_cast<const Component*>(&subscriber);
+        return component && &component->Object() == hit && Ask(subscriber, action);
+    });
+    mFallsThrough = mFallsThrough || (!isTaken && action == ACTION_TYPE::GoBackDialog);
+    return isTaken;
+}
+
+// Each code must be in the log, not before its own place in the map: shift before the click.
+bool InputManager::Matches(const KeyMap& keyMap) {
+    const auto isDigit = [this](InputCode key, InputCode zero) {
+        const int digit = key.Value() - zero.Value();
+        if (digit < 0 || digit > 9) return false;
+        mLastNumKey = digit;
+        return true;
+    };
+    const InputCode anyDigit = INPUT_TYPE::NUM_KEY, zero = '0';
+    for (size_t i = 0; i < std::size(keyMap.Keys) && keyMap.Keys[i].Value() != 0; ++i) {
+        const InputCode code = keyMap.Keys[i];
+        const auto isIt = [&](InputCode key) {
+            return key == code || (code == anyDigit && isDigit(key, zero))
+                || (code == InputCode::OneOff(anyDigit) && isDigit(key, InputCode::OneOff(zero)));
+        };
+        if (std::none_of(Keys().begin() + static_cast<std::ptrdiff_t>(std::min(i, Keys().size())), Keys().end(), isIt)) return false;
+    }
+    return true;
+}
+
+// ---- Keys ----
+
+void InputManager::ProcessKeyEvent(const KeyEvent& event) {
+    if (event.IsDown && event.Key > 0) StampInput();
+    if (event.IsDown && (event.HasCommand || IsTextInputFocused())) return;
+    if (event.Key > 0) {
+        std::string_view text = event.Text;
+        (event.IsDown ? mDownKeys : mUpKeys).push_back({event.Key, text.empty() ? U'\0' : NextCharacter(text)});
+        const auto held = std::ranges::find(mHeldKeys, event.Key);
+        if (event.IsDown) {
+            AddKeyToList(event.Key);
+            if (held == mHeldKeys.end()) {
+                AddKeyToList(InputCode::OneOff(event.Key));
+                mHeldKeys.push_back(event.Key);
+            }
+        } else {
+            RemoveKeyFromList(event.Key);
+            AddKeyToList(InputCode::OneOffUp(event.Key));
+            if (held != mHeldKeys.end()) mHeldKeys.erase(held);
+        }
+        mInputChanged = true;
+    }
+    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);        // either key of its kind stands for both
+    UpdateModifier(event.HasControl, KeyCode::LEFT_CONTROL);
+}
+void InputManager::UpdateModifier(bool isHeld, int key) {
+    if (!isHeld) RemoveKeyFromList(key);
+    else if (AddKeyToList(key)) mInputChanged = true;
+}
+void InputManager::SendOutKeyboardEvent() {
+    for (const KeyboardEvent& event : std::exchange(mDownKeys, {}))
+        mKeyboardSubscribers.AskEach([&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyDown(event); }); });
+    for (const KeyboardEvent& event : std::exchange(mUpKeys, {}))
+        mKeyboardSubscribers.AskEach([&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyUp(event); }); });
+}
+void InputManager::ClearKeyboardBuffer() {
+    mDownKeys.clear();
+    mUpKeys.clear();
+}
+void InputManager::RemoveReleasedKeys() {
+    std::erase_if(mKeys, [](InputCode code) { return code.IsHeldKey() && !Input::Shared().IsKeyHeld(code.Value()); });
+}
+void InputManager::ClearInputBuffer() {
+    mKeys.clear();
+    EndHandOut();
+    mWidgetInput = WIDGET_STATE::None;
+}
+
+// ---- The interface ----
+
+void InputManager::OnPress(bool isPressed) {
+    StampInput();
+    if (!isPressed) {
+        if (mWidgetInput == WIDGET_STATE::Active && --mPressCount <= 0) ForceWidgetEnd();
+        return;
+    }
+    const Ref<SceneObject> hit = InterfaceHit();
+    if (!hit) return;
+    ++mPressCount;
+    mWidgetInput = WIDGET_STATE::Active;
+    TellAll(mSubscribers, [&](IEvent& subscriber) { subscriber.OnWidgetPress(hit.Get()); });
+}
+void InputManager::ForceWidgetEnd() {
+    mPressCount = 0;
+    mWidgetInput = WIDGET_STATE::End;
+    TellAll(mSubscribers, [](IEvent& subscriber) { subscriber.OnWidgetEnd(); });
+}
+
+// ---- The lock ----
+
+bool InputManager::SetLocked(IEvent* subscriber) {
+    IEvent* holder = LockedEvent();
+    if (holder && holder == subscriber) return true;
+    if (holder && !holder->OnLockRemoved()) return false;
+    mLockedEvent = LiveRef<IEvent>(subscriber);
+    return true;
+}
+IEvent* InputManager::LockCurrent() {
+    IEvent* current = mCurrentlySendingInputTo;
+    return SetLocked(current) ? current : nullptr;
+}
+void InputManager::UnlockMe(IEvent* subscriber) {
+    if (!subscriber || !mLockedEvent.Is(subscriber)) return;
+    mLockedEvent = {};
+    subscriber->OnLockRemoved();
+    mBlockUntilRelease = !IsReleaseAction();
+    ClearKeyboardBuffer();
+}
+
+// ---- What others ask ----
+
+void InputManager::SimMouseLeftButtonClick(const Vector2& position) {
+    Input::Shared().PressButton(MouseButton::LEFT, position);
+    Input::Shared().ReleaseButton(MouseButton::LEFT, position);
+}
+bool InputManager::IsWaitingForDoubleAction() const { return mWaitToProcess >= TimeManager::GetTimeSeconds(); }
+float InputManager::MetaHitDistInches() const {
+    const float multiplier = CurrentZoomSizeMultiplier();
+    return multiplier > 0 ? mMetaHitDistInches * multiplier * 0.5f : mMetaHitDistInches;
+}
+
+void InputManager::StampInput() { SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }
+void InputManager::SetLastInputTime(double seconds) {
+    std::lock_guard lock(mThreadLock);
+    mLastInputTime = seconds;
+    mLastInputTimeUTC = OSTime::GetUTCTimeMilli();
+}
+double InputManager::LastInputTime() const {
+    std::lock_guard lock(mThreadLock);
+    return mLastInputTime;
+}
+int64_t InputManager::LastInputTimeUTC() const {
+    std::lock_guard lock(mThreadLock);
+    return mLastInputTimeUTC;
+}
+double InputManager::IdleTime() const { return TimeManager::GetRealTimeSinceStartup() - LastInputTime(); }
+
+void InputManager::WriteControlSchemeContext() {
+    Context& input = *Context::Root().Get("input");
+    if (input.GetValueOrElse("attackConfigText", "").empty()) input.SetItem("attackConfigText", "[/input.moveText]");
+    const auto& texts = InputMap::GetCurrentScheme().Context;
+    input.SetItem("strafeText", texts.StrafeText);
+    input.SetItem("moveText", texts.MoveText);
+    input.SetItem("toStrafeText", texts.ToStrafeText);
+    input.SetItem("attackText", texts.AttackText);
+    input.SetItem("platformClickText", texts.PlatformClickText);
+}
+
+void InputManager::RegisterToClientSettingsManager() {
+    ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&InputManager::OnClientSettingsLoaded>(this);
+    ClientSettingsManager::Inst().OnValueChanged.Add<&InputManager::OnClientSettingValueChanged>(this);
+}
+void InputManager::UnregisterFromClientSettingsManager() {
+    ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.RemoveAll(this);
+    ClientSettingsManager::Inst().OnValueChanged.RemoveAll(this);
+}
+void InputManager::OnClientSettingsLoaded() {
+    OnClientSettingValueChanged(SWAP_INPUT_SETTING_KEY);
+    std::string name;
+    if (!IsMouseInput() || !ClientSettingsManager::Inst().TryGetSetting(SCHEME_SETTING_KEY, name)) return;
+    log.Info("loaded in control scheme: ", name);
+    InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
+}
+void InputManager::OnClientSettingValueChanged(std::string_view key) {
+    if (!IsTouchInput() || key != SWAP_INPUT_SETTING_KEY) return;
+    const bool isSwapped = ClientSettingsManager::Inst().GetSettingOrElse(key, false);
+    log.Trace("Loading client settings value: ", key, ",  Value: ", isSwapped);
+    Context::Root().SetItem("input.attackConfigText", isSwapped ? "[/input.moveText]" : "[/s.input_double_tap]");
+}
+
+void InputManager::SetLastProcessedAction(std::string_view name) {
+    mLastProcessedAction = name;
+    if (mPrintProcessedAction) log.Info(TimeManager::GetTimeSeconds(), " @ input action processed: ", name);
+}
+std::string InputManager::Print(const std::vector<InputCode>& keys) {
+    std::string text = "Keys: ";
+    for (InputCode key : keys) (text += ToText(key)) += ", ";
+    return text;
+}
+
+}  // namespace qd

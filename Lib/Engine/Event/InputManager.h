@@ -1,0 +1,126 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Event/IEvent.h"
+#include "Lib/Engine/Event/InputMap.h"
+#include "Lib/Engine/Event/PointerGestures.h"
+#include "Lib/Engine/Event/SubscriberList.h"
+#include "Platform/Base/Slot.h"
+#include <mutex>
+
+namespace qd {
+
+struct KeyEvent;
+
+// Turns what the player's hands do into actions, by the control scheme, and offers each to one after another until somebody
+// takes it: to the holder of the exclusive lock; while the interface is pressed, to what lies under the finger there; else to
+// all subscribers in their order. Subscribers may come, go and throw. Main thread, but for `LastInputTimeUTC`.
+class InputManager : public Singleton<InputManager>, public PointerGestures {
+public:
+    // What the interface knows; without these there is none.
+    inline static Slot<SceneObject*()> InterfaceHit;    // what was under the finger or mouse at the last press, movement or notch
+    inline static Slot<bool()> IsTextInputFocused;
+    // What higher rooms know.
+    inline static Slot<bool()> IsAnyDesktopPlatform;    // a mouse instead of fingers
+    inline static Slot<float()> CurrentZoomSizeMultiplier;      // of the scroll camera that is in use; 0 when there is none
+
+    void Init();                                        // after `GameInputMap::Init`
+    void Update();                                      // once a frame, after the scheduler
+    void OnPress(bool isPressed);                       // of the interface; before `Update`, and before its own handlers
+
+    bool IsMouseInput() const { return IsAnyDesktopPlatform(); }
+    bool IsTouchInput() const { return !IsMouseInput(); }
+
+    void Register(IEvent* subscriber) { mSubscribers.Add(subscriber); }
+    void Unregister(IEvent* subscriber) { mSubscribers.Remove(subscriber); }
+    // Components that take actions while their own object in the interface is under the finger.
+    void RegisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Add(subscriber); }
+    void UnregisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Remove(subscriber); }
+    void RegisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Add(subscriber); }
+    void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
+
+    // ---- The exclusive lock ----
+    bool SetLocked(IEvent* subscriber);                 // or null; false when the present holder refuses
+    IEvent* LockCurrent();                              // for whoever is being asked right now; null when the holder refuses
+    void UnlockMe(IEvent* subscriber);                  // nobody gets the rest of this press
+    IEvent* LockedEvent() const { return mLockedEvent.Get(); }
+
+    void ClearInputBuffer();
+    void ClearKeyboardBuffer();
+    void RemoveReleasedKeys();
+    void BlockThisInput() { mBlockInput = true; }       // drops what this frame brought
+    void FlushInput() { mInputChanged = true; }         // hands out the log although nothing is new
+    void SimMouseLeftButtonClick(const Vector2& position);
+
+    enum class WIDGET_STATE { None, Active, End };      // whether the interface has the pointer
+    WIDGET_STATE WidgetInput() const { return mWidgetInput; }
+    void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
+    bool IsWaitingForDoubleAction() const;
+    int LastNumKey() const { return mLastNumKey; }      // the digit of the last action that any digit gives; -1 at first
+    float MetaHitDistInches() const;                    // how near a touch must be to a thing on a map, in pixels
+
+    // ---- When the player last did something ----
+    double IdleTime() const;                            // seconds since then
+    double LastInputTime() const;                       // of the real time since start-up
+    void SetLastInputTime(double seconds);
+    int64_t LastInputTimeUTC() const;                   // milliseconds; any thread
+
+    // ---- The control scheme ----
+    void WriteControlSchemeContext();                   // its hints, for texts that are shown
+    void RegisterToClientSettingsManager();             // again whenever the session made a new one
+    void UnregisterFromClientSettingsManager();
+
+    // ---- For finding faults ----
+    const std::string& LastProcessedAction() const { return mLastProcessedAction; }
+    void SetLastProcessedAction(std::string_view name);
+    void SetPrintProcessedAction(bool print) { mPrintProcessedAction = print; }
+    std::string PrintKeyLog() const { return Print(Keys()); }
+    std::string PrintPreviousKeyLog() const { return Print(mPreviousKeys) + " | last action: " + mLastProcessedAction; }
+
+    void Dispose() override;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<InputManager>();
+    void OnClientSettingsLoaded();
+    void OnClientSettingValueChanged(std::string_view key);
+    static std::string Print(const std::vector<InputCode>& keys);
+    void ProcessKeyEvent(const KeyEvent& event);
+    void UpdateModifier(bool isHeld, int key);
+    void ForceWidgetEnd();
+    void StampInput();
+    bool Guard(auto call) const;
+    void TellAll(SubscriberList<IEvent>& subscribers, auto tell) const;
+    void HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE));
+    void EndHandOut();
+    bool OfferToWidgets(ACTION_TYPE action);
+    bool OfferToSubscribers(ACTION_TYPE action);
+    bool Matches(const KeyMap& keyMap);
+    bool Ask(IEvent& subscriber, ACTION_TYPE action);
+    void SendOutKeyboardEvent();
+
+    SubscriberList<IEvent> mSubscribers, mWidgetSubscribers;
+    SubscriberList<IKeyboardEvent> mKeyboardSubscribers;
+    LiveRef<IEvent> mLockedEvent;
+    IEvent* mCurrentlySendingInputTo = nullptr;
+    bool mBlockInput = false;
+
+    WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
+    int mPressCount = 0;
+    WeakRef<SceneObject> mPrevDraggingWidget;           // what was last hit, while the finger is beside everything
+
+    bool mFallsThrough = false;                         // nobody there took the Back key
+    std::vector<KeyboardEvent> mDownKeys, mUpKeys;      // not yet handed out
+    std::vector<int> mHeldKeys;                         // these repeat, but were pressed once
+    std::vector<InputCode> mPreviousKeys;
+    int mLastNumKey = -1;
+    float mMetaHitDistInches = 30;
+
+    mutable std::mutex mThreadLock;                     // for these two
+    double mLastInputTime = 0;
+    int64_t mLastInputTimeUTC = 0;
+
+    std::string mLastProcessedAction;
+    bool mPrintProcessedAction = false;
+};
+
+}  // namespace qd

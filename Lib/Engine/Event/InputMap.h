@@ -1,0 +1,53 @@
+#pragma once
+#include "Lib/Engine/Event/ActionType.h"
+#include "Lib/Engine/Event/InputType.h"
+#include "Platform/Base/Event.h"
+#include <span>
+
+namespace qd {
+
+// All its codes must be in the input log; an unused place is 0.
+struct KeyMap {
+    ACTION_TYPE Action;
+    InputCode Keys[2];
+};
+
+enum class Scheme { None, Web_Mobile, Web_FB, Web_RTS, Mobile_Drag, Mobile_Tap, Mobile_Hyrbid };
+
+// Which input means which action. What comes first in the list is offered first.
+struct ControlScheme {
+    Scheme Id = Scheme::None;
+    struct ContextData {                                // how hints call the gestures, as texts for the data tree
+        std::string_view StrafeText, MoveText, ToStrafeText, AttackText, PlatformClickText;
+    } Context;
+    std::span<const KeyMap> KeyMaps;
+};
+
+// The control schemes of this device, and which of them the player uses. Main thread.
+class InputMap {
+public:
+    static const ControlScheme& GetCurrentScheme();
+    static int CurrentSchemeIndex() { return mCurrentSchemeIndex; }
+    static void SetCurrentSchemeIndex(int index);
+    static std::span<const ControlScheme> ControlSchemes() { return mSchemes; }
+    static const ControlScheme& GetSchemeFromId(Scheme id);                     // an empty one when this device lacks it
+    static void SetSchemeFromId(Scheme id);                                     // nothing when this device lacks it
+    inline static Event<const ControlScheme&> OnSchemeChanged;
+protected:
+    inline static std::span<const ControlScheme> mSchemes;
+    inline static int mCurrentSchemeIndex = 0;
+};
+
+enum class Pointing { FINGERS, MOUSE };
+
+// The schemes of this game.
+class GameInputMap : public InputMap {
+public:
+    static void Init(Pointing pointing);
+    static bool IsZoomCommand(ACTION_TYPE action) { return action >= ACTION_TYPE::Zoom && action <= ACTION_TYPE::ZoomMaxSecondary; }
+    // The name under which a choice is saved: "fb", "mTap". Empty or `None` when there is no such one.
+    static std::string_view SchemeToSettingName(Scheme scheme);
+    static Scheme SettingStringToScheme(std::string_view name);
+};
+
+}  // namespace qd

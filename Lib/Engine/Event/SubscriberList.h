@@ -1,0 +1,46 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <algorithm>
+#include <vector>
+
+namespace qd {
+
+// Looks back at an object and finds it only while it takes calls: not once it is disposed.
+template <class T> class LiveRef {
+public:
+    LiveRef() = default;
+    explicit LiveRef(T* object) : mCount(HeaderOf(object)), mObject(object) {}
+    T* Get() const { return mObject && mCount.Header()->TakesCalls() ? mObject : nullptr; }
+    bool Is(const T* object) const { return mObject == object && (!object || mCount.Header()->IsAlive()); }
+private:
+    WeakCount mCount;
+    T* mObject = nullptr;
+};
+
+// Asks one after another, in the order in which they came, and keeps none of them alive. They may come and go meanwhile: who
+// is new isn't asked yet, who has left not any more.
+template <class T> class SubscriberList {
+public:
+    void Add(T* object) { mItems.emplace_back(object); }
+    void Remove(const T* object) {                      // once, if it was added twice
+        auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
+        if (found != mItems.end()) *found = {};
+    }
+    // Until one answers true; says whether one did.
+    template <class F> bool AskEach(F ask) {
+        if (mWalks == 0) std::erase_if(mItems, [](const LiveRef<T>& item) { return !item.Get(); });
+        struct Walk {
+            explicit Walk(int& walks) : Walks(walks) { ++Walks; }
+            ~Walk() { --Walks; }
+            int& Walks;
+        } walk(mWalks);
+        for (size_t i = 0, count = mItems.size(); i < count; ++i)
+            if (T* object = mItems[i].Get(); object && ask(*object)) return true;
+        return false;
+    }
+private:
+    std::vector<LiveRef<T>> mItems;
+    int mWalks = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,44 @@
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+int NextDepth(const SceneObject& object, Inactive inactive) {
+    int next = 0;
+    for (const Widget* widget : object.GetAllBelow<Widget>(inactive)) next = std::max(next, widget->Depth() + 1);
+    return next;
+}
+
+void AdjustDepth(SceneObject& object, int offset) {
+    const auto panels = object.GetAllBelow<Panel>(Inactive::INCLUDE);
+    for (Panel* panel : panels) panel->SetDepth(panel->Depth() + offset);
+    if (panels.empty())
+        for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE)) widget->SetDepth(widget->Depth() + offset);
+}
+
+void NormalizeDepths(SceneObject& object) {
+    auto widgets = object.GetAllBelow<Widget>(Inactive::INCLUDE);
+    std::ranges::stable_sort(widgets, {}, [](const Widget* widget) {        // inactive ones belong to no panel yet
+        const Panel* panel = widget->Object().GetAbove<Panel>();
+        return std::pair(panel ? panel->Depth() : 0, widget->Depth());
+    });
+    int depth = -1, last = 0;
+    for (Widget* widget : widgets) {
+        if (depth < 0 || widget->Depth() != last) ++depth;
+        last = widget->Depth();
+        widget->SetDepth(depth);
+    }
+}
+
+SceneObject& AddChild(SceneObject& parent, const Template& content) {
+    SceneObject& child = content.Instantiate(&parent);
+    child.SetLocalPosition(Vector3(0));
+    child.SetLocalRotation(Quaternion(1, 0, 0, 0));
+    child.SetLocalScale(Vector3(1));
+    child.SetLayer(parent.Layer());
+    return child;
+}
+
+}  // namespace qd

@@ -1,0 +1,14 @@
+// What dialogs do with the depths of whole trees. Within one panel, widgets of equal depth stand in the order of the hierarchy.
+#pragma once
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class Template;
+
+int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);       // in front of all its widgets
+void AdjustDepth(SceneObject& object, int offset);                                 // of its panels when there are any, else of its widgets
+void NormalizeDepths(SceneObject& object);                                         // 0, 1, 2, … in the order in which they are drawn; equal ones stay equal
+SceneObject& AddChild(SceneObject& parent, const Template& content);               // at its parent's place and layer
+
+}  // namespace qd

@@ -1,0 +1,80 @@
+#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE_RECORD(SideAnchor)
+DESCRIBE_RECORD(SideAnchors)
+DESCRIBE(InterfaceArea)
+
+std::array<Vector3, 4> InterfaceArea::WorldCorners() const {
+    const Rect rect = LocalRect();
+    const float right = rect.x + rect.width, top = rect.y + rect.height;
+    const SceneObject& object = Object();
+    return {object.ToWorld({rect.x, rect.y, 0}), object.ToWorld({rect.x, top, 0}), object.ToWorld({right, top, 0}), object.ToWorld({right, rect.y, 0})};
+}
+Rect InterfaceArea::WorldRect() const {
+    const auto corners = WorldCorners();
+    Vector2 min(corners[0]), max(corners[0]);
+    for (const Vector3& corner : corners) min = glm::min(min, Vector2(corner)), max = glm::max(max, Vector2(corner));
+    return Rect::Between(min, max);
+}
+
+void InterfaceArea::SetDepth(int value) {
+    if (std::exchange(m_Depth, value) != value) MarkReordered();
+}
+bool InterfaceArea::IsDrawnAfter(const InterfaceArea& other) const {
+    return m_Depth != other.m_Depth ? m_Depth > other.m_Depth : other.Object().IsBefore(Object());
+}
+void InterfaceArea::SetAlpha(float value) {
+    if (std::exchange(m_Alpha, value) != value) ++sAlphaChanges;
+}
+float InterfaceArea::FinalAlpha() const {
+    if (std::exchange(mAlphaSeen, sAlphaChanges) != sAlphaChanges) mFinalAlpha = Above() ? m_Alpha * mAbove->FinalAlpha() : m_Alpha;
+    return mFinalAlpha;
+}
+
+// ---- What lies above ----
+
+// Of an object with a panel and a widget, the panel is above the widget.
+static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
+    InterfaceArea* panel = nullptr;
+    for (const Ref<Component>& component : object.Components()) {
+        auto* area = dynamic_cast<InterfaceArea*>(component.Get());
+        if (!area || !area->IsRunning()) continue;
+        if (area->AsPanel()) panel = area;
+        else if (!wantsPanel) return area;
+    }
+    return panel;
+}
+InterfaceArea* InterfaceArea::FindAbove() const {
+    const SceneObject* object = &Object();
+    if (!AsPanel())
+        if (InterfaceArea* panel = FindRunning(*object, true)) return panel;
+    while ((object = object->Parent()))
+        if (InterfaceArea* area = FindRunning(*object, false)) return area;
+    return nullptr;
+}
+InterfaceArea* InterfaceArea::Above() const {
+    if (std::exchange(mTreeSeen, sTreeChanges) != sTreeChanges) mAbove = FindAbove();
+    return mAbove;
+}
+
+// Of the many that come and go, most have nothing below.
+void InterfaceArea::NoteChangedTree() {
+    mTreeSeen = mAlphaSeen = 0;
+    if (Object().Children().empty() && !AsPanel()) return;
+    ++sTreeChanges;
+    ++sAlphaChanges;
+}
+void InterfaceArea::OnEnabled() {
+    NoteChangedTree();
+    UpdateAnchors();
+}
+void InterfaceArea::OnDisabled() {
+    NoteChangedTree();
+    UpdateAnchors();                                    // stops to follow
+}
+void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }
+
+}  // namespace qd

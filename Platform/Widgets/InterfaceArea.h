@@ -1,0 +1,61 @@
+#pragma once
+#include "Platform/Base/Event.h"
+#include "Platform/Math/Shapes.h"
+#include "Platform/Widgets/SideAnchors.h"
+
+namespace qd {
+
+class Panel;
+class SideFollower;
+
+// What widgets and panels have in common: a rectangle around its object's place, in units of the interface, that has a depth,
+// fades with everything above it and says when its size changed. Main thread.
+class InterfaceArea : public Component {
+    DESCRIBED(InterfaceArea, Component)
+    FIELD(int, m_Depth) = 0;                            // larger ones are in front, equal ones in the order of the hierarchy
+    FIELD(float, m_Alpha) = 1;
+    FIELD(SideAnchors, m_Anchors);
+    DESCRIBED_END
+public:
+    virtual Rect LocalRect() const = 0;                 // x and y are its left bottom corner, seen from its object
+    virtual void SetLocalRect(const Rect& rect) = 0;    // its object moves along where that is needed
+    virtual void Resize(const Vector2& size) = 0;       // its object stays where it is
+    std::array<Vector3, 4> WorldCorners() const;        // left bottom, left top, right top, right bottom
+    Rect WorldRect() const;                             // around these
+
+    int Depth() const { return m_Depth; }
+    void SetDepth(int value);
+    float Alpha() const { return m_Alpha; }
+    void SetAlpha(float value);
+    float FinalAlpha() const;                           // times that of all areas above
+    SideAnchors& Anchors() { return m_Anchors; }        // call `UpdateAnchors` when they have changed
+    void UpdateAnchors();                               // now, and from then on by themselves
+
+    InterfaceArea* Above() const;                       // the nearest one that runs
+    virtual Panel* AsPanel() const { return nullptr; }
+    virtual void MarkChanged() = 0;                     // looks other than when it was last drawn
+    virtual void MarkReordered() = 0;
+
+    Event<> OnDimensionsChanged;
+
+    InterfaceArea();
+    ~InterfaceArea() override;
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPlaceInTreeChanged() override;
+    bool IsDrawnAfter(const InterfaceArea& other) const;              // within one panel, or layer of panels
+
+private:
+    InterfaceArea* FindAbove() const;
+    void NoteChangedTree();
+
+    // What lies above and the final alpha are kept until any of these changed.
+    static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1;
+    mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
+    mutable InterfaceArea* mAbove = nullptr;
+    mutable float mFinalAlpha = 1;
+    std::unique_ptr<SideFollower> mFollower;            // while it keeps its place beside others
+};
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+DESCRIBE(InterfaceRoot)
+
+InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) { return object.GetAbove<InterfaceRoot>(); }
+
+void InterfaceRoot::OnCreated() {
+    Object().GetOrAdd<Panel>();                         // draws what lies in no other one
+    if (!m_Camera) m_Camera = Object().GetBelow<qd::Camera>();
+    if (!m_Camera) {
+        qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
+        camera.SetDepth(100);
+        camera.SetNearAndFar(-2000, 2000);
+        camera.SetClearing(Clearing::DEPTH);
+        camera.SetLayers({0});
+        m_Camera = &camera;
+    }
+    FollowScreen();
+}
+
+void InterfaceRoot::OnEnabled() {
+    sRunning.push_back(this);
+    World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
+    m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
+}
+void InterfaceRoot::OnDisabled() {
+    std::erase(sRunning, this);
+    World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::LayOut>(this);
+    if (m_Camera) m_Camera->OnAfterDraw.Remove<&InterfaceRoot::Draw>(this);
+}
+void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
+
+void InterfaceRoot::FollowScreen() {
+    const int width = Screen::Width() ? Screen::Width() : WIDTH, height = Screen::Height() ? Screen::Height() : HEIGHT;
+    if (width == mScreenWidth && height == mScreenHeight) return;
+    mScreenWidth = width;
+    mScreenHeight = height;
+    mAspect = static_cast<float>(width) / static_cast<float>(height);
+    mHeight = std::max(static_cast<float>(HEIGHT), WIDTH / mAspect);
+    mUnitsPerPixel = mHeight / static_cast<float>(height);
+    m_Camera->SetSize(mHeight / 2);
+    Atlas::SetPixelsPerUnit(1 / mUnitsPerPixel);
+    for (Panel* panel : Panels())
+        for (Widget* widget : panel->Widgets()) widget->ScaleChanged();
+    if (IsRunning()) OnScreenResized.Raise();
+}
+
+const std::vector<Panel*>& InterfaceRoot::Panels() {
+    if (std::exchange(mPanelChangesSeen, sPanelChanges) == sPanelChanges) return mPanels;
+    mPanels.clear();
+    std::ranges::copy_if(sPanels, std::back_inserter(mPanels), [this](const Panel* panel) { return Of(panel->Object()) == this; });
+    std::ranges::stable_sort(mPanels, [](const Panel* a, const Panel* b) { return b->IsInFrontOf(*a); });
+    return mPanels;
+}
+
+void InterfaceRoot::Draw() {
+    Atlas::EndFrame();                                  // before anything is drawn with its pictures
+    const std::vector<Panel*> panels = Panels();
+    const InterfaceWriter::Settings settings{.UnitsPerPixel = mUnitsPerPixel, .ScreenSize = {mScreenWidth, mScreenHeight}};
+    for (Panel* panel : panels) panel->UpdatePicture(settings);
+    for (Panel* panel : panels) panel->Draw();
+}
+
+}  // namespace qd

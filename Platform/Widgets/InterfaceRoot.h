@@ -1,0 +1,55 @@
+#pragma once
+#include "Platform/Base/Event.h"
+#include "Platform/Math/Shapes.h"
+#include "Platform/Scene/Component.h"
+
+namespace qd {
+
+class Camera;
+class Panel;
+
+// The top of the interface, on the object "UI Root": tells its units and draws its panels after its own camera.
+// It is 768 units high, and higher where less than 1024 fit beside each other. (0, 0) is the middle of the screen. Main thread.
+class InterfaceRoot : public Component {
+    DESCRIBED(InterfaceRoot, Component)
+    FIELD(WeakRef<qd::Camera>, m_Camera);               // made below it when content has none
+    FIELD(Vector2, m_SafeInset);                        // units at the left and right, at the top and bottom that a screen may hide
+    DESCRIBED_END
+public:
+    static constexpr int WIDTH = 1024, HEIGHT = 768;    // of a full-screen dialog
+    static const std::vector<InterfaceRoot*>& All() { return sRunning; }
+    static InterfaceRoot* Of(const SceneObject& object);        // the one above it
+
+    Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
+    float ActiveHeight() const { return mHeight; }      // in units
+    float UnitsPerPixel() const { return mUnitsPerPixel; }
+    static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
+    const Vector2& SafeInset() const { return m_SafeInset; }
+    qd::Camera* GetCamera() const { return m_Camera.Get(); }
+
+    static inline Event<> OnScreenResized;              // once all roots have their new size
+
+    // From back to front. For hit tests and drawing.
+    const std::vector<Panel*>& Panels();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Panel;
+    void FollowScreen();
+    void LayOut();
+    void Draw();
+
+    static inline std::vector<InterfaceRoot*> sRunning;
+    static inline std::vector<Panel*> sPanels;          // of all roots
+    static inline uint32_t sPanelChanges = 1;
+    uint32_t mPanelChangesSeen = 0;
+    std::vector<Panel*> mPanels;
+    int mScreenWidth = 0, mScreenHeight = 0;
+    float mHeight = HEIGHT, mAspect = static_cast<float>(WIDTH) / HEIGHT, mUnitsPerPixel = 1;
+};
+
+}  // namespace qd

@@ -1,0 +1,151 @@
+#include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Widgets/TextLayout.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip)
+    : mQuads(*picture.Quads), mPicture(picture), mSettings(settings) {
+    mPicture.RunCount = 0;
+    if (clip) mClip = Rect::Between(Snap(clip->Min()), Snap(clip->Max()));
+}
+
+void InterfaceWriter::Begin(const Widget& widget) {
+    mPlace = widget.Object().WorldMatrix();
+    mIsTurned = mPlace[0][1] != 0 || mPlace[1][0] != 0;
+    mScale = {glm::length(Vector2(mPlace[0])), glm::length(Vector2(mPlace[1]))};
+    mAlpha = widget.FinalAlpha();
+    if (mClip) mQuads.SetClip(*mClip);
+    else mQuads.ClearClip();
+}
+
+void InterfaceWriter::Limit(const Rect& area) {
+    const Vector2 a = Snap(ToWorld(area.Min())), b = Snap(ToWorld(area.Max()));
+    const Rect limit = Rect::Between(glm::min(a, b), glm::max(a, b));
+    mQuads.SetClip(mClip ? mClip->Intersection(limit) : limit);
+}
+
+// ---- Runs ----
+
+void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
+    InterfaceRun* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
+    const bool fits = run && run->Look == look && (!picture || !run->Picture || run->Picture == picture) && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
+    if (!fits) {
+        EndRun();
+        if (++mPicture.RunCount > mPicture.Runs.size()) mPicture.Runs.emplace_back();
+        run = &mPicture.Used().back();
+        run->Part.First = mQuads.Quads();
+        run->Look = look;
+        run->Picture = nullptr;
+        run->GlyphPage = -1;
+    }
+    if (picture) run->Picture = picture;
+    if (glyphPage >= 0) run->GlyphPage = glyphPage;
+}
+void InterfaceWriter::EndRun() {
+    if (!mPicture.RunCount) return;
+    InterfaceRun& run = mPicture.Used().back();
+    run.Part.Count = mQuads.Quads() - run.Part.First;
+    static const Property PICTURE = "_MainTex";
+    if (!run.Picture) run.Values.Clear();            // then it is the material's
+    else if (!run.Values.Has(PICTURE) || !(run.Values.GetTexture(PICTURE) == run.Picture)) run.Values.Set(PICTURE, run.Picture);
+}
+
+// ---- Pictures ----
+
+Vector2 InterfaceWriter::Snap(const Vector2& world) const {
+    const Vector2 half = mSettings.ScreenSize * 0.5f;
+    return (glm::round(world / mSettings.UnitsPerPixel + half) - half) * mSettings.UnitsPerPixel;
+}
+
+void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
+    if (!mIsTurned) {
+        const Vector2 from = Snap(ToWorld(area.Min())), to = Snap(ToWorld(area.Max()));
+        return mQuads.Add(Rect::Between(from, to), uv, tint);
+    }
+    const Vector2 from = area.Min(), to = area.Max(), uvTo = uv.Max();
+    mQuads.Add({{{ToWorld(from), 0}, uv.Min(), tint}, {{ToWorld({to.x, from.y}), 0}, {uvTo.x, uv.y}, tint},
+                {{ToWorld({from.x, to.y}), 0}, {uv.x, uvTo.y}, tint}, {{ToWorld(to), 0}, uvTo, tint}});
+}
+
+void InterfaceWriter::Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint) {
+    Need(picture, -1, look);
+    AddQuad(area, uv, tint.WithAlpha(tint.a * mAlpha));
+}
+
+void InterfaceWriter::AddSlices(const AtlasPicture& picture, const Rect& area, const Color& tint) {
+    const float outset = picture.Outset;
+    const Rect all{area.x - outset, area.y - outset, area.width + 2 * outset, area.height + 2 * outset};
+    Need(picture.Page, -1, nullptr);
+    const Color32 color = tint.WithAlpha(tint.a * mAlpha);
+    // Where there is too little room, the edges share it.
+    const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)), up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
+    const float xs[] = {all.x, all.x + picture.Left * across, all.x + all.width - picture.Right * across, all.x + all.width};
+    const float ys[] = {all.y, all.y + picture.Bottom * up, all.y + all.height - picture.Top * up, all.y + all.height};
+    const float us[] = {0, picture.Left / picture.Size.x, 1 - picture.Right / picture.Size.x, 1};
+    const float vs[] = {0, picture.Bottom / picture.Size.y, 1 - picture.Top / picture.Size.y, 1};
+    for (int y = 0; y < 3; ++y)
+        for (int x = 0; x < 3; ++x)
+            if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y])
+                AddQuad({xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]}, Inner(picture.Uv, {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]}), color);
+}
+
+void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
+    Need(picture.Page, -1, nullptr);
+    const Color32 color = tint.WithAlpha(tint.a * mAlpha);
+    const auto corner = [&](const Vector2& point) -> SpriteVertex {
+        return {{ToWorld(area.Min() + point * area.Size()), 0}, picture.Uv.Min() + point * picture.Uv.Size(), color};
+    };
+    for (size_t i = 1; i + 1 < fan.size(); ++i) mQuads.Add({corner(fan[0]), corner(fan[i]), corner(fan[0]), corner(fan[i + 1])});
+}
+
+// ---- Texts ----
+
+void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
+    // At the size for which they were made, glyphs lie on whole pixels.
+    const float pixel = unitsPerPixel * mScale.x;
+    const bool isSharp = !mIsTurned && std::abs(pixel / mSettings.UnitsPerPixel - 1) < 0.01f;
+    const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;
+    const float unit = isSharp ? mSettings.UnitsPerPixel : unitsPerPixel;
+    int page = -1;
+    const auto alpha = [this](uint8_t value) { return static_cast<uint8_t>(static_cast<float>(value) * mAlpha + 0.5f); };
+    for (const TextLayout::Line& line : text.Lines())
+        for (const TextLayout::Character& character : text.Characters().subspan(line.First, line.End - line.First)) {
+            const Glyph& glyph = *character.Shape;
+            if (glyph.Width == 0) continue;
+            if (std::exchange(page, glyph.Page) != glyph.Page) Need(nullptr, glyph.Page, nullptr);
+            Color32 color = tint ? *tint : character.Tint;
+            color.a = alpha(tint ? static_cast<uint8_t>(tint->a * character.Tint.a / 255) : color.a);
+            const float pen = isSharp ? std::round(character.Pen) : character.Pen;
+            const Rect area{origin.x + (pen + glyph.Left) * unit, origin.y + (line.Baseline + glyph.Top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit};
+            if (isSharp) mQuads.Add(area, GlyphTextures::InterfaceUv(glyph), color);
+            else AddQuad(area, GlyphTextures::InterfaceUv(glyph), color);
+        }
+}
+
+void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect) {
+    const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
+    if (effect == TextEffect::SHADOW) {
+        static constexpr Color32 SHADOW{0, 0, 0, 190};
+        AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
+    } else if (effect == TextEffect::OUTLINE) {
+        static constexpr Color32 OUTLINE{0, 0, 0, 230};
+        for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) AddGlyphs(text, start + side * step, unitsPerPixel, &OUTLINE);
+    }
+    AddGlyphs(text, start, unitsPerPixel, nullptr);
+    if (!text.HasUnderlines()) return;
+    for (const TextLayout::Line& line : text.Lines())
+        for (uint32_t i = line.First; i < line.End; ++i) {
+            const TextLayout::Character& first = text.Characters()[i];
+            if (!first.IsUnderlined) continue;
+            while (i + 1 < line.End && text.Characters()[i + 1].IsUnderlined && text.Characters()[i + 1].Tint == first.Tint) ++i;
+            const TextLayout::Character& last = text.Characters()[i];
+            const float height = std::max(1.0f, std::round(text.LineHeight() / 20)), below = std::round(text.LineHeight() / 8);
+            const Rect area{start.x + first.Pen * unitsPerPixel, start.y + (line.Baseline - below) * unitsPerPixel,
+                (last.Pen + last.Shape->Advance - first.Pen) * unitsPerPixel, height * unitsPerPixel};
+            Add(Atlas::White(), area, {0, 0, 1, 1}, first.Tint);
+        }
+}
+
+}  // namespace qd

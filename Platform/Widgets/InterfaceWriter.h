@@ -1,0 +1,76 @@
+#pragma once
+#include "Platform/Graphics/Material.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Widgets/Atlas.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+class TextLayout;
+class Widget;
+
+// What is drawn at once: pictures of one texture between texts of one page of glyphs.
+struct InterfaceRun {
+    QuadRange Part;
+    Ref<Texture> Picture;
+    int GlyphPage = -1;
+    Ref<Material> Look;                                 // none: the interface's own
+    ShaderValues Values;
+};
+
+// What a panel shows, kept until something in it changes. Refilled, it takes no new memory.
+struct InterfacePicture {
+    std::span<InterfaceRun> Used() { return std::span(Runs).first(RunCount); }
+    Ref<Mesh> Quads = New<Mesh>();
+    std::vector<InterfaceRun> Runs;
+    size_t RunCount = 0;
+};
+
+// What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole pixels.
+class InterfaceWriter {
+public:
+    struct Settings {
+        float UnitsPerPixel = 1;
+        Vector2 ScreenSize{1024, 768};                  // in pixels
+    };
+    InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip);      // in the world
+    ~InterfaceWriter() { EndRun(); }
+
+    void Begin(const Widget& widget);
+    float Scale() const { return mScale.x; }            // of the widget in the world
+    float PixelsPerUnit() const { return mScale.x / mSettings.UnitsPerPixel; }
+    // Something changes by itself: the panel draws again in the next frame.
+    void DrawAgain() { mDrawsAgain = true; }
+    bool DrawsAgain() const { return mDrawsAgain; }
+
+    // `part` says how much of the picture is shown, from 0 to 1 in both directions.
+    void Add(const AtlasPicture& picture, const Rect& area, const Rect& part, const Color& tint) { Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint); }
+    void Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
+    void AddSlices(const AtlasPicture& picture, const Rect& area, const Color& tint);
+    void AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);      // points from 0 to 1 around the first one
+    // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
+    void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
+
+    // From now on only what lies in this area, until the next widget.
+    void Limit(const Rect& area);
+
+private:
+    static Rect Inner(const Rect& uv, const Rect& part) { return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height}; }
+    void Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look);
+    void EndRun();
+    void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
+    Vector2 ToWorld(const Vector2& point) const { return Vector2(TransformPoint(mPlace, {point, 0})); }
+    Vector2 Snap(const Vector2& world) const;
+    void AddQuad(const Rect& area, const Rect& uv, Color32 tint);
+
+    SpriteWriter mQuads;
+    InterfacePicture& mPicture;
+    const Settings mSettings;
+    std::optional<Rect> mClip;
+    Matrix4 mPlace{1};
+    Vector2 mScale{1};
+    float mAlpha = 1;
+    bool mIsTurned = false, mDrawsAgain = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,173 @@
+#include "Platform/Widgets/Label.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/InterfaceWriter.h"
+
+namespace qd {
+
+DESCRIBE(Label)
+
+constexpr int SMALLEST = 7;                             // pixels; nobody reads less
+
+// ---- When it is laid out ----
+
+void Label::MarkStale() {
+    mIsSizeStale = true;
+    MarkChanged();
+    if (IsRunning() && !std::exchange(mIsWaiting, true)) sWaiting.push_back(this);
+}
+void Label::OnEnabled() {
+    Widget::OnEnabled();
+    if (!std::exchange(mIsWaiting, true)) sWaiting.push_back(this);
+}
+void Label::ProcessWaiting() {
+    for (size_t i = 0; i < sWaiting.size(); ++i) {      // their handlers may add others
+        const WeakRef<Label> label = sWaiting[i];
+        if (!label) continue;
+        label->mIsWaiting = false;
+        if (label->IsRunning()) label->Process();
+    }
+    sWaiting.clear();
+}
+
+void Label::Process() {
+    Layout();
+    if (!std::exchange(mIsUntold, false)) return;
+    if (std::exchange(mIsResized, false)) OnDimensionsChanged.Raise();
+    OnProcessed.Raise();
+}
+
+void Label::SetText(std::string_view value) {
+    if (m_Text == value) return;
+    m_Text = value;
+    MarkStale();
+}
+void Label::SetStyle(std::string_view value) {
+    if (m_Style == value) return;
+    m_Style = value;
+    MarkStale();
+}
+void Label::SizeChanged() {
+    if (m_Overflow != TextOverflow::FREE) MarkStale();
+}
+
+// ---- Laying out ----
+
+const TextStyle& Label::Style() const {
+    static const TextStyle NONE;
+    const TextStyle* style = Theme::Current().FindStyle(m_Style);
+    return style ? *style : NONE;
+}
+int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
+
+const TextLayout& Label::Layout() {
+    if (mIsSizeStale || mGlyphsSeen != GlyphPages::Shared()->Generation()) UpdateSize();
+    return mLayout;
+}
+
+void Label::UpdateSize() {
+    mIsSizeStale = false;
+    mGlyphsSeen = GlyphPages::Shared()->Generation();
+    mIsUntold = true;
+    if (m_IsLocalised && FindText) mProcessed = FindText(m_Text);
+    else mProcessed = m_Text;
+
+    mWorldScale = mScaleDrawn = std::max(glm::length(Vector2(Object().WorldMatrix()[0])), 0.01f);
+    mUnitsPerPixel = InterfaceRoot::CurrentUnitsPerPixel() / mWorldScale;
+    const float wanted = static_cast<float>(FontSize()) * mMostScale / mUnitsPerPixel;
+    Fit(ToInt(std::round(wanted)), StoredSize() / mUnitsPerPixel);
+    mContentScale = mMostScale * static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
+
+    const Vector2 size = glm::ceil(mLayout.Size() * mUnitsPerPixel - 0.01f);
+    if (m_Overflow == TextOverflow::FREE) mIsResized |= StoreSize(ToInt(size.x), ToInt(size.y));
+    else if (m_Overflow == TextOverflow::GROW) mIsResized |= StoreSize(ToInt(StoredSize().x), ToInt(size.y));
+}
+
+// `room` is its size in pixels.
+void Label::Fit(int pixelSize, const Vector2& room) {
+    const TextStyle& style = Style();
+    TextSettings settings{.IsBold = style.IsBold, .MaxLines = m_MaxLines, .Alignment = m_Align,
+        .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(), .Reading = m_MarkUp};
+    const auto place = [&](int size) {
+        settings.PixelSize = mPixelSize = std::max(size, SMALLEST);
+        mLayout.Place(mProcessed, settings);
+    };
+    const auto linesThatFit = [&] {
+        const int lines = std::max(ToInt((room.y + mLayout.LineHeight() * 0.3f) / std::max(mLayout.LineHeight(), 1.0f)), 1);
+        return m_MaxLines > 0 ? std::min(lines, m_MaxLines) : lines;
+    };
+    switch (m_Overflow) {
+        case TextOverflow::FREE:
+            settings.Width = static_cast<float>(m_MaxWidth) / mUnitsPerPixel;
+            settings.IsTight = true;
+            return place(pixelSize);
+        case TextOverflow::GROW:
+            settings.Width = room.x;
+            return place(pixelSize);
+        case TextOverflow::CLAMP:
+            settings.Width = room.x;
+            place(pixelSize);
+            if (const int lines = linesThatFit(); static_cast<int>(mLayout.Lines().size()) > lines) {
+                settings.MaxLines = lines;
+                place(pixelSize);
+            }
+            return;
+        case TextOverflow::SHRINK:
+            settings.Width = room.x;
+            place(pixelSize);
+            while (static_cast<int>(mLayout.Lines().size()) > linesThatFit() && mPixelSize > SMALLEST) {
+                // On one line the size follows from the width; several have to be tried.
+                int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
+                if (linesThatFit() == 1) {
+                    settings.Width = 0;
+                    place(mPixelSize);
+                    smaller = std::min(ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout.Size().x, 1.0f)), mPixelSize - 1);
+                    settings.Width = room.x;
+                }
+                place(smaller);
+            }
+            return;
+    }
+}
+
+// ---- Places ----
+
+Vector2 Label::Start() const {
+    const Rect rect = LocalRect();
+    const float height = mLayout.Size().y * mUnitsPerPixel, free = rect.height - height;
+    return {rect.x, rect.y + height + (m_Place == TextPlace::TOP ? free : m_Place == TextPlace::MIDDLE ? free / 2 : 0)};
+}
+Vector2 Label::ToLayout(const Vector3& world) {
+    Layout();
+    return (Vector2(Object().ToLocal(world)) - Start()) / mUnitsPerPixel;
+}
+int Label::CharacterAt(const Vector3& world) {
+    const Vector2 point = ToLayout(world);
+    return mLayout.CharacterAt(point);
+}
+size_t Label::NearestGap(const Vector3& world) {
+    const Vector2 point = ToLayout(world);
+    return mLayout.NearestGap(point);
+}
+Vector2 Label::PositionOf(size_t character) {
+    const Vector2 place = Layout().PositionOf(character);
+    return Start() + place * mUnitsPerPixel;
+}
+std::string_view Label::SpanAt(const Vector3& world) {
+    const int at = CharacterAt(world);
+    for (const TextLayout::Span& span : mLayout.Spans())
+        if (at >= static_cast<int>(span.From) && at < static_cast<int>(span.To)) return span.Name;
+    return {};
+}
+
+void Label::Draw(InterfaceWriter& writer) {
+    // While it grows or shrinks, its glyphs are stretched; once that has ended they are made anew.
+    if (std::abs(writer.Scale() / mWorldScale - 1) > 0.01f) {
+        if (std::exchange(mScaleDrawn, writer.Scale()) == writer.Scale()) mIsSizeStale = true;
+        else writer.DrawAgain();
+    }
+    const TextLayout& layout = Layout();
+    writer.AddText(layout, Start(), mUnitsPerPixel, Style().Effect);
+}
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#pragma once
+#include "Platform/Base/Slot.h"
+#include "Platform/Widgets/TextLayout.h"
+#include "Platform/Widgets/Theme.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+enum class TextOverflow {
+    FREE,                                               // the label is as large as its text
+    SHRINK,                                             // its text becomes smaller until it fits
+    GROW,                                               // lines break at its width, and its height follows
+    CLAMP,                                              // what doesn't fit is cut off, with "…"
+};
+enum class TextPlace { TOP, MIDDLE, BOTTOM };
+
+// A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody asks for
+// its size, at the latest before it is drawn.
+class Label : public Widget {
+    DESCRIBED(Label, Widget)
+    FIELD(std::string, m_Text);
+    FIELD(std::string, m_Style) = "body";
+    FIELD(int, m_FontSize) = 0;                         // 0: the style's
+    FIELD(TextOverflow, m_Overflow) = TextOverflow::SHRINK;
+    FIELD(TextAlignment, m_Align) = TextAlignment::CENTER;
+    FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
+    FIELD(int, m_MaxLines) = 0;                         // 0: as many as there is room for
+    FIELD(int, m_MaxWidth) = 0;                         // of a free one, in units; 0: any
+    FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
+    FIELD(bool, m_IsLocalised) = false;                 // its text is the key of another one
+    DESCRIBED_END
+public:
+    Label() { mIsSizeStale = true; }
+    static inline Slot<std::string(std::string_view)> FindText;         // of a key, for localised labels
+
+    const std::string& Text() const { return m_Text; }
+    void SetText(std::string_view value);
+    const std::string& ProcessedText() { Layout(); return mProcessed; }                 // as it is laid out: places of characters count its bytes
+    int FontSize() const;
+    void SetFontSize(int value) { Set(m_FontSize, value); }
+    void SetStyle(std::string_view value);
+    TextOverflow Overflow() const { return m_Overflow; }
+    void SetOverflow(TextOverflow value) { Set(m_Overflow, value); }
+    TextAlignment Alignment() const { return m_Align; }
+    void SetAlignment(TextAlignment value) { Set(m_Align, value); }
+    int MaxWidth() const { return m_MaxWidth; }
+    void SetMaxWidth(int value) { Set(m_MaxWidth, value); }
+    void SetMaxLines(int value) { Set(m_MaxLines, value); }
+    void SetMarkUp(MarkUp value) { Set(m_MarkUp, value); }
+    bool IsLocalised() const { return m_IsLocalised; }
+    void SetLocalised(bool value) { Set(m_IsLocalised, value); }
+
+    // How much smaller its text is than its font size says, because it had to shrink or was told to.
+    float ContentScale() { Layout(); return mContentScale; }
+    void SetContentScale(float most) { Set(mMostScale, most); }
+
+    void Process();                                     // lays it out now, if anything has changed, and tells
+    static void ProcessWaiting();                       // all; once a frame, before they are drawn
+    int CharacterAt(const Vector3& world);              // -1 beside the text
+    size_t NearestGap(const Vector3& world);            // where a caret goes that is set there
+    Vector2 PositionOf(size_t character);               // of a caret in front of it, on the baseline, seen from its object
+    float LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
+    std::string_view SpanAt(const Vector3& world);      // the name in the [url=name] there; empty: none
+
+    Event<> OnProcessed;                                // its text is laid out anew
+
+    void Draw(InterfaceWriter& writer) override;
+    void ScaleChanged() override { MarkStale(); }
+
+protected:
+    void OnEnabled() override;
+    void UpdateSize() override;
+    void SizeChanged() override;
+
+private:
+    template <class T> void Set(T& field, T value) {
+        if (std::exchange(field, value) != value) MarkStale();
+    }
+    void MarkStale();
+    const TextStyle& Style() const;
+    const TextLayout& Layout();
+    void Fit(int pixelSize, const Vector2& room);
+    Vector2 Start() const;                              // of the text's left top, seen from its object
+    Vector2 ToLayout(const Vector3& world);
+
+    static inline std::vector<WeakRef<Label>> sWaiting;
+    std::string mProcessed;
+    TextLayout mLayout;
+    int mPixelSize = 1;
+    float mMostScale = 1, mContentScale = 1;
+    float mUnitsPerPixel = 1, mWorldScale = 1, mScaleDrawn = 0;
+    uint32_t mGlyphsSeen = 0;
+    bool mIsWaiting = false, mIsUntold = false, mIsResized = false;
+};
+
+}  // namespace qd

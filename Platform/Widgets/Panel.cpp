@@ -1,0 +1,159 @@
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Graphics/Painter.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+DESCRIBE(Panel)
+
+// ---- Clipping ----
+
+void Panel::TellChange() {
+    MarkChanged();
+    OnChanged.Raise();
+}
+void Panel::SetClipping(bool value) {
+    if (std::exchange(m_IsClipping, value) != value) TellChange();
+}
+void Panel::SetClipRegion(const Vector2& center, const Vector2& size) {
+    if (m_ClipCenter == center && m_ClipSize == size) return;
+    m_ClipCenter = center;
+    const bool isResized = std::exchange(m_ClipSize, size) != size;
+    TellChange();
+    if (isResized) OnDimensionsChanged.Raise();
+}
+void Panel::SetClipOffset(const Vector2& value) {
+    if (std::exchange(m_ClipOffset, value) != value) TellChange();
+}
+Vector2 Panel::ViewSize() const {
+    if (m_IsClipping) return m_ClipSize;
+    const InterfaceRoot* root = InterfaceRoot::Of(Object());
+    return root ? root->Size() : m_ClipSize;
+}
+
+Rect Panel::LocalRect() const {
+    const Vector2 size = ViewSize(), center = m_ClipCenter + m_ClipOffset;
+    return Rect::Between(center - size * 0.5f, center + size * 0.5f);
+}
+void Panel::SetLocalRect(const Rect& rect) { SetClipRegion(rect.Center() - m_ClipOffset, rect.Size()); }
+
+Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
+    const Rect region = LocalRect();
+    Vector2 offset(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        const float from = region.Min()[axis], to = region.Max()[axis];
+        const bool hasRoom = max[axis] - min[axis] <= to - from;       // else it has to fill the region
+        const float atStart = from - min[axis], atEnd = to - max[axis];
+        offset[axis] = std::clamp(0.0f, hasRoom ? atStart : atEnd, hasRoom ? atEnd : atStart);
+    }
+    return offset;
+}
+
+std::optional<Rect> Panel::WorldClip() const {
+    std::optional<Rect> clip;
+    for (const InterfaceArea* area = this; area; area = area->Above()) {
+        const Panel* panel = area->AsPanel();
+        if (!panel || !panel->m_IsClipping) continue;
+        const Rect rect = panel->WorldRect();
+        clip = clip ? clip->Intersection(rect) : rect;
+    }
+    return clip;
+}
+bool Panel::IsVisible(const Vector3& world) const {
+    const std::optional<Rect> clip = WorldClip();
+    return !clip || clip->Contains(Vector2(world));
+}
+
+// ---- Drawing ----
+
+bool Panel::HasWidgetMoved() const {
+    return std::ranges::any_of(mWidgets, [](const Widget* widget) {
+        return widget->mMovesDrawn != widget->Object().MoveCount() || widget->mAlphaDrawn != widget->FinalAlpha();
+    });
+}
+
+void Panel::UpdatePicture(const InterfaceWriter::Settings& settings) {
+    const std::optional<Rect> clip = WorldClip();
+    const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
+    if (!mIsChanged && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
+    mIsChanged = false;                                 // a widget may change again while it is drawn
+    mClipDrawn = clip;
+    mGlyphsDrawn = glyphs;
+    mAtlasDrawn = atlas;
+    ++sUpdates;
+    InterfaceWriter writer(mPicture, settings, clip);
+    for (Widget* widget : Widgets()) {
+        widget->mMovesDrawn = widget->Object().MoveCount();
+        widget->mAlphaDrawn = widget->FinalAlpha();
+        if (widget->mAlphaDrawn <= 0 || (clip && !clip->Overlaps(widget->WorldRect()))) continue;
+        writer.Begin(*widget);
+        widget->Draw(writer);
+    }
+    mIsChanged |= writer.DrawsAgain();
+}
+
+void Panel::Draw() {
+    static const Ref<Material> LOOK = New<Material>("Interface");
+    static const Property GLYPHS = "_FontTex";
+    for (InterfaceRun& run : mPicture.Used()) {
+        if (run.GlyphPage >= 0)
+            if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page)) run.Values.Set(GLYPHS, page);
+        Painter::Draw({.Shape = mPicture.Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
+    }
+}
+
+// ---- Order ----
+
+void Panel::SetLayer(bool value) {
+    if (std::exchange(m_IsLayer, value) != value) MarkReordered();
+}
+const Panel* Panel::Layer() const {
+    for (const InterfaceArea* area = this; area; area = area->Above())
+        if (const Panel* panel = area->AsPanel(); panel && panel->m_IsLayer) return panel;
+    return nullptr;
+}
+bool Panel::IsInFrontOf(const Panel& other) const {
+    const Panel *layer = Layer(), *otherLayer = other.Layer();
+    if (layer != otherLayer) return !layer || (otherLayer && otherLayer->Object().IsBefore(layer->Object()));
+    return IsDrawnAfter(other);
+}
+
+const std::vector<Widget*>& Panel::Widgets() {
+    if (!std::exchange(mAreWidgetsReordered, false)) return mWidgets;
+    const size_t count = mWidgets.size();
+    mWidgets.clear();
+    Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        for (const Ref<Component>& component : object.Components())
+            if (auto* widget = dynamic_cast<Widget*>(component.Get()); widget && widget->mPanel == this) mWidgets.push_back(widget);
+        return mWidgets.size() == count;
+    });
+    std::ranges::stable_sort(mWidgets, {}, &Widget::Depth);
+    return mWidgets;
+}
+
+void Panel::MarkReordered() { ++InterfaceRoot::sPanelChanges; }
+void Panel::TellWidgetsBelow() {
+    for (Widget* widget : Object().GetAllBelow<Widget>())
+        if (widget->IsRunning()) widget->JoinPanel(widget->FindPanel());
+}
+void Panel::OnEnabled() {
+    InterfaceArea::OnEnabled();
+    InterfaceRoot::sPanels.push_back(this);
+    MarkReordered();
+    TellWidgetsBelow();
+}
+void Panel::OnDisabled() {
+    InterfaceArea::OnDisabled();
+    std::erase(InterfaceRoot::sPanels, this);
+    MarkReordered();
+    TellWidgetsBelow();
+}
+void Panel::OnPlaceInTreeChanged() {
+    InterfaceArea::OnPlaceInTreeChanged();
+    MarkReordered();
+}
+
+}  // namespace qd

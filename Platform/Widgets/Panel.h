@@ -1,0 +1,80 @@
+#pragma once
+#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceWriter.h"
+
+namespace qd {
+
+class Widget;
+
+// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each other
+// by their depth, whatever is above them, within their layer. Layers have their order from the hierarchy; what belongs to
+// none is in front of them all.
+class Panel : public InterfaceArea {
+    DESCRIBED(Panel, InterfaceArea)
+    FIELD(bool, m_IsLayer) = false;
+    FIELD(bool, m_IsClipping) = false;
+    FIELD(Vector2, m_ClipCenter);
+    FIELD(Vector2, m_ClipSize) = Vector2(100);
+    FIELD(Vector2, m_ClipOffset);
+    DESCRIBED_END
+public:
+    bool IsLayer() const { return m_IsLayer; }
+    void SetLayer(bool value);
+    bool IsClipping() const { return m_IsClipping; }
+    void SetClipping(bool value);
+
+    // The region lies around the centre, seen from its object. To scroll, the panel's object moves one way and the offset
+    // the other.
+    const Vector2& ClipCenter() const { return m_ClipCenter; }
+    const Vector2& ClipSize() const { return m_ClipSize; }
+    void SetClipRegion(const Vector2& center, const Vector2& size);
+    const Vector2& ClipOffset() const { return m_ClipOffset; }
+    void SetClipOffset(const Vector2& value);
+    Vector2 ViewSize() const;                           // the whole interface where nothing is cut off
+
+    Rect LocalRect() const override;
+    void SetLocalRect(const Rect& rect) override;
+    void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
+    // How far what lies between the two corners must move to be seen, as much of it as there is room for.
+    Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
+    bool IsVisible(const Vector3& world) const;         // within its region and those of the panels above
+    std::optional<Rect> WorldClip() const;              // what these have in common; none: nothing is cut off
+
+    Panel* AsPanel() const override { return const_cast<Panel*>(this); }
+    bool IsInFrontOf(const Panel& other) const;
+    const std::vector<Widget*>& Widgets();              // those that it draws, from back to front
+
+    void MarkChanged() override { mIsChanged = true; }
+    void MarkReordered() override;
+
+    // Writes anew what it shows, if anything changed.
+    void UpdatePicture(const InterfaceWriter::Settings& settings);
+    void Draw();
+    static int CountUpdates() { return sUpdates; }      // of all panels, ever: nothing is written where nothing changes
+
+    Event<> OnChanged;                                  // its region or offset
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPlaceInTreeChanged() override;
+
+private:
+    friend class Widget;
+    void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
+    void TellWidgetsBelow();
+    const Panel* Layer() const;
+    void TellChange();
+
+    bool HasWidgetMoved() const;
+
+    static inline int sUpdates = 0;
+    InterfacePicture mPicture;
+    std::optional<Rect> mClipDrawn;
+    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0;
+    std::vector<Widget*> mWidgets;
+    bool mIsChanged = true;
+    bool mAreWidgetsReordered = true;
+};
+
+}  // namespace qd

@@ -1,0 +1,27 @@
+#pragma once
+#include "Platform/Base/Describe.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+// Where one side of an interface area stays: at a part of its target's size, and so many units beside that.
+struct SideAnchor {
+    DESCRIBED_RECORD(SideAnchor)
+    FIELD(WeakRef<SceneObject>, Target);                // free without one
+    FIELD(float, Relative) = 0;                         // 0 is the target's left or bottom, 1 its right or top
+    FIELD(int, Absolute) = 0;
+    DESCRIBED_END
+    void Set(SceneObject* target, float relative, int absolute) { Target = target, Relative = relative, Absolute = absolute; }
+};
+
+struct SideAnchors {
+    DESCRIBED_RECORD(SideAnchors)
+    FIELD(SideAnchor, Left);
+    FIELD(SideAnchor, Right);
+    FIELD(SideAnchor, Bottom);
+    FIELD(SideAnchor, Top);
+    DESCRIBED_END
+    bool AreSet() const { return Left.Target || Right.Target || Bottom.Target || Top.Target; }
+};
+
+}  // namespace qd

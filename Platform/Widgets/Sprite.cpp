@@ -1,0 +1,99 @@
+#include "Platform/Widgets/Sprite.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/Theme.h"
+#include <numbers>
+
+namespace qd {
+
+DESCRIBE(Sprite)
+DESCRIBE(TextureWidget)
+
+void Sprite::SetName(std::string_view value) {
+    if (m_Name == value) return;
+    m_Name = value;
+    mPicture = nullptr;
+    MarkChanged();
+}
+void Sprite::SetAtlas(SpriteAtlas* value) {
+    if (m_Atlas.Get() == value) return;
+    m_Atlas = value;
+    mPicture = nullptr;
+    MarkChanged();
+}
+void Sprite::SetFillAmount(float value) {
+    value = value >= 0 ? std::min(value, 1.0f) : 0;     // also for what is no number
+    if (std::exchange(m_FillAmount, value) != value) MarkChanged();
+}
+void Sprite::SetFill(SpriteFill value) {
+    if (std::exchange(m_Fill, value) != value) MarkChanged();
+}
+
+const AtlasPicture* Sprite::Picture(int pixels) const {
+    if (m_Name.empty()) return nullptr;
+    if (mPicture && mGeneration == Atlas::Generation() && mPixels == pixels) return mPicture;
+    mPicture = &Atlas::Find(m_Atlas ? m_Atlas->PathOf(m_Name) : m_Name, pixels);
+    mGeneration = Atlas::Generation();
+    mPixels = pixels;
+    return mPicture;
+}
+int Sprite::MinimumWidth() const {
+    const FrameStyle* frame = Theme::Current().FindFrame(m_Name);
+    return frame ? frame->SmallestSide() : 0;
+}
+int Sprite::MinimumHeight() const { return MinimumWidth(); }
+
+void Sprite::Draw(InterfaceWriter& writer) {
+    const Rect area = LocalRect();
+    const AtlasPicture* picture = Picture(ToInt(std::round(std::min(area.width, area.height) * writer.PixelsPerUnit())));
+    if (!picture || m_FillAmount <= 0) return;
+    const Color& tint = GetColor();
+    if (m_FillAmount < 1) {
+        if (m_Fill == SpriteFill::CLOCKWISE) return DrawSector(writer, *picture, tint);
+        Rect shown = area;
+        if (m_Fill == SpriteFill::RIGHTWARDS || m_Fill == SpriteFill::LEFTWARDS) shown.width *= m_FillAmount;
+        else shown.height *= m_FillAmount;
+        if (m_Fill == SpriteFill::LEFTWARDS) shown.x = area.x + area.width - shown.width;
+        if (m_Fill == SpriteFill::DOWNWARDS) shown.y = area.y + area.height - shown.height;
+        writer.Limit(shown);
+    }
+    if (picture->IsSliced()) writer.AddSlices(*picture, area, tint);
+    else writer.Add(*picture, area, m_IsMirrored ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, tint);
+}
+
+// From the top, clockwise: its middle, where it begins, the corners on the way, and where it ends.
+void Sprite::DrawSector(InterfaceWriter& writer, const AtlasPicture& picture, const Color& tint) const {
+    Vector2 fan[7] = {{0.5f, 0.5f}, {0.5f, 1}};
+    size_t count = 2;
+    static constexpr float CORNERS[] = {0.125f, 0.375f, 0.625f, 0.875f};
+    const auto edge = [](float part) {
+        const float angle = part * 2 * std::numbers::pi_v<float>;
+        const Vector2 way(std::sin(angle), std::cos(angle));
+        return Vector2(0.5f) + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y)));
+    };
+    for (float corner : CORNERS)
+        if (corner < m_FillAmount) fan[count++] = edge(corner);
+    fan[count++] = edge(m_FillAmount);
+    writer.AddTriangles(picture, LocalRect(), std::span(fan).first(count), tint);
+}
+
+// ---- Textures ----
+
+void TextureWidget::SetTexture(Ref<Texture> value) {
+    if (value == m_Texture) return;
+    m_Texture = std::move(value);
+    MarkChanged();
+}
+void TextureWidget::SetMaterial(Ref<Material> value) {
+    if (value == m_Material) return;
+    m_Material = std::move(value);
+    MarkChanged();
+}
+void TextureWidget::SetPart(const Rect& value) {
+    if (std::exchange(m_Part, value) != value) MarkChanged();
+}
+void TextureWidget::Draw(InterfaceWriter& writer) {
+    if (m_Texture || m_Material) writer.Add(m_Texture, m_Material, LocalRect(), m_Part, GetColor());
+}
+
+}  // namespace qd

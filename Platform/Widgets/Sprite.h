@@ -1,0 +1,58 @@
+// Widgets that show a picture.
+#pragma once
+#include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Widgets/Atlas.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
+
+// A picture of the interface's atlas by its name: a file, or a frame or icon of the theme. Frames keep their corners at any size.
+class Sprite : public Widget {
+    DESCRIBED(Sprite, Widget)
+    FIELD(std::string, m_Name);
+    FIELD(WeakRef<SpriteAtlas>, m_Atlas);               // whose pictures the name means; none: those of all
+    FIELD(float, m_FillAmount) = 1;                     // how much of it is shown
+    FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
+    FIELD(bool, m_IsMirrored) = false;
+    DESCRIBED_END
+public:
+    const std::string& Name() const { return m_Name; }
+    void SetName(std::string_view value);
+    void SetAtlas(SpriteAtlas* value);
+    float FillAmount() const { return m_FillAmount; }
+    void SetFillAmount(float value);                    // from 0 to 1
+    void SetFill(SpriteFill value);
+    int MinimumWidth() const override;                  // both edges of a frame
+    int MinimumHeight() const override;
+
+    void Draw(InterfaceWriter& writer) override;
+
+private:
+    const AtlasPicture* Picture(int pixels) const;
+    void DrawSector(InterfaceWriter& writer, const AtlasPicture& picture, const Color& tint) const;
+
+    mutable const AtlasPicture* mPicture = nullptr;
+    mutable uint32_t mGeneration = 0;
+    mutable int mPixels = 0;
+};
+
+// A texture or material of its own, which costs a draw of its own. Shows nothing while it has neither.
+class TextureWidget : public Widget {
+    DESCRIBED(TextureWidget, Widget)
+    FIELD(Ref<Texture>, m_Texture);
+    FIELD(Ref<Material>, m_Material);
+    FIELD(Rect, m_Part) = Rect{0, 0, 1, 1};             // of the texture
+    DESCRIBED_END
+public:
+    const Ref<Texture>& GetTexture() const { return m_Texture; }
+    void SetTexture(Ref<Texture> value);
+    const Ref<Material>& GetMaterial() const { return m_Material; }
+    void SetMaterial(Ref<Material> value);
+    void SetPart(const Rect& value);
+
+    void Draw(InterfaceWriter& writer) override;
+};
+
+}  // namespace qd

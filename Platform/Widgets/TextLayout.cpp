@@ -1,0 +1,256 @@
+#include "Platform/Widgets/TextLayout.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Text/DisplayCodes.h"
+
+namespace qd {
+namespace {
+
+constexpr char32_t ELLIPSIS = 0x2026;
+
+bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
+// Chinese and Japanese, which have no blanks between their words.
+bool IsUnspaced(char32_t character) {
+    return character >= 0x2E80 && (character < 0xA000 || (character >= 0xF900 && character < 0xFB00) || (character >= 0xFF00 && character < 0xFFF0) || character >= 0x20000);
+}
+bool IsOneOf(char32_t character, std::u32string_view list) { return list.find(character) != list.npos; }
+bool StaysWithLast(char32_t character) { return IsOneOf(character, U"、。，．！？：；）〕］｝〉》」』】ー々…·!?,.:;)]}%"); }
+bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
+
+bool Skip(std::string_view& text, std::string_view start) {
+    if (!text.starts_with(start)) return false;
+    text.remove_prefix(start.size());
+    return true;
+}
+std::string_view Trim(std::string_view text, std::string_view marks) {
+    while (!text.empty() && marks.find(text.front()) != marks.npos) text.remove_prefix(1);
+    while (!text.empty() && marks.find(text.back()) != marks.npos) text.remove_suffix(1);
+    return text;
+}
+bool ReadHex(std::string_view digits, Color32& color) {
+    char text[9] = "#";
+    if (digits.size() > 8) return false;
+    digits.copy(text + 1, digits.size());
+    return FromText(std::string_view(text, digits.size() + 1), color);
+}
+
+}  // namespace
+
+// ---- Placing ----
+
+struct TextLayout::Run {
+    const TextSettings& Settings;
+    const std::string_view Text;
+    SizedFont* Fonts[2];                                // plain and bold
+    SizedFont* Current;
+    Color32 Tint;
+    std::array<Color32, 16> Outer = {};                 // colours to go back to
+    size_t Colors = 0;
+    int Bold = 0, Underlined = 0;
+    size_t At = 0;                                      // in the text
+    float Pen = 0;
+    const Glyph* Last = nullptr;
+    char32_t LastCharacter = 0;
+    uint32_t First = 0;                                 // character of this line
+    size_t From = 0;
+    uint32_t Break = 0;                                 // where the next line may begin; not before `First`: nowhere
+    bool IsFull = false;
+};
+
+void TextLayout::Place(std::string_view text, const TextSettings& settings) {
+    mCount = 0;
+    mLines.clear();
+    mSpans.clear();
+    mSize = Vector2(0);
+    mIsCut = mHasUnderlines = false;
+    if (mCharacters.size() < text.size() + 1) mCharacters.resize(text.size() + 1);
+
+    SizedFont &plain = Font::Plain()->AtSize(settings.PixelSize), &bold = Font::Bold()->AtSize(settings.PixelSize);
+    SizedFont& first = settings.IsBold ? bold : plain;
+    Run run{.Settings = settings, .Text = text, .Fonts = {&first, &bold}, .Current = &first, .Tint = settings.Tint};
+    mLineHeight = std::ceil(first.LineHeight());
+    mFirstBaseline = -std::round((mLineHeight + first.Ascent() - first.Descent()) / 2);
+
+    while (run.At < text.size() && !run.IsFull) {
+        const size_t at = run.At;
+        char32_t character = static_cast<unsigned char>(text[at]);
+        if ((character == '[' || character == '<' || character == '&') && settings.Reading == MarkUp::READ) {
+            if (ReadMarkUp(run, character)) continue;
+        } else if (character < 0x80) {
+            ++run.At;
+        } else {
+            std::string_view rest = text.substr(at);
+            character = NextCharacter(rest);
+            run.At = text.size() - rest.size();
+        }
+        if (character == '\n') {
+            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(run);
+            else EndLine(run, mCount, run.At);
+            continue;
+        }
+        if (character < ' ' && character != '\t') continue;
+
+        const Glyph& shape = run.Current->Get(character == '\t' ? ' ' : character);
+        if (run.Last) run.Pen += run.Current->Kerning(*run.Last, shape);
+        const bool isBlank = IsBlank(character);
+        if ((character >= 0x2E80 || run.LastCharacter >= 0x2E80) && (IsUnspaced(character) || IsUnspaced(run.LastCharacter))
+            && !StaysWithLast(character) && !StaysWithNext(run.LastCharacter)) run.Break = mCount;
+        if (settings.Width > 0 && run.Pen + shape.Advance > settings.Width + 0.01f && !isBlank && mCount > run.First) {
+            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) {
+                Cut(run);
+                break;
+            }
+            const uint32_t next = run.Break > run.First ? run.Break : mCount;
+            const float shift = next < mCount ? mCharacters[next].Pen : run.Pen, pen = run.Pen - shift;
+            EndLine(run, next, next < mCount ? mCharacters[next].At : at);
+            for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
+            run.Pen = pen;
+        }
+        mCharacters[mCount++] = {&shape, run.Pen, static_cast<uint32_t>(at), run.Tint, run.Underlined > 0};
+        run.Pen += shape.Advance;
+        run.Last = &shape;
+        run.LastCharacter = character;
+        if (isBlank) run.Break = mCount;
+    }
+    if (!run.IsFull) EndLine(run, mCount, text.size());
+    for (Span& span : mSpans) span.To = std::min(span.To, static_cast<uint32_t>(text.size()));
+    Align(settings);
+}
+
+// Ends the line before a character, and before a byte of the text.
+void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
+    uint32_t seen = next;
+    while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
+    const float width = seen > run.First ? mCharacters[seen - 1].Pen + mCharacters[seen - 1].Shape->Advance : 0;
+    const bool isBroken = nextFrom > run.From && nextFrom <= run.Text.size() && run.Text[nextFrom - 1] == '\n';
+    mLines.push_back({run.First, next, static_cast<uint32_t>(run.From), static_cast<uint32_t>(isBroken ? nextFrom - 1 : nextFrom), width,
+        mFirstBaseline - mLineHeight * static_cast<float>(mLines.size())});
+    mSize.x = std::max(mSize.x, width);
+    run.First = next;
+    run.From = nextFrom;
+    run.Pen = 0;
+    run.Last = nullptr;
+    run.LastCharacter = 0;
+}
+
+// The last line: what there is room for beside "…".
+void TextLayout::Cut(Run& run) {
+    const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
+    const float width = run.Settings.Width;
+    while (mCount > run.First && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) run.Pen = mCharacters[--mCount].Pen;
+    const uint32_t at = static_cast<uint32_t>(mCount > run.First ? mCharacters[mCount - 1].At + 1 : run.From);
+    mCharacters[mCount++] = {&ellipsis, run.Pen, at, run.Tint, false};
+    EndLine(run, mCount, run.Text.size());
+    run.IsFull = mIsCut = true;
+}
+
+void TextLayout::Align(const TextSettings& settings) {
+    mSize.y = mLineHeight * static_cast<float>(mLines.size());
+    if (settings.Alignment == TextAlignment::LEFT) return;
+    const float room = settings.Width > 0 && !settings.IsTight ? settings.Width : mSize.x, part = settings.Alignment == TextAlignment::CENTER ? 0.5f : 1;
+    for (const Line& line : mLines)
+        for (uint32_t i = line.First; i < line.End; ++i) mCharacters[i].Pen += (room - line.Width) * part;
+}
+
+// ---- Mark-up ----
+
+// True when it was read whole; else `character` stands there.
+bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
+    const std::string_view whole = run.Text.substr(run.At);
+    std::string_view rest = whole;
+    const auto setColor = [&](const Color32* color) {
+        if (color) {
+            run.Outer[std::min(run.Colors++, run.Outer.size() - 1)] = run.Tint;
+            run.Tint = {color->r, color->g, color->b, static_cast<uint8_t>(color->a * run.Settings.Tint.a / 255)};
+        } else if (run.Colors) run.Tint = run.Outer[std::min(--run.Colors, run.Outer.size() - 1)];
+        return true;
+    };
+    const auto setBold = [&](int step) {
+        run.Bold = std::max(run.Bold + step, 0);
+        SizedFont* font = run.Fonts[run.Bold > 0];
+        if (font != run.Current) run.Last = nullptr;
+        run.Current = font;
+        return true;
+    };
+    const auto underline = [&](int step) {
+        mHasUnderlines = true;
+        run.Underlined = std::max(run.Underlined + step, 0);
+        return true;
+    };
+    bool isRead = false;
+    if (character == '&') {
+        for (const auto& [shown, code] : DISPLAY_CODES)
+            if (rest.starts_with(code)) {
+                character = static_cast<unsigned char>(shown);
+                run.At += code.size();
+                return false;
+            }
+    } else if (character == '<') {
+        if (Skip(rest, "<b>")) isRead = setBold(1);
+        else if (Skip(rest, "</b>")) isRead = setBold(-1);
+        else if (Skip(rest, "<u>")) isRead = underline(1);
+        else if (Skip(rest, "</u>")) isRead = underline(-1);
+        else if (Skip(rest, "</font>")) isRead = setColor(nullptr);
+        else if (const size_t end = rest.find('>'); rest.starts_with("<font") && end != rest.npos) {
+            const std::string_view value = Trim(rest.substr(std::min(rest.find('='), end), end - std::min(rest.find('='), end)), "= '\"#");
+            Color32 color = run.Tint;
+            if (!ReadHex(value, color)) color = run.Tint;
+            rest.remove_prefix(end + 1);
+            isRead = setColor(&color);
+        }
+    } else if (Color32 color; rest.size() > 7 && rest[7] == ']' && ReadHex(rest.substr(1, 6), color)) {
+        rest.remove_prefix(8);
+        isRead = setColor(&color);
+    } else if (Skip(rest, "[-]")) isRead = setColor(nullptr);
+    else if (Skip(rest, "[b]")) isRead = setBold(1);
+    else if (Skip(rest, "[/b]")) isRead = setBold(-1);
+    else if (const size_t end = rest.find(']'); rest.starts_with("[url=") && end != rest.npos) {
+        const auto from = static_cast<uint32_t>(run.At + end + 1);
+        mSpans.push_back({from, ~0u, std::string(rest.substr(5, end - 5))});
+        rest.remove_prefix(end + 1);
+        isRead = true;
+    } else if (Skip(rest, "[/url]")) {
+        if (!mSpans.empty()) mSpans.back().To = std::min(mSpans.back().To, static_cast<uint32_t>(run.At));
+        isRead = true;
+    }
+    run.At += isRead ? whole.size() - rest.size() : 1;
+    return isRead;
+}
+
+// ---- Places ----
+
+const TextLayout::Line* TextLayout::LineAt(float y) const {
+    const float place = -y / std::max(mLineHeight, 1.0f);
+    return place >= 0 && place < static_cast<float>(mLines.size()) ? &mLines[static_cast<size_t>(place)] : nullptr;
+}
+float TextLayout::EndOf(const Line& line) const {
+    if (line.First == line.End) return 0;
+    const Character& last = mCharacters[line.End - 1];
+    return last.Pen + last.Shape->Advance;
+}
+
+int TextLayout::CharacterAt(const Vector2& point) const {
+    const Line* line = LineAt(point.y);
+    for (uint32_t i = line ? line->First : 0; line && i < line->End; ++i)
+        if (point.x >= mCharacters[i].Pen && point.x < mCharacters[i].Pen + mCharacters[i].Shape->Advance) return static_cast<int>(mCharacters[i].At);
+    return -1;
+}
+
+Vector2 TextLayout::PositionOf(size_t character) const {
+    if (mLines.empty()) return Vector2(0);
+    size_t line = mLines.size() - 1;
+    while (line > 0 && mLines[line].From > character) --line;
+    for (uint32_t i = mLines[line].First; i < mLines[line].End; ++i)
+        if (mCharacters[i].At >= character) return {mCharacters[i].Pen, mLines[line].Baseline};
+    return {EndOf(mLines[line]), mLines[line].Baseline};
+}
+
+size_t TextLayout::NearestGap(const Vector2& point) const {
+    if (mLines.empty()) return 0;
+    const Line* line = LineAt(point.y);
+    if (!line) line = point.y > 0 ? &mLines.front() : &mLines.back();
+    for (uint32_t i = line->First; i < line->End; ++i)
+        if (point.x < mCharacters[i].Pen + mCharacters[i].Shape->Advance / 2) return mCharacters[i].At;
+    return line->To;
+}
+
+}  // namespace qd

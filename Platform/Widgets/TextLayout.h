@@ -1,0 +1,80 @@
+// Places the characters of a text in lines. Positions are pixels, from the left top of the whole text, y upwards.
+#pragma once
+#include "Platform/Math/Color.h"
+#include "Platform/Math/Shapes.h"
+#include "Platform/Text/Font.h"
+#include <span>
+
+namespace qd {
+
+enum class TextAlignment { LEFT, CENTER, RIGHT };
+
+// What a text may hold besides characters: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color = '#RRGGBB'>…</font>,
+// [url=name]…[/url], and the codes of `DISPLAY_CODES`. All else in brackets is text.
+enum class MarkUp { READ, SHOW };
+
+struct TextSettings {
+    int PixelSize = 16;
+    bool IsBold = false;
+    float Width = 0;                                    // lines break there; 0: only where the text says so
+    int MaxLines = 0;                                   // the last one ends with "…" when there is more; 0: any number
+    TextAlignment Alignment = TextAlignment::LEFT;
+    bool IsTight = false;                               // aligned among its lines, and not in the whole width
+    Color32 Tint = {255, 255, 255};
+    MarkUp Reading = MarkUp::READ;
+};
+
+class TextLayout {
+public:
+    struct Character {
+        const Glyph* Shape;                             // as long as `GlyphPages::Generation` stays the same
+        float Pen;                                      // where it begins
+        uint32_t At;                                    // its first byte in the text
+        Color32 Tint;
+        bool IsUnderlined;
+    };
+    struct Line {
+        uint32_t First, End;                            // characters
+        uint32_t From, To;                              // bytes of the text; a line break belongs to none
+        float Width;                                    // without blanks at its end
+        float Baseline;
+    };
+    struct Span {                                       // what [url=name] encloses
+        uint32_t From, To;
+        std::string Name;
+    };
+
+    void Place(std::string_view text, const TextSettings& settings);
+
+    std::span<const Character> Characters() const { return std::span(mCharacters).first(mCount); }
+    std::span<const Line> Lines() const { return mLines; }
+    bool HasUnderlines() const { return mHasUnderlines; }
+    std::span<const Span> Spans() const { return mSpans; }
+    const Vector2& Size() const { return mSize; }
+    float LineHeight() const { return mLineHeight; }
+    bool IsCut() const { return mIsCut; }               // ends with "…"
+
+    // Places of characters count the bytes of the text, mark-up included.
+    int CharacterAt(const Vector2& point) const;        // -1 beside the text
+    Vector2 PositionOf(size_t character) const;         // of a caret in front of it: the left end on the baseline
+    size_t NearestGap(const Vector2& point) const;      // where a caret goes that is set there
+
+private:
+    struct Run;
+    void EndLine(Run& run, uint32_t next, size_t nextFrom);
+    void Cut(Run& run);
+    bool ReadMarkUp(Run& run, char32_t& character);
+    void Align(const TextSettings& settings);
+    const Line* LineAt(float y) const;
+    float EndOf(const Line& line) const;
+
+    std::vector<Character> mCharacters;                 // longer than the text, so that it takes no new memory
+    uint32_t mCount = 0;
+    std::vector<Line> mLines;
+    std::vector<Span> mSpans;
+    Vector2 mSize{0};
+    float mLineHeight = 0, mFirstBaseline = 0;
+    bool mIsCut = false, mHasUnderlines = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,75 @@
+// How the interface looks: colours, texts, frames and icons by the names that content uses, from the file "Theme.json".
+#pragma once
+#include "Platform/Base/Describe.h"
+#include "Platform/Widgets/ThemeColor.h"
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+enum class TextEffect { NONE, SHADOW, OUTLINE };
+
+struct TextStyle {
+    DESCRIBED_RECORD(TextStyle)
+    FIELD(int, Size) = 18;
+    FIELD(bool, IsBold) = false;
+    FIELD(ThemeColor, Color) = qd::Color::WHITE;
+    FIELD(TextEffect, Effect) = TextEffect::NONE;
+    DESCRIBED_END
+};
+
+// A rectangle that is drawn at any size without stretching its corners. All numbers are units of the interface.
+struct FrameStyle {
+    DESCRIBED_RECORD(FrameStyle)
+    FIELD(std::string, Like);                           // a frame above it in the file that gives what this one leaves out
+    FIELD(std::vector<float>, Corners) = {0};           // of all, or left top, right top, right bottom, left bottom
+    FIELD(bool, IsRound) = false;                       // else its corners are cut off
+    FIELD(float, Border) = 0;
+    FIELD(std::vector<ThemeColor>, Fill);               // one, or from top to bottom
+    FIELD(std::vector<ThemeColor>, Edge);               // of the border, likewise
+    FIELD(float, Glow) = 0;                             // reaches so far around it
+    FIELD(ThemeColor, GlowColor);
+    DESCRIBED_END
+    int SmallestSide() const;                           // room for both corners
+};
+
+// Drawn with lines on a square of 24 by 24, from the left top.
+struct IconStyle {
+    DESCRIBED_RECORD(IconStyle)
+    FIELD(std::vector<std::vector<float>>, Lines);      // [x, y, x, y, …]
+    FIELD(std::vector<std::vector<float>>, Shapes);     // the same, filled
+    FIELD(std::vector<std::vector<float>>, Circles);    // [x, y, radius]
+    FIELD(std::vector<std::vector<float>>, Dots);       // the same, filled
+    FIELD(float, Width) = 2;
+    FIELD(ThemeColor, Color) = qd::Color::WHITE;
+    DESCRIBED_END
+};
+
+class Theme {
+public:
+    static const Theme& Current();                      // read when it is first needed
+    static void Forget();                               // the next `Current` reads anew
+
+    const Color* FindColor(std::string_view name) const { return Find(mColors, name); }
+    const TextStyle* FindStyle(std::string_view name) const { return Find(mStyles, name); }
+    const FrameStyle* FindFrame(std::string_view name) const { return Find(mFrames, name); }
+    const IconStyle* FindIcon(std::string_view name) const { return Find(mIcons, name); }
+
+private:
+    template <class T> using Table = std::map<std::string, T, std::less<>>;
+    template <class T> static const T* Find(const Table<T>& table, std::string_view name) {
+        const auto found = table.find(name);
+        return found == table.end() ? nullptr : &found->second;
+    }
+    void Read(const Json& json, Reading& reading);
+
+    Table<Color> mColors;
+    Table<TextStyle> mStyles;
+    Table<FrameStyle> mFrames;
+    Table<IconStyle> mIcons;
+    static inline std::unique_ptr<Theme> sCurrent;
+};
+
+}  // namespace qd

@@ -1,0 +1,291 @@
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Scene/World.h"
+#include "Tests/Support/CapturedLog.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+bool Yes() { return true; }
+
+struct InputManagerTest : testing::Test {
+    // Notes what comes, without taking it unless it is told to.
+    struct Listener : Disposable, IEvent {
+        explicit Listener(std::string& log, std::string_view name = {}) : Told(log), Name(name) { InputManager::Inst().Register(this); }
+        bool OnInputChanged(ACTION_TYPE action) override {
+            if (!Name.empty()) Told += Name + ":";
+            (Told += ToText(action)) += ' ';
+            if (Does) Does(action);
+            return Takes == action;
+        }
+        void OnLockedUpdate() override { ++LockedFrames; }
+        bool OnLockRemoved() override { return GivesLock; }
+        std::string& Told;
+        std::string Name;
+        std::optional<ACTION_TYPE> Takes;
+        std::function<void(ACTION_TYPE)> Does;
+        bool GivesLock = true;
+        int LockedFrames = 0;
+    };
+
+    InputManagerTest() { Begin(Pointing::FINGERS); }
+    ~InputManagerTest() override {
+        Hand.LoseFocus();
+        Frames(2);
+        InputManager::IsAnyDesktopPlatform.Clear();
+        InputManager::InterfaceHit.Clear();
+        InputManager::RecreateSingleton();
+        EndFrame();
+    }
+    void Begin(Pointing pointing) {
+        if (pointing == Pointing::MOUSE) InputManager::IsAnyDesktopPlatform.SetFunction<&Yes>();
+        GameInputMap::Init(pointing);
+        InputManager::RecreateSingleton();
+        InputManager::Inst().Init();
+    }
+    void Frame(double seconds = 1.0 / 60) {
+        Time.Advance(seconds);
+        TimeManager::Update();
+        Hand.NextFrame();
+        InputManager::Inst().Update();
+    }
+    void Frames(int count) { for (int i = 0; i < count; ++i) Frame(); }
+    std::string TakeTold() { return std::exchange(Told, {}); }
+
+    Clock::Manual Time;
+    Input& Hand = Input::Shared();
+    std::string Told;
+};
+
+}  // namespace
+
+// ---- Gestures ----
+
+TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
+    // A hand as a device tells it, 100 times a second. Positions in pixels; 32 of them are a drag.
+    struct Player {
+        Input& Hand;
+        double Now;
+        static Vector2 At(float x) { return {300 + x, 200}; }
+        bool Is(double time) const { return std::abs(Now - time) < 0.001; }
+        bool IsIn(double from, double to) const { return Now > from + 0.001 && Now < to - 0.001; }
+        void Tap(int finger, double from, double to, float x = 0) {
+            if (Is(from)) Hand.PressFinger(finger, At(x));
+            if (Is(to)) Hand.ReleaseFinger(finger, At(x));
+        }
+        void Slide(int finger, double from, double to, float x, float toX) {
+            if (Is(from)) Hand.PressFinger(finger, At(x));
+            if (IsIn(from, to)) Hand.MoveFinger(finger, At(x + (toX - x) * static_cast<float>((Now - from) / (to - from))));
+            if (Is(to)) Hand.ReleaseFinger(finger, At(toX));
+        }
+    };
+    // Of the many actions that a code gives, one each.
+    static constexpr ACTION_TYPE HEARD[] = {ACTION_TYPE::Activate, ACTION_TYPE::Deactivate, ACTION_TYPE::Pan, ACTION_TYPE::Zoom,
+        ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart, ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
+    const struct { std::string_view Name; void (*Play)(Player p); std::string_view Actions; int Zoomed = 0; } ROWS[] = {
+        {"a tap", [](Player p) { p.Tap(0, 0.1, 0.2); }, "Activate Deactivate "},
+        {"a tap within one frame", [](Player p) { p.Tap(0, 0.1, 0.1); }, "Activate Deactivate "},
+        {"a double tap", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.32, 0.4, 5); },
+            "Activate Deactivate LassoSelectStart Activate DefaultActionSelect Deactivate "},
+        {"two taps at two places", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.32, 0.4, 60); }, "Activate Deactivate Activate Deactivate "},
+        {"two slow taps", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.6, 0.72); }, "Activate Deactivate Activate Deactivate "},
+        {"a hold", [](Player p) { p.Tap(0, 0.1, 0.8); }, "Activate SelectMultiMetaObjects Deactivate "},
+        {"a trembling hold", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.IsIn(0.1, 0.8)) p.Hand.MoveFinger(0, p.At(std::sin(static_cast<float>(p.Now) * 200) * 4)); },
+            "Activate Pan SelectMultiMetaObjects Pan Deactivate "},
+        {"a drag", [](Player p) { p.Slide(0, 0.1, 0.8, 0, 200); }, "Activate Pan Deactivate "},
+        {"a fling", [](Player p) { p.Slide(0, 0.1, 0.2, 0, 300); }, "Activate Pan Deactivate "},
+        {"a pinch", [](Player p) { p.Slide(0, 0.1, 0.8, 0, -100); p.Slide(1, 0.1, 0.8, 100, 200); }, "ModuleRotate Activate Zoom Deactivate ", 200},
+        {"a slow pinch", [](Player p) { p.Slide(0, 0.1, 0.9, 0, -3); p.Slide(1, 0.1, 0.9, 100, 103); }, "ModuleRotate Activate Zoom Deactivate ", 6},
+        {"a second finger taps", [](Player p) { p.Tap(0, 0.1, 1); p.Tap(1, 0.24, 0.32, 90); }, "Activate ModuleRotate Activate Deactivate "},
+        {"the second finger is exchanged for a far one", [](Player p) { p.Tap(0, 0.1, 1); p.Tap(1, 0.24, 0.4, 90); p.Tap(2, 0.48, 0.64, 600); },
+            "Activate ModuleRotate Activate ModuleRotate Activate Deactivate "},
+        {"the first finger is exchanged while the other moves", [](Player p) { p.Tap(0, 0.1, 0.3); p.Slide(1, 0.2, 0.9, 100, 170); p.Tap(2, 0.6, 1, -300); },
+            "Activate ModuleRotate Activate Zoom Deactivate ModuleRotate Activate Zoom Deactivate ", 40},
+        {"the focus is lost in a drag", [](Player p) { p.Slide(0, 0.1, 0.8, 0, 200); if (p.Is(0.4)) p.Hand.LoseFocus(); }, "Activate Pan "},
+        {"the focus is lost in a press, and a tap follows", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.Is(0.2)) p.Hand.LoseFocus(); p.Tap(1, 0.3, 0.4); },
+            "Activate Deactivate "},
+        {"the wheel", [](Player p) { if (p.Is(0.2)) p.Hand.TurnWheel(1); if (p.Is(0.4)) p.Hand.TurnWheel(-3); }, "Zoom ", -160},
+    };
+    for (const int rate : {30, 60, 144})
+        for (const auto& row : ROWS) {
+            SCOPED_TRACE(testing::Message() << row.Name << " at " << rate);
+            Begin(Pointing::FINGERS);
+            std::string last;
+            float zoomed = 0;
+            auto listener = New<Listener>(Told);
+            listener->Does = [&](ACTION_TYPE action) {
+                if (action == ACTION_TYPE::Zoom) zoomed += InputManager::Inst().ScaleDelta();
+                Told.clear();
+                if (std::ranges::find(HEARD, action) == std::end(HEARD)) return;
+                // A code that comes in each frame is heard once.
+                const std::string name = ToText(action) + " ";
+                if (!last.ends_with(name)) last += name;
+            };
+            int told = 0;
+            for (int frame = 1; frame < rate * 3 / 2; ++frame) {
+                for (; told * 0.01 <= static_cast<double>(frame) / rate; ++told) row.Play({Hand, told * 0.01});
+                Frame(1.0 / rate);
+            }
+            EXPECT_EQ(last, row.Actions);
+            EXPECT_NEAR(zoomed, row.Zoomed, 5);
+            listener->Dispose();
+            Frame(1);
+        }
+}
+
+// ---- Who gets an action ----
+
+TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
+    auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
+    Ref<Listener> late;
+    second->Takes = ACTION_TYPE::GoBackDialog;
+    first->Does = [&](ACTION_TYPE) {                    // comes and goes meanwhile, and fails
+        if (!late) late = New<Listener>(Told, "late");
+    };
+    const auto press = [&](int key) {
+        Hand.AddKeyEvent({.Key = key});
+        Hand.AddKeyEvent({.IsDown = false, .Key = key});
+        Frame();
+        return TakeTold();
+    };
+    EXPECT_EQ(press(KeyCode::ESCAPE), "1:GoBackDialog 2:GoBackDialog ");
+    second->Does = [&](ACTION_TYPE) { third->Dispose(); second->Takes.reset(); };
+    EXPECT_EQ(press(KeyCode::ESCAPE), "1:GoBackDialog 2:GoBackDialog late:GoBackDialog ");
+    second->Does = [&](ACTION_TYPE) { throw Error("a handler fails"); };
+    CapturedLog log;
+    EXPECT_EQ(press(KeyCode::ESCAPE), "1:GoBackDialog 2:GoBackDialog ") << "what fails isn't done twice";
+    EXPECT_EQ(press('x'), "");
+    EXPECT_EQ(log.Lines(), "[ERROR] [InputManager] Input was not handled: a handler fails\n");
+}
+
+TEST_F(InputManagerTest, LocksInputToOne) {
+    auto other = New<Listener>(Told, "other"), holder = New<Listener>(Told, "holder");
+    holder->Takes = ACTION_TYPE::Activate;
+    other->Does = [&](ACTION_TYPE action) { EXPECT_TRUE(action != ACTION_TYPE::StartAbilityCharge || InputManager::Inst().LockCurrent() == other.Get()); };
+    Hand.PressFinger(0, {100, 100});
+    Frame();
+    EXPECT_EQ(TakeTold(), "other:StartAbilityCharge holder:StartAbilityCharge other:Activate ") << "locked while it was asked";
+    EXPECT_TRUE(InputManager::Inst().SetLocked(holder.Get()));
+    holder->GivesLock = false;
+    EXPECT_FALSE(InputManager::Inst().SetLocked(other.Get()));
+    Frames(3);
+    EXPECT_EQ(holder->LockedFrames, 3);
+
+    // Who gives it up in the middle of a press keeps the rest from all.
+    InputManager::Inst().UnlockMe(holder.Get());
+    Hand.MoveFinger(0, {200, 100});
+    Frame();
+    EXPECT_EQ(TakeTold(), "");
+    Hand.ReleaseFinger(0, {200, 100});
+    Frames(3);
+    EXPECT_NE(TakeTold(), "");
+
+    // Only the holder hears that the window lost the focus; once it is disposed, the others are asked again.
+    EXPECT_TRUE(InputManager::Inst().SetLocked(holder.Get()));
+    Hand.PressFinger(0, {100, 100});
+    Frames(2);
+    TakeTold();
+    Hand.LoseFocus();
+    Frames(2);
+    EXPECT_EQ(TakeTold().find("other"), std::string::npos);
+    holder->Dispose();
+    other->Does = nullptr;
+    Hand.PressFinger(0, {500, 100});
+    Frame();
+    EXPECT_EQ(TakeTold(), "other:StartAbilityCharge other:Activate ");
+}
+
+static SceneObject* sHit;
+static SceneObject* Hit() { return sHit; }
+
+TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
+    World world;
+    class Item : public Component, public IEvent {
+    public:
+        bool OnInputChanged(ACTION_TYPE action) override { (*Log += "item:") += ToText(action) + " "; return action == ACTION_TYPE::EndAbilityCharge; }
+        std::string* Log = nullptr;
+    };
+    const Ref<SceneObject> button = New<SceneObject>("Button"), beside = New<SceneObject>("Beside");
+    for (const Ref<SceneObject>& object : {button, beside}) {
+        Item& item = object->Add<Item>();
+        item.Log = &Told;
+        InputManager::Inst().RegisterWidgetForActions(&item);
+    }
+    auto map = New<Listener>(Told, "map");
+    InputManager::InterfaceHit.SetFunction<&Hit>();
+
+    // The dialog closes itself in its own handler: the press and its release still belong to the interface.
+    sHit = button.Get();
+    Hand.PressFinger(0, {100, 100});
+    InputManager::Inst().OnPress(true);
+    Frame();
+    EXPECT_EQ(TakeTold(), "item:StartAbilityCharge item:Activate ");
+    Hand.AddKeyEvent({.Key = KeyCode::ESCAPE});
+    Frame();
+    EXPECT_EQ(TakeTold(), "item:GoBackDialog item:Exit map:GoBackDialog map:Exit ");
+    button->DestroyNow();
+    sHit = nullptr;
+    Hand.ReleaseFinger(0, {100, 100});
+    InputManager::Inst().OnPress(false);
+    Frames(3);
+    EXPECT_EQ(TakeTold(), "");
+    Hand.PressFinger(0, {500, 100});
+    Frame();
+    EXPECT_EQ(TakeTold(), "map:StartAbilityCharge map:Activate map:Exit ");
+}
+
+// ---- Schemes ----
+
+TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
+    Begin(Pointing::MOUSE);
+    auto listener = New<Listener>(Told);
+    const struct { Scheme Id; int Held; int Key; std::string_view Actions; } ROWS[] = {
+        {Scheme::Web_FB, 0, 0, "EndAbilityCharge SelectCombatCard SelectShipIndividual SetAttackTarget OpenSpaceMoveSelectedShipsToPosition "
+            "DragRectSelectionEnd ModuleDrop Select Deactivate "},
+        {Scheme::Web_RTS, KeyCode::LEFT_SHIFT, 0, "EndAbilityCharge SelectCombatCard DragRectSelectionEnd SelectShipToggle SelectShipIndividual ModuleDrop Select Deactivate "},
+        {Scheme::Web_FB, 0, '3', "SelectGroupFromNumber SelectFleetTab "},
+        {Scheme::Web_FB, KeyCode::LEFT_CONTROL, '3', "SetSelectionAsGroup SelectGroupFromNumber SelectFleetTab "},
+        {Scheme::Web_Mobile, KeyCode::LEFT_CONTROL, '3', "SelectFleetTab "},
+        {Scheme::Mobile_Tap, 0, '3', "SelectFleetTab "},                // not a scheme of this device: nothing changes
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Actions);
+        InputMap::SetSchemeFromId(row.Id);
+        const bool hasShift = row.Held == KeyCode::LEFT_SHIFT, hasControl = row.Held == KeyCode::LEFT_CONTROL;
+        if (row.Held) Hand.AddKeyEvent({.Key = row.Held, .HasShift = hasShift, .HasControl = hasControl});
+        if (!row.Key) Hand.PressButton(MouseButton::LEFT, {10, 10});
+        Frames(2);
+        TakeTold();
+        if (!row.Key) Hand.ReleaseButton(MouseButton::LEFT, {10, 10});
+        for (int i = 0; i < 3 && row.Key; ++i) Hand.AddKeyEvent({.Key = row.Key, .HasShift = hasShift, .HasControl = hasControl});
+        Frames(2);
+        EXPECT_EQ(TakeTold(), row.Actions);
+        EXPECT_TRUE(!row.Key || InputManager::Inst().LastNumKey() == 3);
+        Hand.LoseFocus();
+        Frames(60);
+    }
+}
+
+TEST_F(InputManagerTest, TellsHintsByTheirTextAndWhenThePlayerWasThere) {
+    Context::Init();
+    InputManager::Inst().WriteControlSchemeContext();
+    EXPECT_EQ(Context::Root().GetRawValue("input.attackText").Text(), "[/input.attackConfigText]");
+    EXPECT_EQ(Context::Root().GetRawValue("input.attackConfigText").Text(), "[/input.moveText]");
+    Hand.AddKeyEvent({.Key = 'a'});
+    Frame();
+    const int64_t then = Clock::UnixMilliseconds();
+    Time.Advance(90);
+    Hand.MoveMouse({5, 5});
+    Frame();
+    EXPECT_NEAR(InputManager::Inst().IdleTime(), 90, 0.1);
+    EXPECT_EQ(InputManager::Inst().LastInputTimeUTC(), then);
+}
+
+}  // namespace qd

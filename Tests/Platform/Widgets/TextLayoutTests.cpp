@@ -1,0 +1,92 @@
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
+#include "Tests/Support/Pictures.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// Its lines as they are seen: "one|two", with marks around what is underlined or has a colour of its own.
+static std::string Seen(const TextLayout& layout, std::string_view text) {
+    std::string seen;
+    for (const auto& line : layout.Lines()) {
+        if (&line != &layout.Lines().front()) seen += '|';
+        for (const auto& character : layout.Characters().subspan(line.First, line.End - line.First)) {
+            std::string_view rest = text.substr(std::min<size_t>(character.At, text.size() - 1));
+            std::string one;
+            if (layout.IsCut() && &character == &layout.Characters().back()) one = "…";
+            else if (rest.starts_with("&#")) one = "&";
+            else AppendCharacter(one, NextCharacter(rest));
+            if (character.IsUnderlined) one = "_" + one;
+            if (character.Tint.r == 0) one = "*" + one;
+            seen += one;
+        }
+    }
+    return seen;
+}
+
+TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
+    const struct { const char* Name; const char* Text; int Width; int MaxLines; const char* Seen; } ROWS[] = {
+        {"at blanks", "one two three", 90, 0, "one two |three"},
+        {"where the text says", "one\n\ntwo", 0, 0, "one||two"},
+        {"a long word", "unbreakable", 60, 0, "unbre|akable"},
+        {"Chinese between any two", "舰队已到达", 50, 0, "舰队|已到|达"},
+        {"not before closing marks", "舰队，已到", 50, 0, "舰|队，|已到"},
+        {"more than there is room for", "one two three four", 90, 1, "one two…"},
+        {"more lines than there is room for", "one\ntwo\nthree", 0, 2, "one|two…"},
+        {"colours", "a[00FF00]b[-]c<font color = '#0F0'>d</font>e", 0, 0, "a*bc*de"},
+        {"colours in colours", "[00FF00]a[FF0000]b[-]c[-][-]d", 0, 0, "*ab*cd"},
+        {"underlined and bold", "a<u>b</u><b>c</b>[b]d[/b]", 0, 0, "a_bcd"},
+        {"codes", "&#91;b&#93; & &#60;", 0, 0, "&b& & &"},
+        {"no mark-up", "[you] <- [12345G] [b <fnt>", 0, 0, "[you] <- [12345G] [b <fnt>"},
+        {"an open tag", "a<font color", 0, 0, "a<font color"},
+        {"nothing", "", 50, 1, ""},
+    };
+    TextLayout layout;
+    for (const auto& row : ROWS) {
+        layout.Place(row.Text, {.PixelSize = 20, .Width = static_cast<float>(row.Width), .MaxLines = row.MaxLines});
+        EXPECT_EQ(Seen(layout, row.Text), row.Seen) << row.Name;
+        if (row.Width) { EXPECT_LE(layout.Size().x, row.Width) << row.Name; }
+    }
+}
+
+TEST(TextLayout, FindsPlaces) {
+    const std::string text = "ab [00FF00]cd[-]\nef";
+    TextLayout layout;
+    layout.Place(text, {.PixelSize = 20});
+    for (const char character : {'a', 'b', 'c', 'd', 'e', 'f'}) {
+        const size_t at = text.find(character, character == 'c' ? 10 : character == 'd' ? 12 : 0);
+        const Vector2 start = layout.PositionOf(at);
+        EXPECT_EQ(layout.CharacterAt(start + Vector2(2, 3)), static_cast<int>(at)) << character;
+        EXPECT_EQ(layout.NearestGap(start + Vector2(2, 3)), at) << character;
+    }
+    EXPECT_EQ(layout.CharacterAt({-5, -5}), -1);
+    EXPECT_EQ(layout.CharacterAt({5, 5}), -1);
+    EXPECT_EQ(layout.NearestGap({500, -30}), text.size());
+    EXPECT_GT(layout.PositionOf(text.size()).x, layout.PositionOf(text.size() - 1).x);
+}
+
+TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
+    const Ref<Window> window = OpenTestWindow(1024, 768);
+    World world;
+    InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
+    Label& label = New<SceneObject>("Label", &root.Object())->Add<Label>();
+    label.SetText("Research complete");
+    label.SetOverflow(TextOverflow::FREE);
+    const int width = label.Width(), height = label.Height();
+    EXPECT_TRUE(width > 100 && height > 15 && height < 30) << width << " x " << height;
+    label.SetText("Research complete\nResearch complete");
+    EXPECT_EQ(label.Width(), width);
+    EXPECT_EQ(label.Height(), 2 * height);
+
+    label.SetOverflow(TextOverflow::SHRINK);
+    label.SetText("Research complete");
+    label.SetSize(width / 2, height);
+    EXPECT_NEAR(label.ContentScale(), 0.5f, 0.06f);
+    label.SetOverflow(TextOverflow::GROW);
+    EXPECT_EQ(label.Height(), 2 * height);
+    EXPECT_EQ(label.ContentScale(), 1);
+    EXPECT_EQ(label.Width(), width / 2);
+}
+
+}  // namespace qd

@@ -1,0 +1,110 @@
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+class WidgetTest : public testing::Test {
+protected:
+    template <class T = Widget> T& Make(std::string_view name, SceneObject& parent, int depth = 0) {
+        T& area = New<SceneObject>(name, &parent)->template Add<T>();
+        area.SetDepth(depth);
+        return area;
+    }
+    std::string Order() {                               // "panel: widget widget, panel: …" from back to front
+        std::string text;
+        for (Panel* panel : mRoot->Panels()) {
+            if (panel->Widgets().empty()) continue;
+            text += (text.empty() ? "" : ", ") + panel->Object().Name() + ":";
+            for (Widget* widget : panel->Widgets()) text += " " + widget->Object().Name();
+        }
+        return text;
+    }
+    World mWorld;
+    Ref<InterfaceRoot> mRoot = &New<SceneObject>("UI Root")->Add<InterfaceRoot>();
+    SceneObject& mTop = mRoot->Object();
+};
+
+TEST_F(WidgetTest, HaveCornersSizesAndAlpha) {
+    Panel& panel = Make<Panel>("Panel", mTop);
+    Widget& outer = Make("Outer", panel.Object());
+    Widget& inner = Make("Inner", outer.Object());
+    outer.Object().SetLocalPosition({10, 20, 0});
+    inner.SetPivot({0, 1});
+    inner.SetSize(40, 30);
+    const auto corners = inner.WorldCorners();
+    EXPECT_TRUE(corners[0] == Vector3(10, -10, 0) && corners[1] == Vector3(10, 20, 0) && corners[2] == Vector3(50, 20, 0) && corners[3] == Vector3(50, -10, 0));
+    inner.SetLocalRect({-5, -5, 20, 10});
+    EXPECT_EQ(inner.WorldRect(), Rect(5, 15, 20, 10));
+
+    panel.SetAlpha(0.5f);
+    outer.SetAlpha(0.5f);
+    EXPECT_EQ(inner.FinalAlpha(), 0.25f);
+    outer.SetEnabled(false);
+    EXPECT_EQ(inner.FinalAlpha(), 0.5f);
+    inner.Object().SetParent(&mTop);
+    EXPECT_EQ(inner.FinalAlpha(), 1);
+}
+
+TEST_F(WidgetTest, StandInOrder) {
+    Panel& hud = Make<Panel>("Hud", mTop);
+    Widget& b = Make("b", hud.Object(), 1);
+    Widget& a = Make("a", b.Object());
+    Widget& c = Make("c", hud.Object(), 1);
+    EXPECT_EQ(Order(), "Hud: a b c");
+    EXPECT_TRUE(c.IsInFrontOf(b) && b.IsInFrontOf(a) && !a.IsInFrontOf(b));
+    c.Object().SetIndex(0);
+    EXPECT_EQ(Order(), "Hud: a c b");
+
+    Panel& list = Make<Panel>("List", hud.Object(), -1);
+    a.Object().SetParent(&list.Object());
+    EXPECT_EQ(Order(), "List: a, Hud: c b");
+    list.SetDepth(5);
+    EXPECT_EQ(Order(), "Hud: c b, List: a");
+    EXPECT_TRUE(a.IsInFrontOf(b));
+    list.SetEnabled(false);
+    EXPECT_EQ(Order(), "Hud: a c b");
+    hud.Object().SetActive(false);
+    EXPECT_EQ(Order(), "");
+    hud.Object().SetActive(true);
+    EXPECT_EQ(Order(), "Hud: a c b");
+    a.Object().DestroyNow();
+    EXPECT_EQ(Order(), "Hud: c b");
+}
+
+TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
+    Panel& hud = Make<Panel>("Hud", mTop, 9);
+    Panel& dialogs = Make<Panel>("Dialogs", mTop);
+    hud.SetLayer(true);
+    dialogs.SetLayer(true);
+    Make("d", Make<Panel>("Dialog", dialogs.Object(), -3).Object());
+    Make("h", Make<Panel>("Chat", hud.Object(), 50).Object());
+    Make("m", Make<Panel>("Message", mTop, -8).Object());
+    EXPECT_EQ(Order(), "Chat: h, Dialog: d, Message: m");
+}
+
+TEST_F(WidgetTest, PanelsCutOff) {
+    Panel& outer = Make<Panel>("Outer", mTop);
+    Panel& inner = Make<Panel>("Inner", outer.Object());
+    inner.SetClipping(true);
+    inner.SetClipRegion({0, 0}, {100, 100});
+    EXPECT_TRUE(inner.IsVisible({49, 0, 0}) && !inner.IsVisible({51, 0, 0}) && outer.IsVisible({51, 0, 0}));
+    inner.Object().SetLocalPosition({0, 60, 0});        // scrolled by 60 units
+    inner.SetClipOffset({0, -60});
+    EXPECT_TRUE(inner.IsVisible({0, 49, 0}) && !inner.IsVisible({0, 51, 0}));
+    outer.SetClipping(true);
+    outer.SetClipRegion({-50, 0}, {100, 100});
+    EXPECT_TRUE(inner.IsVisible({-10, 0, 0}) && !inner.IsVisible({10, 0, 0}));
+
+    const struct { const char* Name; Vector2 Min, Max, Offset; } ROWS[] = {
+        {"fits", {-20, -80}, {20, -40}, {0, 0}},
+        {"fits, too high", {-20, 0}, {20, 40}, {0, -50}},
+        {"too large, a gap at the top", {-50, -250}, {50, -20}, {0, 10}},
+        {"too large, fills it", {-50, -250}, {50, 0}, {0, 0}},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(ToText(inner.ConstrainOffset(row.Min, row.Max)), ToText(row.Offset)) << row.Name;
+}
+
+}  // namespace qd
