@@ -33,38 +33,46 @@ void Serializer::SerializeBlock(void* values, size_t size) {
     else if (const char* at = Take(size)) std::memcpy(values, at, size);
 }
 
-void Serializer::Write(std::string_view bytes) { mWritten += bytes; }
+void Serializer::WriteRaw(std::string_view bytes) { mWritten += bytes; }
 
-void Serializer::WriteString(const std::string* text) {
-    mWritten += text ? '\1' : '\0';
-    if (!text) return;
-    auto rest = static_cast<uint32_t>(text->size());
-    for (; rest > 127; rest >>= 7) mWritten += static_cast<char>(rest | 128);
-    mWritten += static_cast<char>(rest);
-    mWritten += *text;
+std::optional<std::string_view> Serializer::ReadString() {
+    bool isPresent = false;
+    SerializeBool(isPresent);
+    if (!isPresent) return {};
+    uint8_t byte = 0;
+    uint64_t length = 0;
+    for (int shift = 0; ; shift += 7) {
+        SerializeByte(byte);
+        length |= static_cast<uint64_t>(byte & 127) << shift;
+        if (byte < 128) break;
+        if (shift == 28) { Fail("the length of a text has more than five bytes"); break; }
+    }
+    const std::string_view text = ReadRaw(HasFailed() ? 0 : length);
+    return HasFailed() ? std::nullopt : std::optional(text);
 }
 
-const char* Serializer::ReadString(size_t& length) {
-    bool isPresent = false;
-    uint8_t byte = 0;
-    uint64_t size = 0;
+int Serializer::SkipAbsent(int most) {
+    int count = 0;
+    for (int32_t id = 0; count < most && mEnd - mAt >= 4 && (std::memcpy(&id, mAt, 4), id == 0); ++count) mAt += 4;
+    return count;
+}
+
+void Serializer::WriteString(const std::string& text) {
+    bool isPresent = true;
     SerializeBool(isPresent);
-    for (int shift = 0; isPresent; shift += 7) {
+    for (auto rest = static_cast<uint32_t>(text.size()); ; rest >>= 7) {
+        uint8_t byte = static_cast<uint8_t>((rest & 127) | (rest > 127 ? 128 : 0));
         SerializeByte(byte);
-        size |= static_cast<uint64_t>(byte & 127) << shift;
-        if (byte < 128) break;
-        if (shift == 28) Fail("the length of a text has more than five bytes");
+        if (rest <= 127) break;
     }
-    const char* text = isPresent && !HasFailed() ? Take(size) : nullptr;
-    length = text ? size : 0;
-    return text;
+    mWritten += text;
 }
 
 void Serializer::SerializeString(std::optional<std::string>& text) {
-    if (mIsWriter) return WriteString(text ? &*text : nullptr);
-    size_t length;
-    if (const char* read = ReadString(length)) text.emplace(read, length);
-    else text.reset();
+    bool isPresent = text.has_value();
+    if (IsReader()) text = std::optional<std::string>(ReadString());
+    else if (isPresent) WriteString(*text);
+    else SerializeBool(isPresent);
 }
 
 int Serializer::SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count) {

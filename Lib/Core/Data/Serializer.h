@@ -42,7 +42,7 @@ public:
         char run[(sizeof(T) + ...)], *at = run;          // of our own, so that the compiler may copy many fields at once
         if (mIsWriter) {
             ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
-            Write({run, sizeof run});
+            WriteRaw({run, sizeof run});
         } else if (const char* bytes = Take(sizeof run)) {
             std::memcpy(run, bytes, sizeof run);
             (Copy(fields, at), ...);
@@ -62,17 +62,14 @@ public:
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
     void SerializeString(std::string& text) {           // an absent one reads as empty
-        if (mIsWriter) return WriteString(&text);
-        size_t length;
+        if (mIsWriter) return WriteString(text);
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {      // nearly all: it is there, and its length takes one byte
-            length = static_cast<size_t>(mAt[1]);
+            auto length = static_cast<size_t>(mAt[1]);
             asm("" : "+r"(length));                     // g++ would copy byte by byte if it knew how short the text is
             text.assign(mAt + 2, length);
             mAt += length + 2;
-        } else if (const char* read = ReadString(length)) {
-            text.assign(read, length);
         } else {
-            text.clear();
+            text = ReadString().value_or(std::string_view());
         }
     }
     void SerializeString(std::optional<std::string>& text);
@@ -116,8 +113,10 @@ public:
     template <class Map> void SerializeDictionary(Map& entries);
 
     // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
-    void WriteRaw(std::string_view bytes) { mWritten += bytes; }
+    void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) { const char* at = Take(size); return {at, at ? size : 0}; }
+    std::optional<std::string_view> ReadString();
+    int SkipAbsent(int most);                           // steps over records that are absent, and says how many there were
 
     // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at least.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
@@ -162,9 +161,7 @@ private:
         if (HasFailed()) list.clear();
     }
     void SerializeBlock(void* values, size_t size);
-    void Write(std::string_view bytes);                 // not inline, so that reading is
-    void WriteString(const std::string* text);          // null for an absent one
-    const char* ReadString(size_t& length);             // the same
+    void WriteString(const std::string& text);
     void WriteClass(ISerializable* record);
     Ref<ISerializable> ReadClass();
     void FailType(const ISerializable& found, std::string_view expected);
