@@ -67,7 +67,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::sort(paths);
 
     std::vector<ContentJob> jobs;
-    ContentJob config{.Output = "descriptors/config/config_.bytes", .Make = PackDocuments};
+    ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
         if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder

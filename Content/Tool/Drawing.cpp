@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Images/Image.h"
 #include <librsvg/rsvg.h>
 
