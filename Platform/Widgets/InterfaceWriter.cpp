@@ -54,9 +54,12 @@ void InterfaceWriter::EndRun() {
 
 // ---- Pictures ----
 
+// To the nearest whole one; faster than the library for what may be on a screen.
+static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.5f) - 32768); }
+
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
-    const Vector2 half = mSettings.ScreenSize * 0.5f;
-    return (glm::round(world / mSettings.UnitsPerPixel + half) - half) * mSettings.UnitsPerPixel;
+    const Vector2 half = mSettings.ScreenSize * 0.5f, pixel = world / mSettings.UnitsPerPixel + half;
+    return (Vector2(Round(pixel.x), Round(pixel.y)) - half) * mSettings.UnitsPerPixel;
 }
 
 void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
@@ -81,14 +84,19 @@ void InterfaceWriter::AddSlices(const AtlasPicture& picture, const Rect& area, c
     const Color32 color = tint.WithAlpha(tint.a * mAlpha);
     // Where there is too little room, the edges share it.
     const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)), up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
-    const float xs[] = {all.x, all.x + picture.Left * across, all.x + all.width - picture.Right * across, all.x + all.width};
-    const float ys[] = {all.y, all.y + picture.Bottom * up, all.y + all.height - picture.Top * up, all.y + all.height};
-    const float us[] = {0, picture.Left / picture.Size.x, 1 - picture.Right / picture.Size.x, 1};
-    const float vs[] = {0, picture.Bottom / picture.Size.y, 1 - picture.Top / picture.Size.y, 1};
+    Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up), all.Max() - Vector2(picture.Right * across, picture.Top * up), all.Max()};
+    const Vector2 from = picture.Uv.Min(), to = picture.Uv.Max(), part = picture.Uv.Size() / picture.Size;
+    const Vector2 uvs[] = {from, from + Vector2(picture.Left, picture.Bottom) * part, to - Vector2(picture.Right, picture.Top) * part, to};
+    if (!mIsTurned)
+        for (Vector2& place : places) place = Snap(ToWorld(place));
     for (int y = 0; y < 3; ++y)
-        for (int x = 0; x < 3; ++x)
-            if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y])
-                AddQuad({xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]}, Inner(picture.Uv, {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]}), color);
+        for (int x = 0; x < 3; ++x) {
+            const Rect piece = Rect::Between({places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y});
+            if (piece.width == 0 || piece.height == 0) continue;
+            const Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
+            if (mIsTurned) AddQuad(piece, uv, color);
+            else mQuads.Add(piece, uv, color);
+        }
 }
 
 void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
@@ -117,7 +125,7 @@ void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, fl
             if (std::exchange(page, glyph.Page) != glyph.Page) Need(nullptr, glyph.Page, nullptr);
             Color32 color = tint ? *tint : character.Tint;
             color.a = alpha(tint ? static_cast<uint8_t>(tint->a * character.Tint.a / 255) : color.a);
-            const float pen = isSharp ? std::round(character.Pen) : character.Pen;
+            const float pen = isSharp ? Round(character.Pen) : character.Pen;
             const Rect area{origin.x + (pen + glyph.Left) * unit, origin.y + (line.Baseline + glyph.Top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit};
             if (isSharp) mQuads.Add(area, GlyphTextures::InterfaceUv(glyph), color);
             else AddQuad(area, GlyphTextures::InterfaceUv(glyph), color);
