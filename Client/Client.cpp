@@ -1,5 +1,7 @@
 #include "Client/Client.h"
 #include "Client/Options.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
 #include "Lib/Core/Process/ThreadManager.h"
@@ -97,6 +99,8 @@ int Client::Run() {
         Mixer::Shared()->OpenDevice();
     }
     Assets::SetFolder(Paths::Content);
+    Config::Inst().WAIT_FOR_CDN_PATH = false;           // all content lies beside the client
+    DataManager::Inst().Init(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
     {
@@ -105,6 +109,7 @@ int Client::Run() {
         const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
         mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
         world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
         NOT_BUILT("Game.Start", world);

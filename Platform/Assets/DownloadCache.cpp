@@ -6,17 +6,17 @@
 
 namespace qd {
 
-// Addresses and versions come from outside, so they never become file names themselves.
-static std::string NameOf(std::string_view text) {
+std::string DigestOf(std::string_view bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
-    EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_sha256(), nullptr);
+    EVP_Digest(bytes.data(), bytes.size(), digest, nullptr, EVP_sha256(), nullptr);
     std::string name;
     for (int i = 0; i < 16; ++i) name += fmt::format("{:02x}", digest[i]);
     return name;
 }
-std::string DownloadCache::FolderOf(std::string_view address) const { return mFolder + "/" + NameOf(address); }
+// Addresses and versions come from outside, so they never become file names themselves.
+std::string DownloadCache::FolderOf(std::string_view address) const { return mFolder + "/" + DigestOf(address); }
 std::string DownloadCache::FileOf(std::string_view address, std::string_view version) const {
-    return FolderOf(address) + "/" + NameOf(version);
+    return FolderOf(address) + "/" + DigestOf(version);
 }
 
 bool DownloadCache::Has(std::string_view address, std::string_view version) const {

@@ -67,8 +67,14 @@ void InterfaceArea::NoteChangedTree() {
     ++sTreeChanges;
     ++sAlphaChanges;
 }
-void InterfaceArea::OnEnabled() { NoteChangedTree(); }
-void InterfaceArea::OnDisabled() { NoteChangedTree(); }
+void InterfaceArea::OnEnabled() {
+    NoteChangedTree();
+    UpdateAnchors();
+}
+void InterfaceArea::OnDisabled() {
+    NoteChangedTree();
+    UpdateAnchors();                                    // stops to follow
+}
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }
 
 }  // namespace qd

@@ -6,6 +6,7 @@
 namespace qd {
 
 class Panel;
+class SideFollower;
 
 // What widgets and panels have in common: a rectangle around its object's place, in units of the interface, that has a depth,
 // fades with everything above it and says when its size changed. Main thread.
@@ -27,7 +28,8 @@ public:
     float Alpha() const { return m_Alpha; }
     void SetAlpha(float value);
     float FinalAlpha() const;                           // times that of all areas above
-    SideAnchors& Anchors() { return m_Anchors; }
+    SideAnchors& Anchors() { return m_Anchors; }        // call `UpdateAnchors` when they have changed
+    void UpdateAnchors();                               // now, and from then on by themselves
 
     InterfaceArea* Above() const;                       // the nearest one that runs
     virtual Panel* AsPanel() const { return nullptr; }
@@ -36,6 +38,8 @@ public:
 
     Event<> OnDimensionsChanged;
 
+    InterfaceArea();
+    ~InterfaceArea() override;
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
@@ -51,6 +55,7 @@ private:
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mAbove = nullptr;
     mutable float mFinalAlpha = 1;
+    std::unique_ptr<SideFollower> mFollower;            // while it keeps its place beside others
 };
 
 }  // namespace qd

@@ -3,9 +3,10 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InterfaceWriter.h"
-#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
@@ -30,16 +31,16 @@ void InterfaceRoot::OnCreated() {
 void InterfaceRoot::OnEnabled() {
     sRunning.push_back(this);
     World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
-    World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::UpdateLabels>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
     m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
 }
 void InterfaceRoot::OnDisabled() {
     std::erase(sRunning, this);
     World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
-    World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::UpdateLabels>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::LayOut>(this);
     if (m_Camera) m_Camera->OnAfterDraw.Remove<&InterfaceRoot::Draw>(this);
 }
-void InterfaceRoot::UpdateLabels() { Label::ProcessWaiting(); }
+void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
 void InterfaceRoot::FollowScreen() {
     const int width = Screen::Width() ? Screen::Width() : WIDTH, height = Screen::Height() ? Screen::Height() : HEIGHT;

@@ -40,7 +40,7 @@ protected:
 private:
     friend class Panel;
     void FollowScreen();
-    void UpdateLabels();
+    void LayOut();
     void Draw();
 
     static inline std::vector<InterfaceRoot*> sRunning;

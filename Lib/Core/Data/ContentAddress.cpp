@@ -18,7 +18,8 @@ ResourceType ContentAddress::GetResourceType(std::string_view url) {
     static constexpr std::pair<std::string_view, ResourceType> TYPES[] = {
         {".png", ResourceType::Image}, {".gif", ResourceType::Image}, {".exr", ResourceType::Image}, {".tga", ResourceType::Image},
         {".txt", ResourceType::Text}, {".json", ResourceType::Text}, {".bytes", ResourceType::BinaryDescriptorPack},
-        {".moldex", ResourceType::Template}, {".kapsel", ResourceType::AssetBundle}, {".asset", ResourceType::DataAsset},
+        {".moldex", ResourceType::Template}, {".template", ResourceType::Template}, {".prefab", ResourceType::Template},
+        {".kapsel", ResourceType::AssetBundle}, {".asset", ResourceType::DataAsset},
         {".wav", ResourceType::Audio}, {".mat", ResourceType::Material}, {".fbx", ResourceType::Mesh}};
     for (const auto& [ending, type] : TYPES)
         if (EqualIgnoringCase(ExtensionOf(url), ending))

@@ -1,0 +1,159 @@
+#include "Content/Tool/ContentBuilder.h"
+#include "Lib/Core/Data/BinaryDescriptorPack.h"
+#include "Lib/Core/Data/ContentAddress.h"
+#include "Platform/Assets/DownloadCache.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Workers.h"
+#include <filesystem>
+#include <mutex>
+
+namespace qd {
+
+namespace fs = std::filesystem;
+constexpr std::string_view TOOL_VERSION = "1";          // another one makes everything anew
+constexpr std::string_view INDEX = ".built", THEME = "Theme.json";
+
+// ---- Rules: what becomes of a source ----
+
+static std::string CopyFile(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
+static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string& problem) {
+    Json json;
+    return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
+}
+// An object with "for": ["a", "b"] has each entry with a "*" in its name once for each of these words.
+static Json Repeated(const Json& object) {
+    if (!object.is_object()) return object;
+    Json whole = Json::object();
+    const auto words = object.find("for");
+    for (const auto& [name, value] : object.items()) {
+        const size_t star = name.find('*');
+        if (name == "for") continue;
+        if (star == std::string::npos || words == object.end()) whole[name] = Repeated(value);
+        else for (const Json& word : *words) whole[std::string(name).replace(star, 1, word.get<std::string>())] = Repeated(value);
+    }
+    return whole;
+}
+
+static std::string PackDocuments(const ContentJob::Sources& sources, std::string& problem) {
+    ContentJob::Sources documents;
+    for (const auto& [path, text] : sources) {
+        Json json;
+        std::string why;
+        const bool isJson = text.starts_with('{');
+        if (isJson && !ParseJson(text, json, &why)) return problem = path + ": " + why, std::string();
+        documents[path] = isJson ? WriteJson(Repeated(json)) : text;
+    }
+    return BinaryDescriptorPack::Write(documents);
+}
+
+struct ContentRule {
+    std::string_view Ending, Output;                    // of the file's name
+    ContentJob::Maker Make;
+    bool UsesTheme = false;
+};
+constexpr ContentRule RULES[] = {                       // the first that fits
+    {".svg", ".png", DrawPicture, true}, {".sound", ".wav", PlaySound},
+    {".json", ".json", CheckAndCopy}, {".template", ".template", CheckAndCopy}, {".asset", ".asset", CheckAndCopy}, {".mat", ".mat", CheckAndCopy},
+    {".md", "", nullptr}, {"", "", CopyFile},
+};
+
+std::vector<ContentJob> ContentBuilder::FindJobs() {
+    std::vector<std::string> paths;
+    for (const auto& entry : fs::recursive_directory_iterator(mSourceFolder))
+        if (entry.is_regular_file()) paths.push_back(entry.path().lexically_relative(mSourceFolder).generic_string());
+    std::ranges::sort(paths);
+
+    std::vector<ContentJob> jobs;
+    std::map<std::string, ContentJob> packs;
+    for (const std::string& path : paths) {
+        if (path.starts_with("Tool/")) continue;
+        if (path.starts_with("config/")) {              // documents are found by their address in a pack for each top folder
+            ContentJob& pack = packs["config"];
+            pack.Inputs.push_back(path);
+            continue;
+        }
+        const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
+        if (!rule.Make) continue;
+        ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
+        if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
+    }
+    for (auto& [name, pack] : packs) {
+        pack.Output = "descriptors/" + name + "/" + name + "_.bytes";
+        pack.Make = PackDocuments;
+        jobs.push_back(std::move(pack));
+    }
+    return jobs;
+}
+
+// ---- Building ----
+
+// What each output was made from: a line "digest path" each.
+static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
+    std::string text;
+    std::map<std::string, std::string> index;
+    if (!ReadFile(folder + "/" + std::string(INDEX), text)) return index;
+    for (std::string_view line : Split(text, '\n'))
+        if (const size_t space = line.find(' '); space != std::string_view::npos) index.emplace(line.substr(space + 1), line.substr(0, space));
+    return index;
+}
+
+std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) {
+    const std::vector<ContentJob> jobs = FindJobs();
+    std::map<std::string, std::string> texts;           // each source is read once
+    for (const ContentJob& job : jobs)
+        for (const std::string& input : job.Inputs)
+            if (!texts.contains(input)) (void)ReadFile(mSourceFolder + "/" + input, texts[input]);
+
+    const auto old = targetFolder.empty() ? std::map<std::string, std::string>() : ReadIndex(targetFolder);
+    std::map<std::string, std::string> index;
+    std::vector<std::string> problems;
+    std::mutex lock;                                    // for the two, and the count
+    mMade = 0;
+    for (const ContentJob& job : jobs) {
+        ContentJob::Sources sources;
+        std::string all(TOOL_VERSION);
+        for (const std::string& input : job.Inputs) {
+            sources.emplace(input, texts[input]);
+            AppendSizedText(all, input);
+            AppendSizedText(all, texts[input]);
+        }
+        const std::string digest = DigestOf(all), output = targetFolder + "/" + job.Output;
+        const auto before = old.find(job.Output);
+        if (before != old.end() && before->second == digest && fs::exists(output)) {
+            std::lock_guard guard(lock);
+            index.insert(*before);
+            continue;
+        }
+        Workers::Run([&, job, sources = std::move(sources), digest, output] {
+            std::string problem, bytes;
+            try {
+                bytes = job.Make(sources, problem);
+                if (problem.empty() && !targetFolder.empty()) (void)WriteFile(output, bytes, &problem);
+            } catch (const std::exception& error) {
+                problem = error.what();
+            }
+            std::lock_guard guard(lock);
+            if (!problem.empty()) {
+                problems.push_back((job.Inputs.size() > 1 ? job.Output : job.Inputs[0]) + ": " + problem);
+                if (old.contains(job.Output)) index.emplace(job.Output, "broken");
+            }
+            else if (index.emplace(job.Output, digest).second) ++mMade;
+            else problems.push_back(job.Output + ": two sources make this file");
+        });
+    }
+    Workers::Finish();
+    std::ranges::sort(problems);
+    if (targetFolder.empty()) return problems;
+
+    std::string text;
+    for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
+    for (const auto& [path, digest] : old)              // no source makes it any more
+        if (std::ranges::find(jobs, path, &ContentJob::Output) == jobs.end()) fs::remove(targetFolder + "/" + path);
+    std::string problem;
+    if (mMade || index.size() != old.size())
+        if (!WriteFile(targetFolder + "/" + std::string(INDEX), text, &problem)) problems.push_back(problem);
+    return problems;
+}
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+// One file that the client loads, and what it is made from.
+struct ContentJob {
+    using Sources = std::map<std::string, std::string>;         // bytes by path
+    using Maker = std::string (*)(const Sources& sources, std::string& problem);
+    std::string Output;
+    std::vector<std::string> Inputs;
+    Maker Make;                                         // from any thread; the same sources give the same bytes
+};
+
+// Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
+class ContentBuilder {
+public:
+    explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}
+    // Into a folder of its own, or nowhere when that is empty. A file with a problem keeps its last good form; each problem
+    // begins with the file's path.
+    [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
+    int Made() const { return mMade; }                  // files written by the last build
+
+private:
+    std::vector<ContentJob> FindJobs();
+    std::string mSourceFolder;
+    int mMade = 0;
+};
+
+// ---- The makers ----
+
+// An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
+std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
+// A sound from a recipe of voices, see `SoundRecipe.cpp`.
+std::string PlaySound(const ContentJob::Sources& sources, std::string& problem);
+
+}  // namespace qd

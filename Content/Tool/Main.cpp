@@ -1,0 +1,24 @@
+#include "Content/Tool/ContentBuilder.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
+#include <cstdio>
+#include <span>
+#include <string_view>
+
+constexpr const char* HELP =
+    "contentbuild build SOURCES FOLDER     makes what the client loads\n"
+    "contentbuild check SOURCES            the same without writing anything\n";
+
+int main(int argc, char** argv) {
+    using namespace qd;
+    const std::vector<std::string> words(argv + 1, argv + argc);
+    const bool builds = words.size() == 3 && words[0] == "build", checks = words.size() == 2 && words[0] == "check";
+    if (!builds && !checks) return std::fputs(HELP, stderr), 2;
+    MainThread::SetHere();
+    ContentBuilder builder(words[1]);
+    const auto problems = builder.Build(builds ? words[2] : "");
+    for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
+    if (builder.Made()) std::printf("%d files of content made\n", builder.Made());
+    Workers::Cancel();
+    return problems.empty() ? 0 : 1;
+}

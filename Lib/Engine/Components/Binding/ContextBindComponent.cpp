@@ -1,0 +1,112 @@
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+
+namespace qd {
+
+DESCRIBE(ContextBindComponent)
+DESCRIBE(ContextBindDispatchComponent)
+DESCRIBE(ContextPathFromContextComponent)
+
+// Those that show their values once a frame, before the interface is laid out.
+class WaitingUpdates : public ZelObject {
+public:
+    static WaitingUpdates& Inst() {
+        static const Ref<WaitingUpdates> updates = New<WaitingUpdates>();
+        return *updates;
+    }
+    void Add(ContextBindComponent& component) {
+        World::Current().During(FramePhase::ANIMATORS).Add<&WaitingUpdates::Run>(this);
+        mWaiting.push_back(&component);
+    }
+    void Run() {
+        mRunning.swap(mWaiting);                        // what changes now is shown in the next frame
+        for (const WeakRef<ContextBindComponent>& component : mRunning) {
+            if (!component) continue;
+            component->mIsWaiting = false;
+            if (component->BoundContext()) component->Push(*component->BoundContext());
+        }
+        mRunning.clear();
+    }
+private:
+    std::vector<WeakRef<ContextBindComponent>> mWaiting, mRunning;
+};
+
+void ContextBindComponent::Push(Context& context) {
+    if (!IsShown()) {
+        mNeedsRefreshOnEnable = true;
+        return;
+    }
+    try {
+        UpdateValue(context);
+    } catch (const std::exception& error) {
+        log.Error(Object().Path(), " can't show ", GetBindString(), " of ", FullContextPath(), ". ", error);
+    }
+}
+
+void ContextBindComponent::UpdateBind() {
+    if (!mOriginalBoundContext || mIsWaiting) return;
+    if (UpdateBeforeLayout && mHadFirstFrame) {
+        mIsWaiting = true;
+        WaitingUpdates::Inst().Add(*this);
+    } else {
+        Push(*Ref(mOriginalBoundContext));
+    }
+}
+
+void ContextBindComponent::RefreshContext() {
+    if (IsDisposed()) return;
+    const bool isLive = DynamicBind && !RemoveAfterBind;
+    if (!isLive && !IsShown()) {
+        mNeedsContextRefreshOnEnable = true;
+        return;
+    }
+    DisposeBinds();
+    const Ref<Context> context = Context::Root().Exists(FullContextPath());
+    mOriginalBoundContext = isLive ? context : nullptr;
+    if (context && isLive) Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), GetBindString());
+    if (context) Push(*context);
+    mHadFirstFrame = true;
+    if (RemoveAfterBind) Destroy();
+}
+
+void ContextBindComponent::OnEnabled() {
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;       // the first frame does it
+    const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
+    if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
+    else if (needsUpdate) UpdateBind();
+}
+void ContextBindComponent::SetDynamicBind(bool isDynamic) {
+    DynamicBind = isDynamic;
+    if (!isDynamic) DisposeBinds();
+    ForceFullRebind();
+}
+void ContextBindComponent::OnZelDestroy() {
+    ContextComponent::OnZelDestroy();
+    DisposeBinds();
+    mOriginalBoundContext = nullptr;
+}
+
+void ContextBindDispatchComponent::SetBindString(std::string_view text) {
+    BindString = text;
+    ForceFullRebind();
+}
+void ContextBindDispatchComponent::UpdateValue(Context& context) {
+    OnBindUpdate.Raise(context);
+    OnBindUpdateNoContext.Raise();
+    m_ContextBindChanged.Raise();
+}
+
+void ContextPathFromContextComponent::UpdateValue(Context& context) {
+    if (mCurrentlyUpdating) return log.Remote("CRITICAL.ContextPathFromContextComponent.UpdateValue", "Target path must not be in this items bind");
+    struct Updating {
+        explicit Updating(bool& flag) : Flag(flag) { Flag = true; }
+        ~Updating() { Flag = false; }
+        bool& Flag;
+    } updating(mCurrentlyUpdating);
+    const std::string path = context.Process(m_BindString);
+    for (const WeakRef<ContextPathComponent>& target : std::vector(m_TargetPaths))
+        if (target) target->SetPath(path);
+}
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Platform/Base/Value.h"
+#include "Platform/Templates/WiredEvent.h"
+
+namespace qd {
+
+// Base of all that shows values of the data tree. A class says on which values it depends, "[health.cur][health.max]", and
+// shows them in `UpdateValue`, which always gets the container at its path. A missing container shows nothing and costs
+// nothing. What `UpdateValue` throws is logged.
+class ContextBindComponent : public ContextComponent, public IBindable {
+    DESCRIBED(ContextBindComponent, ContextComponent)
+public:
+    FIELD(bool, DynamicBind) = true;                    // follows changes; else it reads once
+    FIELD(bool, UpdateWhileDisabled) = false;
+    FIELD(bool, RefreshContextOnEnable) = false;        // binds anew each time it is shown
+    FIELD(bool, RemoveAfterBind) = false;               // reads once and goes
+    FIELD(bool, UpdateBeforeLayout) = false;            // however often its values change in a frame, it shows them once
+    DESCRIBED_END
+
+    void UpdateBind() final;
+    void RecreateBinds() final { ForceFullRebind(); }
+    Context* BoundContext() const { return mOriginalBoundContext.Get(); }
+    bool IsBound() const { return mOriginalBoundContext != nullptr; }
+    void DisposeBinds() { Context::RemoveContextBinds(mBinds, *this); }
+    void SetDynamicBind(bool isDynamic);
+protected:
+    virtual std::string GetBindString() const = 0;
+    virtual void UpdateValue(Context& context) = 0;
+    void RefreshContext() override;
+    void OnFirstFrame() override { RefreshContext(); }
+    void OnEnabled() override;
+    void OnZelDestroy() override;
+private:
+    friend class WaitingUpdates;
+    static constexpr Logger log = Log::GetLoggerForClass<ContextBindComponent>();
+    bool IsShown() const { return UpdateWhileDisabled || Object().IsActiveInHierarchy(); }
+    void Push(Context& context);
+    Ref<Context> mOriginalBoundContext;
+    ContextBinds mBinds;
+    bool mHadFirstFrame = false;
+    bool mNeedsRefreshOnEnable = false;
+    bool mNeedsContextRefreshOnEnable = false;
+    bool mIsWaiting = false;                            // for the frame's update
+};
+
+// Tells others that a value changed.
+class ContextBindDispatchComponent : public ContextBindComponent {
+    DESCRIBED(ContextBindDispatchComponent, ContextBindComponent)
+    FIELD(std::string, BindString);
+    FIELD(WiredEvent, m_ContextBindChanged);
+    DESCRIBED_END
+public:
+    void SetBindString(std::string_view text);
+    Event<Context&> OnBindUpdate;
+    Event<> OnBindUpdateNoContext;
+protected:
+    std::string GetBindString() const override { return BindString; }
+    void UpdateValue(Context& context) override;
+};
+
+// Points other path components at a place that a value names: "/objects.[type]". These must not lie on its own way.
+class ContextPathFromContextComponent : public ContextBindComponent {
+    DESCRIBED(ContextPathFromContextComponent, ContextBindComponent)
+    FIELD(std::string, m_BindString);
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_TargetPaths);
+    DESCRIBED_END
+protected:
+    std::string GetBindString() const override { return m_BindString; }
+    void UpdateValue(Context& context) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ContextPathFromContextComponent>();
+    bool mCurrentlyUpdating = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,59 @@
+// How the interface finds its values: a `ContextPathComponent` names a place in the data tree for all that is below it, and
+// the bound components there read and show the values of that place.
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class ContextPathComponent;
+
+// Knows its place in the data tree from the nearest path component at or above its object, and follows changes of it.
+class ContextComponent : public ZelBehaviour {
+    DESCRIBED(ContextComponent, ZelBehaviour)
+    DESCRIBED_END
+public:
+    const std::string& FullContextPath();               // from the root; worked out once and after each change
+    void ForceFullRebind();
+protected:
+    void OnZelDestroy() override;
+    void OnPlaceInTreeChanged() override;
+    virtual std::string GenerateFullContextPath();
+    virtual void RefreshContext() {}                    // the path may have changed
+    void SetParentContext(ContextPathComponent* parent);
+private:
+    ContextPathComponent* FindParentContext() const;
+    WeakRef<ContextPathComponent> mParentContext;       // to which it listens
+    std::string mFullContext;
+    bool mFullContextDirty = true;
+};
+
+// Names the place for all that is below: "/objects.42" from the root, "type" below the next path above. A relative path that
+// isn't there is looked for at the root; when it isn't there either, the path above stays.
+class ContextPathComponent : public ContextComponent {
+    DESCRIBED(ContextPathComponent, ContextComponent)
+protected:
+    FIELD(std::string, m_Path);
+    DESCRIBED_END
+public:
+    const std::string& Path() const { return m_Path; }
+    void SetPath(std::string_view path);                // all below show the new place before this returns
+    Event<> OnContextChanged;
+protected:
+    std::string GenerateFullContextPath() override;
+    void RefreshContext() override { OnContextChanged.Raise(); }
+};
+
+// The same below another path component, wherever that one is. Its path needn't be there yet.
+class ContextPathLinkComponent : public ContextPathComponent {
+    DESCRIBED(ContextPathLinkComponent, ContextPathComponent)
+public:
+    FIELD(WeakRef<ContextPathComponent>, link);
+    DESCRIBED_END
+protected:
+    std::string GenerateFullContextPath() override;
+};
+
+}  // namespace qd

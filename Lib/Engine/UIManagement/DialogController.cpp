@@ -1,0 +1,60 @@
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(DialogController)
+
+void DialogController::Close() {
+    mIsDisposed = true;
+    if (Ref<UIManager> manager = mUIManager.Hold()) manager->CloseDialog(*this);
+    OnClosedByUIManager();
+}
+void DialogController::CloseAll() {
+    if (Ref<UIManager> manager = mUIManager.Hold()) manager->CloseAll(UIManager::IncludingHUD::NO);
+    else mIsDisposed = true;
+}
+
+void DialogController::SetUIManager(UIManager& manager) {
+    mUIManager = &manager;
+    mHiddenByUIManager = false;
+}
+void DialogController::OnClosedByUIManager() {
+    if (!std::exchange(mUIManager, nullptr)) return;
+    mIsDisposed = true;
+    OnDialogClosed.Raise();
+}
+void DialogController::OnZelDestroy() {
+    DisposeRootZelBehaviour::OnZelDestroy();
+    Close();                                            // it may have been destroyed with its layer
+}
+
+void DialogController::Show() {
+    Object().SetActive(true);
+    mHiddenByUIManager = mHiddenExternally = false;
+    OnShow();
+}
+void DialogController::Hide() {
+    Object().SetActive(false);
+    mHiddenByUIManager = false;
+    mHiddenExternally = true;
+}
+bool DialogController::UIManagerHide(bool hide) {
+    if (hide ? !Object().IsActiveInHierarchy() : !mHiddenByUIManager) return false;
+    if (hide) {
+        Object().SetActive(false);
+        mHiddenByUIManager = true;
+    } else {
+        mHiddenByUIManager = false;
+        Show();
+    }
+    return true;
+}
+
+void DialogController::SetChildDepthMod(int depth) {
+    mLayerDepth = depth;
+    OnChildDepthLayerChanged();
+}
+
+}  // namespace qd

@@ -1,0 +1,77 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Event/ActionType.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Math/Vector.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class UIManager;
+
+// Base of the component on the root of every dialog template: dialogs, popups, parts of the heads-up display, overlays.
+// The `UIManager` makes, hides and ends it. Any hook may close the dialog.
+class DialogController : public DisposeRootZelBehaviour {
+    DESCRIBED(DialogController, DisposeRootZelBehaviour)
+public:
+    FIELD(bool, IsDismissable) = false;                 // the Back key may close it
+    FIELD(bool, IsFullscreen) = false;                  // it covers the screen
+    FIELD(bool, CanCloseOnBackgroundClick) = true;
+    METHOD(OnAcceptClick);
+    METHOD(OnCloseClick);
+    METHOD(OnCancelClick);
+    DESCRIBED_END
+
+    // From `Close` on, though the object lives to the end of the frame.
+    bool IsDisposed() const override { return mIsDisposed || DisposeRootZelBehaviour::IsDisposed(); }
+    bool HiddenByUIManager() const { return mHiddenByUIManager; }
+    bool HiddenExternally() const { return mHiddenExternally; }
+    int GetChildDepthModifier() const { return mLayerDepth; }
+    UIManager* Manager() const { return mUIManager.Get(); }             // null before it is loaded and once it is closed
+
+    virtual void Close();
+    virtual void CloseAll();                            // this one and the others, but for what outlives a change of view
+    virtual void Show();
+    virtual void Hide();                                // only `Show` brings it back
+    virtual void BackButtonClose() { Close(); }
+    virtual bool ProcessInput(ACTION_TYPE) { return false; }            // true: the action is done
+    virtual void OnAcceptClick() { Close(); }
+    void OnCloseClick() { Close(); }
+    void OnCancelClick() { Close(); }
+    virtual void InitScriptDialog() {}                  // a script of the server has opened it
+    virtual void InitFromDebugConsole(std::span<const std::string>) {}
+
+    Event<> OnDialogClosed;                             // once
+    Event<> OnDialogGainFocus;
+    Event<> OnDialogLoseFocus;
+    std::string DialogScriptName;                       // by which a script knows it
+
+    // For a dialog inside another one: the outermost decides.
+    Vector3 GetLocalScaleForTopDialogController() const;
+
+    // ---- For the manager ----
+
+    void SetUIManager(UIManager& manager);
+    void OnClosedByUIManager();
+    virtual bool UIManagerHide(bool hide);              // says whether that changed what is seen
+    void SetChildDepthMod(int depth);
+    virtual void OnGainFocus() { OnDialogGainFocus.Raise(); }
+    virtual void OnLoseFocus() { OnDialogLoseFocus.Raise(); }
+
+protected:
+    void OnZelDestroy() override;
+    virtual void OnShow() {}
+    // For widgets and panels that are made later: where the dialog's own begin, and the next free depth above them.
+    virtual void OnChildDepthLayerChanged() {}
+    virtual void OnDepthLayerChanged(int /*depth*/) {}
+
+private:
+    friend class DialogPackage;
+    WeakRef<UIManager> mUIManager;
+    int mLayerDepth = 0;
+    bool mHiddenByUIManager = false;
+    bool mHiddenExternally = false;
+    bool mIsDisposed = false;
+};
+
+}  // namespace qd

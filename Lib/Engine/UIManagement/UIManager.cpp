@@ -1,0 +1,399 @@
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Widgets/Depths.h"
+
+namespace qd {
+
+constexpr int DEPTH_PER_QUEUE = 2000;
+
+// ---- Set-up ----
+
+void UIManager::AddQueue(Ref<DialogQueue> queue) {
+    mDialogQueues.insert(std::ranges::upper_bound(mDialogQueues, queue->Priority(), {}, [](const Ref<DialogQueue>& other) { return other->Priority(); }), queue);
+}
+
+void UIManager::OnGameReady() {
+    if (mIsGameReady) return;
+    LoadCachedCommonTemplate("UIAssets/Templates/GenericComponents/SimpleLoadingIcon.template", CallWith<Ref<Template>>::Make<&UIManager::OnLoadingIconLoaded>(this));
+    mIsGameReady = true;
+    LoadingItemFinished(1);
+    for (PendingQueueCall& call : std::exchange(mGameReadyPendingCalls, {}))
+        QueueDialog(call.Tag, call.Path, std::move(call.OnLoad), call.PriorityQueue, call.SubPriority);
+}
+
+void UIManager::OnDisconnect() {
+    ClearToasts();
+    CloseAll(IncludingHUD::YES);
+    mCachedCommonTemplates.clear();
+}
+
+// ---- Opening ----
+
+bool UIManager::QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority) {
+    if (!mIsGameReady) {
+        mGameReadyPendingCalls.push_back({std::string(tag), std::string(path), std::move(onLoad), priorityQueue, subPriority});
+        return true;
+    }
+    DialogQueue* queue = FindQueueWithPriority(priorityQueue);
+    if (!queue) log.Error("Launch failed - queue not found: ", priorityQueue);
+    if (!queue || (queue->Has(DialogQueue::UserSpawnedDialogLayer) && (ServerSpamProtectionOn || queue->GetDialogPackageByTag(tag)))) {
+        if (onLoad) onLoad->Process(nullptr);
+        return false;
+    }
+    const auto place = std::ranges::find(mDialogQueues, queue, &Ref<DialogQueue>::Get) - mDialogQueues.begin();
+    const int depth = (static_cast<int>(mDialogQueues.size()) - static_cast<int>(place)) * DEPTH_PER_QUEUE;
+    const Ref<DialogPackage> package = New<DialogPackage>(path, subPriority, tag, std::move(onLoad), depth);
+    queue->AddDialogPackage(package);
+    if (queue->Has(DialogQueue::SHOWN_AT_ONCE)) OpenHUDElement(*queue, *package);
+    else if (IsPackageHighestPriority(priorityQueue, subPriority)) OpenNextDialogInQueue(*queue);
+    ShowSceneObjects(false);
+    return true;
+}
+
+bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue) {
+    if (!mDialogRegistration) {
+        log.Remote("ERROR.UIManager.QueueDialog", "QueueDialog is called before dialog registration is set");
+        return false;
+    }
+    record->PreInit();
+    if (!record->CanLoadDialog()) return false;
+    DialogPropertyLoader* loader = mDialogRegistration->GetLoader(*record);
+    if (!loader) {
+        log.Remote("ERROR.UIManager.QueueDialog", "QueueDialog is being called with init properties for an unregistered type: ", TypeName(typeid(*record)));
+        return false;
+    }
+    record->DialogWillBeQueued();
+    const DialogInitLayerOverride layer = record->DialogLayerOverride.value_or(DialogInitLayerOverride{
+        preferredQueue == REGISTERED_QUEUE ? loader->PriorityQueue : preferredQueue, loader->SubPriority});
+    const std::string path = record->GetTemplateOverride(loader->Template);
+    return QueueDialog(record->DialogTagOverride.empty() ? loader->Tag : record->DialogTagOverride, path,
+        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, path, record), layer.PriorityQueue, layer.SubPriority);
+}
+
+bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) const {
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->Has(DialogQueue::IsDebugLayer) || queue->IsEmpty()) continue;
+        return queue->Priority() == queuePriority && queue->IsPackageHighestPriorityInQueue(subPriority);
+    }
+    return true;
+}
+
+// The load comes last: from the cache it is answered at once, and the dialog may close itself there.
+
+void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
+    DialogPackage* package = queue.GetNextDialogInQueue();
+    if (!package || package->IsOpen()) return;
+    ClearCurrentToast();
+    package->OnOpenDialog();
+    if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {
+        queue.HideLowerPriorityDialogs();
+        for (const Ref<DialogQueue>& other : mDialogQueues)
+            if (other->Priority() > queue.Priority()) other->HideOpenDialogs();
+    }
+    if (!queue.Has(DialogQueue::HUDLayer)) HideConcealableHUDLayerDialogs(true);
+    Load(queue, *package);
+}
+void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
+    package.OnOpenDialog();
+    if (queue.Has(DialogQueue::HUDLayer) && !queue.Has(DialogQueue::IsModalDialogTutorialLayer) && IsFullScreenDialogOpen()) package.HideDialog(true);
+    else if (queue.Has(DialogQueue::HUDLayer)) queue.UpdateSingleOpenDialogQueue();
+    Load(queue, package);
+}
+void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
+    DataManager::Inst().Load(package.Path(), DataManager::LoadedCall::Make<&UIManager::OnDialogLoaded>(this, &queue, &package),
+        DataManager::ErrorCall::Make<&UIManager::OnDialogFailed>(this, &queue, &package));
+}
+
+void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPackage& package) { OnDialogLoaded(nullptr, queue, package); }
+
+void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package) {
+    if (package.IsDisposed()) return;                   // it was closed meanwhile
+    const std::string& tag = package.Tag();
+    DialogController* dialog = MakeDialog(asset.Get(), queue, package);
+    if (!dialog) return Drop(queue, package);
+    dialog->SetUIManager(*this);
+    try {
+        package.OnLoadDialog(*dialog);
+    } catch (const std::exception& error) {             // whoever asked for it can't use it, so nobody would close it
+        log.Error("The dialog ", tag, " can't be opened. ", error);
+        return Drop(queue, package);
+    }
+    if (package.IsDisposed()) return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
+    NormalizeDepths(dialog->Object());
+    package.AdjustDepth();
+    for (const Ref<DialogQueue>& other : mDialogQueues)
+        if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();
+    OnDialogTagLoaded.Raise(tag);
+    if (package.IsDisposed() || package.IsHidden()) return;
+
+    if (queue.Has(DialogQueue::IsFullscreen)) {
+        log.Info("Fullscreen dialog opened. Unlocking Input target");
+        ReleaseInputLock();
+        SetCurrentDialog(tag);
+    }
+    if (queue.Has(DialogQueue::UserSpawnedDialogLayer) && !queue.Has(DialogQueue::ClosesLowerPriorityUserSpawnedDialogs)) GiveFocus(queue, package);
+}
+
+DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package) {
+    const auto* found = dynamic_cast<const Template*>(asset);
+    if (!found) {
+        log.Error("Dialog object failed to load: ", package.Tag(), " (", package.Path(), ")");
+        return nullptr;
+    }
+    log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
+    SceneObject& object = AddChild(queue.Layer(), *found);
+    auto* dialog = object.Get<DialogController>();
+    if (!dialog) {
+        log.Fatal("Dialog controller not found on template: ", package.Path());
+        object.Destroy();
+    }
+    return dialog;
+}
+
+void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
+    for (const Ref<DialogQueue>& other : mDialogQueues) {
+        if (!other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
+        if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;     // this one is behind it
+        for (const Ref<DialogPackage>& seen : std::vector(other->Packages()))
+            if (seen.Get() != &package) seen->SetHasFocus(false);
+    }
+    if (!package.IsDisposed()) package.SetHasFocus(true);
+}
+
+// ---- Closing ----
+
+void UIManager::Drop(DialogQueue& queue, DialogPackage& package) {
+    if (!queue.Close(package)) return;
+    SearchForNextDialogAndOpenIfNotHidden();
+    ShowSceneObjects(true);
+}
+
+void UIManager::CloseDialog(DialogController& dialog) {
+    for (const Ref<DialogQueue>& queue : mDialogQueues)
+        if (Ref<DialogPackage> package = queue->Find(dialog)) return Drop(*queue, *package);
+    log.Error("Tried to close a dialog that is not in the manager");
+    dialog.Object().Destroy();
+}
+
+void UIManager::CloseDialogWithTag(std::string_view tag) {
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        const Ref<DialogPackage> package = queue->GetDialogPackageByTag(tag);
+        if (!package) continue;
+        if (Ref<DialogController> dialog = package->Dialog()) dialog->Close();
+        else Drop(*queue, *package);
+        return;
+    }
+}
+
+void UIManager::CloseAll(IncludingHUD including) {
+    const int kept = including == IncludingHUD::YES ? DialogQueue::IsDebugLayer
+        : DialogQueue::IsDebugLayer | DialogQueue::HUDLayer | DialogQueue::ImmuneToViewSwitchClosure;
+    for (const Ref<DialogQueue>& queue : mDialogQueues)
+        if (!queue->Has(kept)) queue->CloseAllDialogs();
+    ShowSceneObjects(true);
+    if (including == IncludingHUD::YES) return;
+    SetHUDVisible();
+    PlayNextToast();
+}
+void UIManager::CloseAllDialogsOnLayer(int priority) {
+    if (DialogQueue* queue = FindQueueWithPriority(priority)) queue->CloseAllDialogs();
+}
+
+// The most urgent queue that has anything to show decides alone; those behind it stay as they are.
+void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
+    if (HasGameQuit()) return;
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
+        const DialogQueue::Next next = queue->RestoreNextDialog();
+        if (next == DialogQueue::Next::EMPTY) continue;
+        if (next == DialogQueue::Next::CLOSED) OpenNextDialogInQueue(*queue);
+        else if (DialogPackage* current = queue->Has(DialogQueue::IsFullscreen) ? queue->GetCurrentOpenFullscreenPackage() : nullptr)
+            SetCurrentDialog(std::string(current->Tag()));
+        break;
+    }
+    if (IsFullScreenDialogOpen()) return;
+    HideConcealableHUDLayerDialogs(false);
+    SetHUDVisible();
+    PlayNextToast();
+}
+
+void UIManager::SetCurrentDialog(std::string_view tag) {
+    if (!tag.empty() && tag == mCurrentOpenDialog) return;
+    mCurrentOpenDialog = tag;
+    Context::Root().SetItem(OPEN_DIALOG_PATH, mCurrentOpenDialog);
+    OnDialogTagChanged.Raise(tag.empty() ? ViewName() : std::string(tag));
+}
+
+// ---- What there is ----
+
+DialogQueue* UIManager::FindQueueWithPriority(int priority) const {
+    const auto found = std::ranges::find(mDialogQueues, priority, [](const Ref<DialogQueue>& queue) { return queue->Priority(); });
+    return found == mDialogQueues.end() ? nullptr : found->Get();
+}
+DialogPackage* UIManager::GetDialogPackageWithTag(std::string_view tag) const {
+    for (const Ref<DialogQueue>& queue : mDialogQueues)
+        if (DialogPackage* package = queue->GetDialogPackageByTag(tag)) return package;
+    return nullptr;
+}
+bool UIManager::DialogPackageWithTagExistsAndVisible(std::string_view tag) const {
+    const DialogPackage* package = GetDialogPackageWithTag(tag);
+    return package && package->IsVisible();
+}
+bool UIManager::IsDialogInLoadingQueue(std::string_view tag) const {
+    return std::ranges::any_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) {
+        return std::ranges::any_of(queue->Packages(), [&](const Ref<DialogPackage>& package) { return package->IsLoading() && package->Tag() == tag; });
+    });
+}
+bool UIManager::IsFullScreenDialogOpen() const {
+    return std::ranges::any_of(mDialogQueues, [](const Ref<DialogQueue>& queue) { return queue->Has(DialogQueue::IsFullscreen) && !queue->IsEmpty(); });
+}
+std::string UIManager::GetCurrentVisibleFullscreenDialogTag() const {
+    for (const Ref<DialogQueue>& queue : mDialogQueues)
+        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer) ? nullptr : queue->GetFirstOpenDialogInQueue()) return seen->Tag();
+    return {};
+}
+std::string UIManager::DebugUIManagerStatus() const {
+    std::string text;
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->IsEmpty()) continue;
+        AppendText(text, queue->Priority());
+        text += ":";
+        for (const Ref<DialogPackage>& package : queue->Packages()) {
+            text += " " + package->Tag() + "[";
+            AppendText(text, package->SubPriority());
+            text += !package->IsOpen() ? " waiting]" : package->IsLoading() ? " loading]" : package->IsHidden() ? " hidden]" : "]";
+        }
+        text += "\n";
+    }
+    return text;
+}
+
+// ---- The heads-up display and the world behind ----
+
+void UIManager::SetHUDVisible() {
+    if (HasGameQuit()) return;
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->Has(DialogQueue::ImmuneToViewSwitchClosure) && !queue->IsEmpty()) return;
+        if (queue->Has(DialogQueue::HUDLayer)) queue->UnhideAllDialogs();
+    }
+    SetCurrentDialog({});
+}
+void UIManager::SuppressHUD() {
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->Has(DialogQueue::ImmuneToViewSwitchClosure) && !queue->IsEmpty()) return;
+        if (queue->Has(DialogQueue::HUDLayer)) queue->HideOpenDialogs();
+    }
+}
+void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (!queue->Has(DialogQueue::IsHideableHUDLayer)) continue;
+        if (hide) queue->HideOpenDialogs();
+        else queue->UnhideAllDialogs();
+    }
+}
+void UIManager::ShowSceneObjects(bool show) {
+    if (show != IsFullScreenDialogOpen()) OnShowSceneObjects(show);
+}
+
+// ---- Input ----
+
+bool UIManager::ProcessInput(ACTION_TYPE action) {
+    return std::ranges::any_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
+}
+bool UIManager::CloseCurrentVisibleFullscreenDialog() {
+    for (const Ref<DialogQueue>& queue : mDialogQueues) {
+        if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
+        const DialogPackage* seen = queue->GetFirstOpenDialogInQueue();
+        if (!seen) continue;
+        if (const Ref<DialogController> dialog = seen->Dialog(); dialog && dialog->IsDismissable) {
+            log.Info("Closing Current Dialog via BACK");
+            dialog->BackButtonClose();
+        }
+        return true;                                    // one that can't be dismissed uses the key up
+    }
+    return false;
+}
+
+// ---- Toasts ----
+
+void UIManager::QueueToast(Toast toast) {
+    if (!mIsGameReady) return;
+    mPendingToasts.push_back(std::move(toast));
+    log.Info("Adding toast ", mPendingToasts.back().Tag, "(", mPendingToasts.back().Path, ") to the queue.  ", mPendingToasts.size(), " toasts are now Queued");
+    PlayNextToast();
+}
+void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
+    const auto isSame = [&](const Toast& other) { return other.Tag == toast.Tag; };
+    if (doubles == Doubles::DROP && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
+        return log.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
+    toast.Path = "UIAssets/Templates/Toasts/DefaultToast.template";
+    mPendingToasts.push_back(std::move(toast));
+    PlayNextToast();
+}
+
+void UIManager::PlayNextToast() {
+    if (mPendingToasts.empty() || mLoadingToast || mCurrentToast || IsFullScreenDialogOpen() || IsLoadingScreenUp()) return;
+    mLoadingToast = std::move(mPendingToasts.front());
+    mPendingToasts.pop_front();
+    log.Info("Loading Toast ", mLoadingToast->Tag, ".  ", mPendingToasts.size(), " toasts remaining in the queue");
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mToastSchedule, New<ScheduledCall>(Call::Make<&UIManager::LoadToast>(this, ++mToastNumber), 1.0));
+}
+void UIManager::LoadToast(int number) {
+    if (!mLoadingToast || number != mToastNumber) return;
+    DataManager::Inst().Load(mLoadingToast->Path, DataManager::LoadedCall::Make<&UIManager::OnToastLoaded>(this, number),
+        DataManager::ErrorCall::Make<&UIManager::OnToastFailed>(this, number));
+}
+void UIManager::OnToastFailed(std::string_view, int number) { OnToastLoaded(nullptr, number); }
+void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
+    if (!mLoadingToast || number != mToastNumber) return;
+    const Toast toast = *std::exchange(mLoadingToast, std::nullopt);
+    const auto* found = dynamic_cast<const Template*>(asset.Get());
+    SceneObject* object = found && mToastRoot ? &AddChild(*mToastRoot, *found) : nullptr;
+    mCurrentToast = object ? object->Get<IToastDialog>() : nullptr;
+    if (mCurrentToast) {
+        log.Info(toast.Tag, " loaded.");
+        mCurrentToast->SetToastTime(toast.DisplayTime);
+        mCurrentToast->SetAlphaDecayRate(toast.AlphaDecayRate);
+        mCurrentToast->DialogTag = toast.Tag;
+        if (!toast.ToastAnimation.empty()) mCurrentToast->PlayToast(toast.ToastAnimation);
+    } else {
+        log.Error("The toast ", toast.Tag, " can't be shown: ", toast.Path);
+        if (object) object->Destroy();
+        object = nullptr;
+    }
+    if (toast.OnLoad) toast.OnLoad->Process(object);
+    PlayNextToast();                                    // if that one isn't shown
+}
+
+void UIManager::OnToastClose(IToastDialog& toast) {
+    if (mCurrentToast != &toast) return;
+    mCurrentToast = nullptr;
+    PlayNextToast();
+}
+void UIManager::ClearCurrentToast() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mToastSchedule);
+    mLoadingToast.reset();
+    if (IToastDialog* toast = std::exchange(mCurrentToast, nullptr)) toast->Close();
+}
+void UIManager::ClearToasts() {
+    ClearCurrentToast();
+    mPendingToasts.clear();
+}
+
+// ---- Templates that many dialogs share ----
+
+void UIManager::LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded) {
+    if (const auto cached = mCachedCommonTemplates.find(path); cached != mCachedCommonTemplates.end()) return onLoaded->Process(Ref(cached->second));
+    DataManager::Inst().Load(path, DataManager::LoadedCall::Make<&UIManager::OnCommonTemplateLoaded>(this, std::string(path), onLoaded.Get()),
+        DataManager::ErrorCall::Make<&UIManager::OnCommonTemplateFailed>(this, onLoaded.Get()));
+}
+void UIManager::OnCommonTemplateLoaded(Ref<ZelObject> asset, const std::string& path, CallWith<Ref<Template>>* onLoaded) {
+    const Ref<Template> found = dynamic_cast<Template*>(asset.Get());
+    if (found) mCachedCommonTemplates[path] = found;
+    else log.Remote("ERROR.UIManager.OnCachedCommonTemplateLoaded", "Invalid object type for common template: ", path);
+    onLoaded->Process(found);
+}
+void UIManager::OnCommonTemplateFailed(std::string_view, CallWith<Ref<Template>>* onLoaded) { onLoaded->Process(nullptr); }
+
+}  // namespace qd

@@ -1,0 +1,171 @@
+// Shows every dialog, popup, part of the heads-up display and toast.
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/DialogQueue.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Templates/Template.h"
+#include <deque>
+
+namespace qd {
+
+// What the manager needs of a toast. Its component lies on the root of the toast's template.
+class IToastDialog {
+public:
+    virtual void SetToastTime(float seconds) = 0;
+    virtual void SetAlphaDecayRate(float rate) = 0;     // a frame, when it goes
+    virtual void PlayToast(std::string_view animation) = 0;
+    virtual void Close() = 0;                           // it then tells `OnToastClose` once it has gone
+    std::string DialogTag;
+protected:
+    ~IToastDialog() = default;
+};
+
+struct Toast {
+    std::string Tag, Path = {};
+    std::string ToastAnimation = {};
+    float DisplayTime = 5;                              // seconds
+    float AlphaDecayRate = 0.1f;
+    Ref<DialogLoadCall> OnLoad = nullptr;               // may stay so
+};
+
+// One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the others
+// wait or are hidden. Each request's call is told once what came of it. Main thread; all may be called from inside any
+// hook, event or call of a dialog.
+class UIManager : public Singleton<UIManager> {
+public:
+    static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;      // of a dialog that covers the screen
+    static constexpr std::string_view OPEN_DIALOG_PATH = "dialog.currentOpenDialog";
+    static constexpr int REGISTERED_QUEUE = -1;
+    enum class IncludingHUD { NO, YES };
+
+    void AddQueue(Ref<DialogQueue> queue);
+    void Init(Ref<SceneObject> uiRoot, Ref<DialogRegistration> registration) {
+        mUIRoot = std::move(uiRoot);
+        mDialogRegistration = std::move(registration);
+    }
+    void OnGameReady();                                 // what was asked for before is opened now
+    bool IsInitialised() const { return mIsGameReady; }
+    SceneObject* UIRoot() const { return mUIRoot.Get(); }
+    void EnableUI() { if (mUIRoot) mUIRoot->SetActive(true); }
+    void DisableUI() { if (mUIRoot) mUIRoot->SetActive(false); }
+    void OnDisconnect();
+
+    // ---- Opening: false when the request is refused ----
+
+    bool QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
+    bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
+    bool ServerSpamProtectionOn = false;                // refuses what players open
+
+    // ---- Closing ----
+
+    void CloseDialog(DialogController& dialog);
+    void CloseDialogWithTag(std::string_view tag);      // also one that waits or is loading
+    template <class Record> void CloseDialogWithInitData() {
+        if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr) CloseDialogWithTag(loader->Tag);
+    }
+    void CloseAll(IncludingHUD including);              // but for the debug tools
+    void CloseAllDialogsOnLayer(int priority);
+    void LockView() { CloseAll(IncludingHUD::NO); }     // before a change of view
+
+    // ---- What there is ----
+
+    template <class T> T* GetOpenDialogOfType() const {
+        for (const Ref<DialogQueue>& queue : mDialogQueues)
+            if (T* dialog = queue->GetOpenDialogOfType<T>()) return dialog;
+        return nullptr;
+    }
+    DialogPackage* GetDialogPackageWithTag(std::string_view tag) const;
+    bool DialogPackageWithTagExists(std::string_view tag) const { return GetDialogPackageWithTag(tag); }
+    bool DialogPackageWithTagExistsAndVisible(std::string_view tag) const;
+    bool IsDialogInLoadingQueue(std::string_view tag) const;
+    bool IsFullScreenDialogOpen() const;                // or waits
+    DialogQueue* FindQueueWithPriority(int priority) const;
+    const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }     // the tag of the one that covers the screen
+    std::string GetCurrentVisibleFullscreenDialogTag() const;
+    std::string DebugUIManagerStatus() const;           // a line for each queue that holds anything
+
+    Event<std::string_view> OnDialogTagLoaded;
+    Event<std::string_view> OnDialogTagChanged;         // the current one's tag, or the name of the view when there is none
+
+    // ---- The heads-up display and the world behind ----
+
+    void SetHUDVisible();
+    void SuppressHUD();
+    void HideConcealableHUDLayerDialogs(bool hide);
+    void ShowSceneObjects(bool show);
+
+    // ---- Input, before the view gets it ----
+
+    bool ProcessInput(ACTION_TYPE action);
+    bool CloseCurrentVisibleFullscreenDialog();         // the Back key; true when it is used up
+
+    // ---- Toasts, one at a time ----
+
+    void SetToastRoot(Ref<SceneObject> root) { mToastRoot = std::move(root); }
+    void QueueToast(Toast toast);                       // lost before the game is ready
+    enum class Doubles { KEEP, DROP };
+    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP);    // an animation in the common template
+    void PlayNextToast();
+    void OnToastClose(IToastDialog& toast);
+    void ClearCurrentToast();
+    void ClearToasts();
+    IToastDialog* CurrentToast() const { return mCurrentToast; }
+
+    // ---- Templates that many dialogs share ----
+
+    void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);      // null when there is none
+    const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
+
+    // ---- What only the game knows ----
+
+    inline static Slot<std::string()> ViewName;
+    inline static Slot<bool()> HasGameQuit, IsLoadingScreenUp;
+    inline static Slot<void(int steps)> LoadingItemFinished;
+    inline static Slot<void(bool show)> OnShowSceneObjects;
+    inline static Slot<void()> StopFollowingFleet, ReleaseInputLock;
+
+private:
+    struct PendingQueueCall {
+        std::string Tag, Path;
+        Ref<DialogLoadCall> OnLoad;
+        int PriorityQueue, SubPriority;
+    };
+    static constexpr Logger log = Log::GetLoggerForClass<UIManager>();
+
+    bool IsPackageHighestPriority(int queue, int subPriority) const;
+    void OpenNextDialogInQueue(DialogQueue& queue);
+    void OpenHUDElement(DialogQueue& queue, DialogPackage& package);
+    void Load(DialogQueue& queue, DialogPackage& package);
+    void OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package);
+    void OnDialogFailed(std::string_view path, DialogQueue& queue, DialogPackage& package);
+    DialogController* MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package);
+    void Drop(DialogQueue& queue, DialogPackage& package);
+    void SearchForNextDialogAndOpenIfNotHidden();
+    void SetCurrentDialog(std::string_view tag);
+    void GiveFocus(DialogQueue& queue, DialogPackage& package);
+
+    void LoadToast(int number);
+    void OnToastLoaded(Ref<ZelObject> asset, int number);
+    void OnToastFailed(std::string_view path, int number);
+    void OnCommonTemplateLoaded(Ref<ZelObject> asset, const std::string& path, CallWith<Ref<Template>>* onLoaded);
+    void OnCommonTemplateFailed(std::string_view path, CallWith<Ref<Template>>* onLoaded);
+    void OnLoadingIconLoaded(Ref<Template> icon) { mLoadingIcon = icon; }
+
+    std::vector<Ref<DialogQueue>> mDialogQueues;        // the most urgent first
+    Ref<SceneObject> mUIRoot, mToastRoot;
+    Ref<Template> mLoadingIcon;
+    Ref<DialogRegistration> mDialogRegistration;
+    std::vector<PendingQueueCall> mGameReadyPendingCalls;
+    std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
+    std::string mCurrentOpenDialog;
+    bool mIsGameReady = false;
+
+    std::deque<Toast> mPendingToasts;
+    std::optional<Toast> mLoadingToast;
+    int mToastNumber = 0;                               // of the one that is loading; an answer to another comes too late
+    Ref<ScheduledCall> mToastSchedule;
+    IToastDialog* mCurrentToast = nullptr;              // tells `OnToastClose` before it goes
+};
+
+}  // namespace qd

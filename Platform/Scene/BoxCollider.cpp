@@ -1,0 +1,8 @@
+#include "Platform/Scene/BoxCollider.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(BoxCollider)
+
+}  // namespace qd

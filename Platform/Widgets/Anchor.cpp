@@ -1,0 +1,96 @@
+#include "Platform/Widgets/Anchor.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+DESCRIBE_RECORD(ContainerFollower)
+DESCRIBE(Anchor)
+DESCRIBE(Stretch)
+
+// ---- Followers of a container ----
+
+bool ContainerFollower::HasTargetChanged() {
+    const InterfaceRoot* root = m_Container ? nullptr : InterfaceRoot::Of(Object());
+    SceneObject* container = root ? &root->Object() : m_Container.Get();
+    mTarget.Set(container);
+    mParent.Set(Object().Parent());
+    const bool hasMoved = mParent.HasChanged();
+    return container && (mTarget.HasChanged() || hasMoved);
+}
+void ContainerFollower::UpdateNow() {
+    HasTargetChanged();
+    if (m_Container || InterfaceRoot::Of(Object())) Follow();
+}
+void ContainerFollower::OnEnabled() {
+    Join();
+    UpdateNow();
+}
+
+void Anchor::Follow() {
+    const Rect target = Target();
+    const int side = static_cast<int>(m_Side);          // row by row from the top left
+    const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
+    SceneObject& object = Object();
+    const Vector2 away = target.Min() + (part + m_Relative) * target.Size();
+    object.SetLocalPosition(object.LocalPosition() + object.LocalRotation() * (object.LocalScale() * Vector3(away, 0)) + Vector3(m_Offset, 0));
+}
+
+void Stretch::Follow() {
+    auto* area = Object().Get<InterfaceArea>();
+    if (!area) return;
+    Vector2 size = Target().Size();
+    if (IsScreen() && !m_IgnoresSafeArea) size -= InterfaceRoot::Of(Object())->SafeInset() * 2.0f;
+    size *= m_Relative;
+    const Vector2 old = area->LocalRect().Size();
+    area->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});
+}
+
+// ---- The sides of a widget or panel ----
+
+class SideFollower : Follower {
+public:
+    explicit SideFollower(InterfaceArea& area) : mArea(area) { Join(); }
+    bool HasTargetChanged() override {
+        const SideAnchors& sides = mArea.Anchors();
+        bool hasChanged = false;
+        SceneObject* const targets[] = {sides.Left.Target.Get(), sides.Right.Target.Get(), sides.Bottom.Target.Get(), sides.Top.Target.Get(), mArea.Object().Parent()};
+        for (size_t i = 0; i < std::size(targets); ++i) {
+            mTargets[i].Set(targets[i]);
+            hasChanged |= mTargets[i].HasChanged();
+        }
+        return hasChanged;
+    }
+    void Follow() override {
+        const SideAnchors& sides = mArea.Anchors();
+        const Rect old = mArea.LocalRect();
+        const auto place = [&](int axis, const SideAnchor& from, const SideAnchor& to, size_t first, float& start, float& length) {
+            const auto at = [&](const SideAnchor& side, size_t index) {
+                const Rect target = mTargets[index].In(mArea.Object());
+                return target.Min()[axis] + target.Size()[axis] * side.Relative + static_cast<float>(side.Absolute);
+            };
+            if (from.Target) start = at(from, first);
+            if (to.Target) (from.Target ? length : start) = at(to, first + 1) - (from.Target ? start : length);
+        };
+        Rect rect = old;
+        place(0, sides.Left, sides.Right, 0, rect.x, rect.width);
+        place(1, sides.Bottom, sides.Top, 2, rect.y, rect.height);
+        if (!(rect == old)) mArea.SetLocalRect(rect);
+    }
+private:
+    InterfaceArea& mArea;
+    FollowedTarget mTargets[5];                         // left, right, bottom, top, and the parent
+};
+
+void InterfaceArea::UpdateAnchors() {
+    if (!m_Anchors.AreSet() || !IsRunning()) return mFollower.reset();
+    if (!mFollower) mFollower = std::make_unique<SideFollower>(*this);
+    mFollower->HasTargetChanged();
+    mFollower->Follow();
+}
+InterfaceArea::InterfaceArea() = default;
+InterfaceArea::~InterfaceArea() = default;
+
+}  // namespace qd

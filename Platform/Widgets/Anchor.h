@@ -1,0 +1,56 @@
+// Components that keep an object beside another one, or as large as it. Widgets and panels also have anchors for each side.
+#pragma once
+#include "Platform/Widgets/Follower.h"
+
+namespace qd {
+
+enum class AnchorSide { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
+
+// What `Anchor` and `Stretch` have in common. Both follow their container by themselves while they are enabled.
+class ContainerFollower : public Component, protected Follower {
+    DESCRIBED(ContainerFollower, Component)
+    FIELD(WeakRef<SceneObject>, m_Container);           // none: the screen
+    DESCRIBED_END
+public:
+    SceneObject* Container() const { return m_Container.Get(); }
+    void SetContainer(SceneObject* value) { m_Container = value; }
+    void UpdateNow();
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override;
+    Rect Target() const { return mTarget.In(Object()); }
+    bool IsScreen() const { return !m_Container; }
+private:
+    FollowedTarget mTarget, mParent;
+};
+
+// Puts its object at an edge, corner or the middle of the container.
+class Anchor : public ContainerFollower {
+    DESCRIBED(Anchor, ContainerFollower)
+    FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
+    FIELD(Vector2, m_Relative);                         // away from there, in parts of the container's size
+    FIELD(Vector2, m_Offset);                           // and in units
+    DESCRIBED_END
+public:
+    void SetSide(AnchorSide value) { m_Side = value; }
+    void SetRelative(const Vector2& value) { m_Relative = value; }
+    void SetOffset(const Vector2& value) { m_Offset = value; }
+private:
+    void Follow() override;
+};
+
+// Makes the widget or panel of its object as large as the container.
+class Stretch : public ContainerFollower {
+    DESCRIBED(Stretch, ContainerFollower)
+    FIELD(Vector2, m_Relative) = Vector2(1);            // 0 leaves that side as it is
+    FIELD(bool, m_IgnoresSafeArea) = false;
+    DESCRIBED_END
+public:
+    void SetRelative(const Vector2& value) { m_Relative = value; }
+    void SetIgnoresSafeArea(bool value) { m_IgnoresSafeArea = value; }
+private:
+    void Follow() override;
+};
+
+}  // namespace qd

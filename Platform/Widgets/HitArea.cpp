@@ -1,0 +1,56 @@
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InputLock.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+DESCRIBE(HitArea)
+
+void HitArea::OnEnabled() { sRunning.push_back(this); }
+void HitArea::OnDisabled() { std::erase(sRunning, this); }
+
+Bounds HitArea::LocalBounds() const {
+    const auto* area = HasSize() ? nullptr : Object().Get<InterfaceArea>();
+    if (!area) return BoxCollider::LocalBounds();
+    const Rect rect = area->LocalRect();
+    return {Vector3(rect.Center(), 0), Vector3(rect.Size() * 0.5f, 0)};
+}
+
+// What of the interface stands where the area does: on its object, else below, else above.
+struct Standing {
+    const Panel* In = nullptr;
+    const Widget* At = nullptr;                         // none: the panel's own object, behind all that it draws
+    const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
+};
+static Standing PlaceOf(const SceneObject& object) {
+    if (const auto* widget = object.Get<Widget>()) return {widget->GetPanel(), widget};
+    if (const auto* panel = object.Get<Panel>()) return {panel};
+    const auto* widget = object.GetBelow<Widget>();
+    if (!widget) widget = object.GetAbove<Widget>();
+    return widget ? Standing{widget->GetPanel(), widget} : Standing{object.GetAbove<Panel>()};
+}
+
+bool HitArea::Takes(const Vector3& world) const {
+    const Bounds box = LocalBounds();
+    const Vector2 away = glm::abs(Vector2(Object().ToLocal(world) - box.Center));
+    if (!(away.x < box.Extents.x && away.y < box.Extents.y)) return false;
+    const Standing place = PlaceOf(Object());
+    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsGoing() && InputLock::Allows(Object());
+}
+
+bool HitArea::IsInFrontOf(const HitArea& other) const {
+    const Standing mine = PlaceOf(Object()), theirs = PlaceOf(other.Object());
+    if (mine.In != theirs.In) return mine.In->IsInFrontOf(*theirs.In);
+    return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
+}
+
+HitArea* HitArea::FindAt(const Vector3& world) {
+    HitArea* front = nullptr;
+    for (HitArea* area : sRunning)
+        if (area->Takes(world) && (!front || area->IsInFrontOf(*front))) front = area;
+    return front;
+}
+
+}  // namespace qd

@@ -1,0 +1,24 @@
+#pragma once
+#include "Platform/Scene/BoxCollider.h"
+
+namespace qd {
+
+// Makes an object of the interface take the pointer, where its widget or panel is or, with a size of its own, in its box. What
+// can't be seen takes nothing. Templates add one to each object with a component that handles the pointer; `"hit"` says more.
+class HitArea : public BoxCollider {
+    DESCRIBED(HitArea, BoxCollider)
+    DESCRIBED_END
+public:
+    static HitArea* FindAt(const Vector3& world);       // the front one that may take input; null: nothing of the interface is there
+    Bounds LocalBounds() const override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+private:
+    bool Takes(const Vector3& world) const;
+    bool IsInFrontOf(const HitArea& other) const;
+    static inline std::vector<HitArea*> sRunning;
+};
+
+}  // namespace qd

@@ -1,0 +1,72 @@
+#pragma once
+#include "Platform/Base/Event.h"
+#include "Platform/Base/Slot.h"
+#include "Platform/Templates/WiredEvent.h"
+
+namespace qd {
+
+class Label;
+class Widget;
+
+// One line of text that the player types. Its label shows as much as there is room for around the caret. While it has the
+// keyboard's focus, keys don't reach the game. Main thread.
+class InputField : public Component {
+    DESCRIBED(InputField, Component)
+    FIELD(std::string, m_Value);
+    FIELD(int, m_CharacterLimit) = 0;                   // as other systems count; 0: none
+    FIELD(bool, m_IsPassword) = false;
+    REQUIRED_FIELD(WeakRef<Label>, m_Label);
+    FIELD(WeakRef<Widget>, m_Caret);                    // below the label
+    FIELD(WeakRef<SceneObject>, m_Placeholder);         // seen while there is no text
+    FIELD(WiredEvent, m_OnChange);
+    FIELD(WiredEvent, m_OnSubmit);
+    FIELD(WiredEvent, m_OnSelect);                      // with true or false
+    METHOD(OnPress);
+    METHOD(OnClick);
+    METHOD(OnSelect);
+    METHOD(OnKey);
+    METHOD(Submit);
+    DESCRIBED_END
+public:
+    const std::string& GetValue() const { return m_Value; }
+    void SetValue(std::string_view value);              // the caret goes to its end
+    void SetCharacterLimit(int value) { m_CharacterLimit = value; }
+    void SetPassword(bool value);
+    bool IsSelected() const { return mIsSelected; }
+    void SetSelected(bool value);
+    int CaretIndex() const { return static_cast<int>(mCaret); }        // bytes in front of it
+    void SetCaretIndex(int value);
+    void Insert(std::string_view text);                 // at the caret, as if it were typed
+    void Submit();
+    Label* GetLabel() const { return m_Label.Get(); }
+
+    // Answers the character that is taken for one that is typed at a place of the text, or 0 for none.
+    Slot<char32_t(std::string_view text, int place, char32_t typed)> Validate;
+    Event<> OnValueChanged;
+    Event<> OnSubmitted;
+    Event<bool> OnSelected;
+    static inline Event<SceneObject*> OnAnyClicked;
+
+    void OnPress(bool isDown);
+    void OnClick();
+    void OnSelect(bool isSelected);
+    void OnKey();
+
+protected:
+    void OnFirstFrame() override { Show(); }
+    void OnFrame() override;
+    void OnDisabled() override;
+
+private:
+    void Change(std::string value, size_t caret);
+    size_t Next(size_t place) const;
+    size_t Previous(size_t place) const;
+    void Show();
+    size_t ShownPlace(size_t place) const;              // in the label's text before it is cut
+    bool mIsSelected = false;
+    size_t mCaret = 0;
+    size_t mShownFrom = 0;                              // of the shown text
+    double mBlinkStart = 0;
+};
+
+}  // namespace qd

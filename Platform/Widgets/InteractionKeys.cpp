@@ -1,0 +1,74 @@
+// The keys of a template's node for layout, motion and what the player does:
+//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom, right and top
+//     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
+//     "hit": false, [60, 60]           takes no pointer, or in an area of that size
+#include "Platform/Base/Json.h"
+#include "Platform/Templates/TemplateReader.h"
+#include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Tween.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+namespace {
+
+template <class T> void AddPart(TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<T>(object, json); }
+
+constexpr std::string_view SIDES[] = {"top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
+static_assert(std::size(SIDES) == static_cast<size_t>(AnchorSide::BOTTOM_RIGHT) + 1);
+
+void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
+    const std::string_view name = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : std::string_view();
+    if (const auto side = std::ranges::find(SIDES, name); side != std::end(SIDES)) {
+        auto& anchor = object.Add<Anchor>();
+        anchor.SetContainer(object.Parent());
+        anchor.SetSide(static_cast<AnchorSide>(side - SIDES));
+        return anchor.SetOffset(Vector2(object.LocalPosition()));
+    }
+    Vector4 inside;
+    if (name != "fill" && !(json.is_array() && reader.Read(inside, json))) return void(reader.Expected("\"fill\", a side such as \"top-left\", or four distances", json));
+    SceneObject* parent = object.Parent();
+    if (!parent) return void(object.Add<Stretch>());
+    auto* area = object.Get<InterfaceArea>();
+    if (!area) area = &object.Add<Widget>();
+    SideAnchors& sides = area->Anchors();
+    sides.Left.Set(parent, 0, ToInt(inside.x));
+    sides.Bottom.Set(parent, 0, ToInt(inside.y));
+    sides.Right.Set(parent, 1, -ToInt(inside.z));
+    sides.Top.Set(parent, 1, -ToInt(inside.w));
+}
+
+void ReadHit(TemplateReader& reader, SceneObject& object, const Json& json) {
+    bool takes = true;
+    Vector2 size(0);
+    if (!(json.is_array() ? reader.Read(size, json) : reader.Read(takes, json))) return;
+    auto& area = object.GetOrAdd<HitArea>();
+    area.SetEnabled(takes);
+    area.SetSize(Vector3(size, 0));
+}
+
+// Whoever hears the pointer gets it.
+void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
+    if (object.Get<HitArea>()) return;
+    for (const Ref<Component>& component : object.Components())
+        for (const std::string_view method : {"OnPress", "OnClick", "OnDoubleClick", "OnDrag", "OnHover", "OnScroll", "OnTooltip"})
+            if (const Member* member = component->GetTypeInfo().Find(method); member && member->Call) return void(object.Add<HitArea>());
+}
+
+const TemplateKey KEYS[] = {
+    {"table", &AddPart<LayoutTable>}, {"grid", &AddPart<Grid>}, {"scroll", &AddPart<ScrollView>}, {"input", &AddPart<InputField>},
+    {"tween", [](TemplateReader& reader, SceneObject& object, const Json& json) {       // {"is": "AlphaTween", …}
+        const auto is = json.is_object() ? json.find("is") : json.end();
+        if (is != json.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), json);
+        else reader.Expected("a tween that says what it \"is\"", json);
+    }},
+    {"anchor", ReadAnchor, KeyTurn::LAST},
+    {"hit", ReadHit, KeyTurn::LAST},
+    {"", AddHitArea, KeyTurn::LAST},
+};
+
+}  // namespace
+}  // namespace qd

@@ -1,0 +1,83 @@
+#include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Follower.h"
+#include <numeric>
+
+namespace qd {
+
+DESCRIBE(LayoutTable)
+DESCRIBE(Grid)
+
+// ---- When ----
+
+void LayoutTable::RepositionLater() {
+    if (std::exchange(mIsWaiting, true)) return;
+    sWaiting.emplace_back(this);
+}
+
+static int HeightInTree(const WeakRef<LayoutTable>& table) {
+    int height = 0;
+    for (const SceneObject* object = &table->Object(); object; object = object->Parent()) ++height;
+    return height;
+}
+bool LayoutTable::RunWaiting() {
+    std::erase_if(sWaiting, [](const auto& table) { return !table; });
+    if (sWaiting.empty()) return false;
+    auto tables = std::exchange(sWaiting, {});
+    std::ranges::stable_sort(tables, std::greater(), HeightInTree);       // a row must have its size before its list is laid out
+    for (const auto& table : tables)
+        if (table && table->mIsWaiting) table->Reposition();
+    return true;
+}
+
+// ---- Where ----
+
+std::vector<SceneObject*> LayoutTable::Children() const {
+    std::vector<SceneObject*> children;
+    for (const Ref<SceneObject>& child : Object().Children())
+        if (child->IsActive() && !child->IsGoing()) children.push_back(child.Get());
+    if (m_Order == TableOrder::NAME)
+        std::ranges::stable_sort(children, [](const SceneObject* a, const SceneObject* b) { return IsNameBefore(a->Name(), b->Name()); });
+    return children;
+}
+
+void LayoutTable::Reposition() {
+    mIsWaiting = false;
+    Place(Children());
+    OnRepositioned.Raise();
+}
+
+void LayoutTable::Place(const std::vector<SceneObject*>& children) {
+    const size_t columns = ColumnsFor(children.size());
+    std::vector<Rect> bounds;
+    std::vector<float> widths(columns), heights((children.size() + columns - 1) / columns);
+    for (size_t i = 0; i < children.size(); ++i) {
+        const Vector2 place(children[i]->LocalPosition());
+        bounds.push_back(BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));
+        const Vector2 size = bounds[i].Size() + m_Padding * 2.0f;
+        widths[i % columns] = std::max(widths[i % columns], size.x);
+        heights[i / columns] = std::max(heights[i / columns], size.y);
+    }
+    const Vector2 whole(std::accumulate(widths.begin(), widths.end(), 0.0f), std::accumulate(heights.begin(), heights.end(), 0.0f));
+    const float left = -m_Pivot.x * whole.x;
+    Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);       // its corner where the lines begin
+    for (size_t i = 0; i < children.size(); ++i) {
+        const Vector2 size(widths[i % columns], heights[i / columns]);
+        const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
+        const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
+        children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(target - bounds[i].Min()), 0));
+        cell.x += size.x;
+        if (i % columns == columns - 1) cell = {left, cell.y + LineSign() * size.y};
+    }
+}
+
+void Grid::Place(const std::vector<SceneObject*>& children) {
+    const size_t columns = ColumnsFor(children.size());
+    for (size_t i = 0; i < children.size(); ++i) {
+        const Vector2 place = m_Offset + m_Cell * Vector2(i % columns, LineSign() * static_cast<float>(i / columns));
+        children[i]->SetLocalPosition({place, children[i]->LocalPosition().z});
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,19 @@
+#pragma once
+#include "Platform/Scene/Component.h"
+
+namespace qd {
+
+// Gives the label on its object the text of a key, from what `Label::FindText` knows at that moment.
+class LocalizedText : public Component {
+    DESCRIBED(LocalizedText, Component)
+    FIELD(std::string, m_Key);
+    METHOD(Localize);
+    DESCRIBED_END
+public:
+    void SetKey(std::string_view value);
+    void Localize();
+private:
+    void OnEnabled() override { Localize(); }
+};
+
+}  // namespace qd

@@ -1,0 +1,172 @@
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/KeyCode.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+constexpr float DRAG_THRESHOLD = 8;                     // units of the interface
+constexpr double DOUBLE_CLICK_TIME = 0.4, TOOLTIP_TIME = 0.7;
+
+Pointer& Pointer::Shared() {
+    static const Ref<Pointer> shared = New<Pointer>();
+    return *shared;
+}
+void Pointer::Follow(World& world, const Input& input) {
+    mInput = &input;
+    mHit = {};
+    mPresses.clear();
+    mHasMouse = mIsTooltipShown = false;
+    mMouse = input.MousePosition();
+    mHovered = mFocused = mClicked = nullptr;
+    world.During(FramePhase::INPUT).Add<&Pointer::OnInput>(this);
+}
+
+// ---- Who hears what ----
+
+static bool IsThere(const WeakRef<SceneObject>& object) { return object && object->IsActiveInHierarchy() && !object->IsGoing(); }
+
+static void Tell(const WeakRef<SceneObject>& object, std::string_view method, const Value& value = {}) {
+    if (IsThere(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
+}
+
+// The nearest object, from this one up, with a running component that has one of the methods.
+static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer_list<std::string_view> methods) {
+    for (SceneObject* object = from.Get(); object; object = object->Parent())
+        for (const Ref<Component>& component : object->Components())
+            for (const std::string_view method : methods)
+                if (const Member* member = component->IsRunning() ? component->GetTypeInfo().Find(method) : nullptr; member && member->Call) return object;
+    return nullptr;
+}
+
+Camera* Pointer::EventCamera() const {
+    return InterfaceRoot::All().empty() ? nullptr : InterfaceRoot::All().front()->GetCamera();
+}
+
+void Pointer::FindHit() {
+    const Camera* camera = EventCamera();
+    mHit = {};
+    if (!camera) return;
+    mHit.Point = Vector3(Vector2(camera->ScreenToWorld({mPosition, 0})), 0);
+    HitArea* area = HitArea::FindAt(mHit.Point);
+    if (!area) return;
+    mHit.Area = area;
+    mHit.Object = &area->Object();
+}
+
+void Pointer::OnInput() {
+    mWasTextFocused = HasTextFocus();
+    for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
+    if (mInput->Touches().empty()) TakeMouse();
+    for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
+}
+
+// ---- Fingers ----
+
+void Pointer::TakeTouch(const Touch& touch) {
+    auto press = std::ranges::find(mPresses, touch.Finger, &Press::Finger);
+    if (touch.Phase == TouchPhase::BEGAN) {
+        if (press != mPresses.end()) mPresses.erase(press);
+        press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
+    }
+    if (press == mPresses.end()) return;                // it was down before we looked
+    mPosition = touch.Position;
+    mMovement = touch.Movement;
+    mStart = press->Start;
+    if (touch.Phase != TouchPhase::STATIONARY) FindHit();
+
+    const bool isCanceled = touch.Phase == TouchPhase::CANCELED;
+    if (touch.Phase == TouchPhase::BEGAN) Begin(*press);
+    else Move(*press);
+    if (!isCanceled && touch.Phase != TouchPhase::ENDED) return;
+    End(*press, isCanceled);
+    mPresses.erase(press);
+}
+
+void Pointer::CancelClick(const SceneObject& pressed) {
+    for (Press& press : mPresses) press.IsClickCanceled |= press.Target.Get() == &pressed;
+}
+
+void Pointer::Begin(Press& press) {
+    press.Target = mHit.Object;
+    press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
+    mRestsSince = World::Current().Now();
+    if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
+    OnPressed.Raise(true);
+    SetFocus(FindTaker(press.Target, {"OnKey", "OnSelect"}));
+    Tell(press.Target, "OnPress", true);
+}
+
+void Pointer::Move(Press& press) {
+    if (!press.DragTarget) return;
+    if (!press.IsDragging) {
+        const float units = length(TotalDrag()) * InterfaceRoot::All().front()->UnitsPerPixel();
+        if (!(units > DRAG_THRESHOLD)) return;
+        press.IsDragging = true;
+        Tell(press.DragTarget, "OnStartDrag");
+    }
+    if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
+}
+
+void Pointer::End(Press& press, bool isCanceled) {
+    OnPressed.Raise(false);
+    Tell(press.Target, "OnPress", false);
+    if (press.IsDragging) Tell(press.DragTarget, "OnEndDrag");
+    else if (!isCanceled && !press.IsClickCanceled && press.Target && press.Target.Get() == mHit.Object.Get()) Click(press.Target);
+}
+
+void Pointer::Click(const WeakRef<SceneObject>& target) {
+    const double now = World::Current().Now();
+    const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
+    mClicked = isDouble ? nullptr : target;             // a third one begins anew
+    mClickTime = now;
+    Tell(target, "OnClick");
+    if (isDouble) Tell(target, "OnDoubleClick");
+}
+
+// ---- Mouse ----
+
+void Pointer::TakeMouse() {
+    const double now = World::Current().Now();
+    const bool hasMoved = std::exchange(mMouse, mInput->MousePosition()) != mInput->MousePosition();
+    mHasMouse |= hasMoved || mInput->Wheel() != 0;
+    if (!mHasMouse) return;
+    mPosition = mStart = mMouse;
+    FindHit();                                          // also at rest: the interface may have moved
+    if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
+        mRestsSince = now;
+        if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
+    }
+    if (mHovered.Get() != mHit.Object.Get()) {
+        Tell(std::exchange(mHovered, mHit.Object), "OnHover", false);
+        Tell(mHovered, "OnHover", true);
+    }
+    if (!mIsTooltipShown && mHovered && now - mRestsSince >= TOOLTIP_TIME) {
+        mIsTooltipShown = true;
+        Tell(mHovered, "OnTooltip", true);
+    }
+    if (mInput->Wheel() != 0) Tell(FindTaker(mHit.Object, {"OnScroll"}), "OnScroll", mInput->Wheel());
+}
+
+// ---- Keys ----
+
+bool Pointer::HasTextFocus() const { return mFocused && mFocused->Get<InputField>(); }
+
+void Pointer::SetFocus(SceneObject* object) {
+    if (mFocused.Get() == object) return;
+    Tell(std::exchange(mFocused, object), "OnSelect", false);
+    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);     // unless that has moved it on
+}
+
+void Pointer::TakeKey(const KeyEvent& key) {
+    if (!mFocused || !key.IsDown) return;
+    mKey = key;
+    const WeakRef<SceneObject> focused = mFocused;
+    Tell(focused, "OnKey", key.Key);
+    if (key.Key == KeyCode::RETURN || key.Key == KeyCode::KEYPAD_ENTER) Tell(focused, "OnSubmit");
+}
+
+}  // namespace qd

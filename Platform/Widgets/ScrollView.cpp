@@ -1,0 +1,247 @@
+#include "Platform/Widgets/ScrollView.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Slider.h"
+
+namespace qd {
+
+DESCRIBE(ScrollView)
+DESCRIBE(DragScroll)
+DESCRIBE(Spring)
+DESCRIBE(CenterOnChild)
+
+constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
+constexpr float BEYOND_BOUNDS = 0.4f;                   // how much of a drag counts there
+constexpr float SLOWEST = 15;                           // units a second; what is slower stands
+constexpr float DRAG_MEMORY = 0.04f;                    // seconds of a drag that make its speed
+
+static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
+
+// Its panel goes on showing the same part of the screen.
+static void MoveContent(SceneObject& object, const Vector2& way) {
+    object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
+    if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping()) panel->SetClipOffset(panel->ClipOffset() - way);
+}
+
+// ---- Where the content is ----
+
+struct ScrollView::Room {                               // seen from the panel's object
+    Vector2 ViewMin, ViewMax, Min, Max;
+    bool Fits(int axis) const { return Max[axis] - Min[axis] <= ViewMax[axis] - ViewMin[axis]; }
+    float Hidden(int axis) const { return (Max[axis] - Min[axis]) - (ViewMax[axis] - ViewMin[axis]); }
+};
+Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
+ScrollView::Room ScrollView::GetRoom() const {
+    const Panel* panel = GetPanel();
+    const Rect view = panel ? panel->LocalRect() : Rect(), content = BoundsBelow(Object()).value_or(view);
+    return {view.Min(), view.Max(), content.Min(), content.Max()};
+}
+
+Vector2 ScrollView::Excess(const Vector2& moved) const {
+    const Room room = GetRoom();
+    Vector2 way(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        if (!MovesAlong(axis)) continue;
+        const float toMin = room.ViewMin[axis] - room.Min[axis] - moved[axis], toMax = room.ViewMax[axis] - room.Max[axis] - moved[axis];
+        way[axis] = room.Fits(axis) ? glm::mix(toMin, toMax, m_Start[axis]) : std::min(toMin, 0.0f) + std::max(toMax, 0.0f);
+        if (std::abs(way[axis]) < 0.5f) way[axis] = 0;
+    }
+    return way;
+}
+bool ScrollView::NeedsToScroll() const {
+    const Room room = GetRoom();
+    return (MovesAlong(0) && !room.Fits(0)) || (MovesAlong(1) && !room.Fits(1));
+}
+
+Vector2 ScrollView::Position() const {
+    const Room room = GetRoom();
+    const Vector2 before(room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y);
+    Vector2 position(0);
+    for (int axis = 0; axis < 2; ++axis)
+        if (!room.Fits(axis)) position[axis] = std::clamp(before[axis] / room.Hidden(axis), 0.0f, 1.0f);
+    return position;
+}
+void ScrollView::SetPosition(const Vector2& value) {
+    const Room room = GetRoom();
+    MoveRelative({room.ViewMin.x - room.Min.x - value.x * std::max(room.Hidden(0), 0.0f), room.ViewMax.y - room.Max.y + value.y * std::max(room.Hidden(1), 0.0f)});
+}
+void ScrollView::ResetPosition() {
+    Stop();
+    const Room room = GetRoom();
+    MoveRelative(glm::mix(room.ViewMin - room.Min, room.ViewMax - room.Max, m_Start));
+}
+
+// ---- How it moves ----
+
+void ScrollView::MoveRelative(const Vector2& way) {
+    const Vector2 allowed(MovesAlong(0) ? way.x : 0, MovesAlong(1) ? way.y : 0);
+    if (allowed != Vector2(0)) MoveContent(Object(), allowed);
+    UpdateScrollBars();
+}
+bool ScrollView::RestrictWithinBounds(Speed speed) {
+    const Vector2 way = Excess();
+    if (way == Vector2(0)) return false;
+    if (speed == Speed::INSTANT) MoveRelative(way);
+    else Spring::Begin(Object(), Object().LocalPosition() + Vector3(way, 0), RETURN_STRENGTH);
+    return true;
+}
+void ScrollView::Stop() {
+    mVelocity = Vector2(0);
+    if (auto* spring = Object().Get<Spring>()) spring->SetEnabled(false);
+}
+
+void ScrollView::Scroll(float notches) {
+    const Vector2 step = MovesAlong(1) ? Vector2(0, -notches * m_WheelStep) : Vector2(notches * m_WheelStep, 0);
+    const auto* spring = Object().Get<Spring>();
+    const Vector3 from = Object().LocalPosition(), next = (spring && spring->IsEnabled() ? spring->Target() : from) + Vector3(step, 0);
+    Spring::Begin(Object(), next + Vector3(Excess(Vector2(next - from)), 0), WHEEL_STRENGTH);
+}
+
+void ScrollView::OnStartDrag() {
+    if (!IsRunning()) return;
+    Stop();
+    mIsDragging = mIsMoving = true;
+    mDragged = Vector2(0);
+    OnDragStarted.Raise();
+}
+void ScrollView::OnDrag() {
+    const InterfaceRoot* root = mIsDragging ? InterfaceRoot::Of(Object()) : nullptr;
+    if (!root) return;
+    Vector2 way = Pointer::Shared().Movement() * root->UnitsPerPixel();
+    const Vector2 excess = Excess();
+    for (int axis = 0; axis < 2; ++axis)
+        if (way[axis] * excess[axis] < 0) way[axis] *= BEYOND_BOUNDS;
+    mDragged += way;
+    MoveRelative(way);
+}
+void ScrollView::OnEndDrag() {
+    if (!std::exchange(mIsDragging, false)) return;
+    for (int axis = 0; axis < 2; ++axis)
+        if (!MovesAlong(axis) || std::abs(mVelocity[axis]) < SLOWEST) mVelocity[axis] = 0;
+    if (Excess() != Vector2(0)) {
+        mVelocity = Vector2(0);
+        RestrictWithinBounds(Speed::SMOOTH);
+    }
+    OnDragFinished.Raise();
+}
+
+// A touch holds what glides, and means nothing else then.
+void ScrollView::OnPressed(bool isDown) {
+    const SceneObject* hit = isDown ? Pointer::Shared().LastHit().Object.Get() : nullptr;
+    if (!hit || !hit->IsBelow(Object())) return;
+    if (mVelocity != Vector2(0)) Pointer::Shared().CancelClick(*hit);
+    Stop();
+}
+
+void ScrollView::OnFrame() {
+    const float time = FrameTime();
+    if (mIsDragging) {
+        if (time > 0) mVelocity = glm::mix(mVelocity, mDragged / time, 1 - std::exp(-time / DRAG_MEMORY));
+        mDragged = Vector2(0);
+        return;
+    }
+    if (mVelocity != Vector2(0)) Glide(time);
+    const auto* spring = Object().Get<Spring>();
+    const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
+    if (std::exchange(mIsMoving, isMoving) && !isMoving) {
+        RestrictWithinBounds(Speed::SMOOTH) ? void(mIsMoving = true) : OnRested.Raise();
+    }
+}
+void ScrollView::Glide(float time) {
+    const float fading = MOMENTUM_RATE * 10 / std::max(m_MomentumAmount, 1.0f), left = std::exp(-fading * time);
+    const Vector2 way = mVelocity * ((1 - left) / fading);
+    mVelocity *= left;
+    if (length(mVelocity) < SLOWEST) mVelocity = Vector2(0);
+    MoveRelative(way);
+    if (Excess() == Vector2(0)) return;
+    mVelocity = Vector2(0);
+    RestrictWithinBounds(Speed::SMOOTH);
+}
+
+// ---- Bars ----
+
+void ScrollView::UpdateScrollBars() {
+    if (mIsUpdatingBars || (!m_HorizontalBar && !m_VerticalBar)) return;
+    mIsUpdatingBars = true;
+    const Room room = GetRoom();
+    const Vector2 position = Position();
+    for (int axis = 0; axis < 2; ++axis) {
+        ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
+        if (!bar) continue;
+        bar->SetSize(room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
+        bar->SetValue(position[axis]);
+    }
+    mIsUpdatingBars = false;
+}
+void ScrollView::OnBarChanged() {
+    if (mIsUpdatingBars) return;
+    Stop();
+    const Vector2 position = Position();
+    SetPosition({m_HorizontalBar ? m_HorizontalBar->GetValue() : position.x, m_VerticalBar ? m_VerticalBar->GetValue() : position.y});
+}
+
+void ScrollView::OnEnabled() { Pointer::Shared().OnPressed.Add<&ScrollView::OnPressed>(this); }
+void ScrollView::OnFirstFrame() {
+    for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
+        if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
+    UpdateScrollBars();
+}
+void ScrollView::OnDisabled() {
+    Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);
+    mIsDragging = false;
+    mVelocity = Vector2(0);
+}
+
+// ---- Springs ----
+
+Spring& Spring::Begin(SceneObject& object, const Vector3& localPlace, float strength) {
+    auto& spring = object.GetOrAdd<Spring>();
+    spring.m_Target = localPlace;
+    spring.m_Strength = strength;
+    spring.SetEnabled(true);
+    return spring;
+}
+void Spring::OnFrame() {
+    SceneObject& object = Object();
+    const Vector3 rest = m_Target - object.LocalPosition();
+    const bool isThere = length(rest) < 0.5f;
+    MoveContent(object, Vector2(isThere ? rest : rest * (1 - std::exp(-m_Strength * FrameTime()))));
+    if (auto* view = object.Get<ScrollView>()) view->UpdateScrollBars();
+    if (!isThere) return;
+    SetEnabled(false);
+    OnFinished.Raise();
+}
+
+void CenterOnChild::OnFirstFrame() {
+    if (auto* view = Object().GetAbove<ScrollView>()) view->OnDragFinished.Add<&CenterOnChild::Recenter>(this);
+}
+void CenterOnChild::Recenter() {
+    auto* view = Object().GetAbove<ScrollView>();
+    if (!view || !view->GetPanel()) return;
+    const Vector2 middle = view->GetPanel()->LocalRect().Center() - view->Momentum() * view->MomentumAmount() / 10.0f;
+    const auto distance = [&](const SceneObject& child) { return length(Vector2(view->Object().ToLocal(child.Position())) - middle); };
+    SceneObject* nearest = nullptr;
+    for (const Ref<SceneObject>& child : Object().Children())
+        if (child->IsActive() && !child->IsGoing() && (!nearest || distance(*child) < distance(*nearest))) nearest = child.Get();
+    if (nearest) CenterOn(*nearest);
+}
+void CenterOnChild::CenterOn(SceneObject& child) {
+    auto* view = Object().GetAbove<ScrollView>();
+    if (!view || !view->GetPanel()) return;
+    mCentered = &child;
+    mIsOnItsWay = true;
+    view->Stop();
+    Vector2 way = view->GetPanel()->LocalRect().Center() - Vector2(view->Object().ToLocal(child.Position()));
+    for (int axis = 0; axis < 2; ++axis)
+        if (!view->MovesAlong(axis)) way[axis] = 0;
+    Spring::Begin(view->Object(), view->Object().LocalPosition() + Vector3(way, 0), m_Strength).OnFinished.Add<&CenterOnChild::OnSpringFinished>(this);
+}
+void CenterOnChild::OnSpringFinished() {
+    if (std::exchange(mIsOnItsWay, false)) OnFinished.Raise();
+}
+
+}  // namespace qd

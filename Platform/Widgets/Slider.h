@@ -1,0 +1,55 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+class Widget;
+
+enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };       // from 0 to 1
+
+// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow.
+class Slider : public Component {
+    DESCRIBED(Slider, Component)
+    FIELD(float, m_Value) = 0;
+    FIELD(SlideDirection, m_Direction) = SlideDirection::RIGHTWARDS;
+    FIELD(WeakRef<Widget>, m_Thumb);
+    FIELD(WeakRef<Widget>, m_Fill);
+    FIELD(WiredEvent, m_OnChange);
+    METHOD(OnPress);
+    METHOD(OnDrag);
+    DESCRIBED_END
+public:
+    float GetValue() const { return m_Value; }
+    void SetValue(float value);
+    void OnPress(bool isDown);
+    void OnDrag();
+
+    Event<> OnValueChanged;
+    Event<> OnDragFinished;                             // the player let go
+
+protected:
+    void OnFirstFrame() override;
+    void Arrange();
+    virtual float ThumbPart() const { return 0; }       // of its whole length; 0: the thumb keeps its own
+
+private:
+    struct Track;
+    Track GetTrack() const;
+    float mGrip = 0;                                    // where the thumb was taken, from its start
+};
+
+// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen.
+class ScrollBar : public Slider {
+    DESCRIBED(ScrollBar, Slider)
+    FIELD(float, m_Size) = 1;
+    DESCRIBED_END
+public:
+    float GetSize() const { return m_Size; }
+    void SetSize(float value);
+private:
+    float ThumbPart() const override { return m_Size; }
+};
+
+}  // namespace qd

@@ -1,0 +1,118 @@
+#include "Content/Tool/ContentBuilder.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Images/Image.h"
+#include "Platform/Sound/AudioClip.h"
+#include "Platform/Templates/Template.h"
+#include "Tests/Support/CapturedConsole.h"
+#include "Tests/Support/CapturedLog.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace qd {
+
+namespace fs = std::filesystem;
+
+struct ContentTest : testing::Test {
+    ContentTest() { MainThread::SetHere(); }
+    ~ContentTest() override { fs::remove_all(mFolder); }
+    std::string In(const std::string& name) const { return mFolder + "/" + name; }
+    void Put(const std::string& name, const std::string& text) const { EXPECT_TRUE(WriteFile(In(name), text)); }
+    std::string Got(const std::string& name) const {
+        std::string bytes;
+        return ReadFile(In(name), bytes) ? bytes : "nothing";
+    }
+    const std::string mFolder = testing::TempDir() + "contentbuild" + std::to_string(getpid());
+};
+
+TEST_F(ContentTest, MakesWhatHasChanged) {
+    Put("in/Theme.json", R"({"colors": {"accent": "#4CC4F2FF"}})");
+    Put("in/UIAssets/Sprites/dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
+    Put("in/beep.sound", R"({"Voices": [{"Length": 0.1}]})");
+    Put("in/README.md", "for readers");
+    Put("in/config/a.txt", R"({"for": ["x", "y"], "*Tab": {"type": "bool"}, "z": 1})");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 4);
+    Image dot;
+    ASSERT_TRUE(ReadImage(Got("out/UIAssets/Sprites/dot.png"), dot));
+    EXPECT_EQ(dot.Width * 10 + dot.Height, 32);
+    EXPECT_NEAR(dot.At(1, 1)[0], 0x4C, 1);
+    EXPECT_NEAR(dot.At(1, 1)[3], 128, 1);
+    EXPECT_NEAR(AudioClip::Read(Got("out/beep.wav"))->Length(), 0.1, 0.001);
+    EXPECT_NE(Got("out/descriptors/config/config_.bytes").find(R"({"xTab":{"type":"bool"},"yTab":{"type":"bool"},"z":1})"), std::string::npos);
+    EXPECT_FALSE(fs::exists(In("out/README.md")));
+
+    const std::string before = Got("out/beep.wav");
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 0);
+    fs::remove(In("in/UIAssets/Sprites/dot.svg"));
+    Put("in/beep.sound", R"({"Voices": [{"Length": -1}]})");
+    Put("in/bad.template", "{");
+    const auto problems = builder.Build(In("out"));
+    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: "));
+    EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
+    EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
+    EXPECT_EQ(builder.Build(In("out")).size(), 2u);     // and is told again
+}
+
+// ---- The game's own content ----
+
+struct GameContentTest : ContentTest {
+    GameContentTest() {
+        Config::RecreateSingleton();
+        DataManager::RecreateSingleton();
+        Config::Inst().WAIT_FOR_CDN_PATH = false;
+        Assets::SetFolder(CONTENT_FOLDER);
+        DataManager::Inst().Init("Content");
+    }
+    ~GameContentTest() override {
+        Assets::SetFolder("");
+        DataManager::RecreateSingleton();
+        Config::RecreateSingleton();
+    }
+    struct NoServer : IClientSettingsComms {
+        void ChangeClientSetting(std::string_view, std::string_view) override {}
+    };
+    CapturedLog Log;
+    CapturedConsole mConsole;
+};
+
+TEST_F(GameContentTest, EveryFileIsRead) {
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;
+        if (path.ends_with(".template")) EXPECT_TRUE(Template::Find(path)) << path;
+        else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path)) << path;
+    }
+    EXPECT_EQ(mConsole.Lines(), "");
+    Template::ForgetAll();
+}
+
+TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
+    ClientSettingsManager::RecreateSingleton();
+    ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    NoServer server;
+    settings.Init(server, "config/load/SavedSettingsCfg.txt", MultiStageCallback::Create("settings", Call::EmptyCall()));
+    for (int frame = 0; frame < 5; ++frame) {
+        DataManager::Inst().Update();
+        Workers::Finish();
+        MainThread::RunPosted();
+    }
+    settings.LoadServerSettingsFromJSON("{}");
+    for (const char* key : {"interface.volume", "dialog.sfhullselec.hullScrPos", "dialog.itemselector.s_weap.catScrPos", "camera.baseZoom"}) {
+        float value;
+        EXPECT_TRUE(settings.TryGetSetting(key, value)) << key;
+    }
+    EXPECT_EQ(settings.GetSettingOrElse("dialog.missionHub.tab", ""), "tlc");
+    EXPECT_TRUE(settings.GetSettingOrElse("base.enablecoinspendwarning", false));
+    EXPECT_EQ(Log.Reports(), "");
+    ClientSettingsManager::RecreateSingleton();
+}
+
+}  // namespace qd

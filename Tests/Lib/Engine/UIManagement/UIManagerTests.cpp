@@ -1,0 +1,381 @@
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Scene/World.h"
+#include "Tests/Support/CapturedConsole.h"
+#include "Tests/Support/CapturedLog.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace qd {
+
+// What a dialog does when it is told something, by the name of the hook.
+static std::map<std::string, std::function<void(class StepDialog&)>> sHooks;
+
+class StepDialog : public DialogController {
+    DESCRIBED(StepDialog, DialogController)
+    DESCRIBED_END
+public:
+    void OnGainFocus() override { Focused = true; Run("focus"); }
+    void OnLoseFocus() override { Focused = false; Run("unfocus"); }
+    void OnShow() override { Run("show"); }
+    void OnClosed() { Run("closed"); }
+    void Run(const std::string& hook) {
+        if (const auto found = sHooks.find(hook); found != sHooks.end()) found->second(*this);
+    }
+    bool Focused = false;
+protected:
+    void OnCreated() override {
+        DialogController::OnCreated();
+        OnDialogClosed.Add<&StepDialog::OnClosed>(this);
+    }
+};
+DESCRIBE(StepDialog)
+
+class StepToast : public ZelBehaviour, public IToastDialog {
+    DESCRIBED(StepToast, ZelBehaviour)
+    DESCRIBED_END
+public:
+    void SetToastTime(float) override {}
+    void SetAlphaDecayRate(float) override {}
+    void PlayToast(std::string_view) override {}
+    void Close() override { Object().Destroy(); }
+protected:
+    void OnZelDestroy() override {
+        ZelBehaviour::OnZelDestroy();
+        UIManager::Inst().OnToastClose(*this);
+    }
+};
+DESCRIBE(StepToast)
+
+struct ShopInitData : DialogInitProperties {
+    std::string Category;
+    bool Continues = true;
+    std::string Heard;
+    bool TemplateReadyShouldContinueLoad() override { return Continues; }
+    void OnDialogLoaded(DialogController* dialog) override { Heard += dialog ? "open " : "none "; }
+};
+struct SaleInitData : ShopInitData {};
+class ShopDialog : public DialogController, public IPropertyInitialisableDialog<ShopInitData> {
+    DESCRIBED(ShopDialog, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(ShopInitData& record) override { Category = record.Category; }
+    std::string Category;
+};
+DESCRIBE(ShopDialog)
+
+struct Asker : Disposable {
+    void OnLoaded(SceneObject* dialog, int request) {
+        ++Answers[request];
+        if (dialog) Dialogs[request] = dialog->Get<DialogController>();
+        if (dialog && Throws) throw std::runtime_error("no such ship");
+        if (dialog && ClosesAtOnce) dialog->Get<DialogController>()->Close();
+    }
+    void OnTag(std::string_view tag) { Current = tag; }
+    std::string ViewName() { return "Base"; }
+    std::map<int, int> Answers;
+    std::map<int, Ref<DialogController>> Dialogs;
+    std::string Current;
+    bool Throws = false, ClosesAtOnce = false;
+};
+
+enum class Arrival { LATER, AT_ONCE };
+
+class UIManagerTest : public testing::TestWithParam<Arrival> {
+protected:
+    UIManagerTest() {
+        MainThread::SetHere();
+        Config::RecreateSingleton();
+        DataManager::RecreateSingleton();
+        Scheduler::RecreateSingleton();
+        UIManager::RecreateSingleton();
+        Config::Inst().WAIT_FOR_CDN_PATH = false;
+        Context::Init();
+        TimeManager::Update();
+        Put("ui/dialog", R"({"components": [{"is": "StepDialog", "IsDismissable": true}]})");
+        Put("ui/stays", R"({"components": [{"is": "StepDialog"}]})");
+        Put("ui/shop", R"({"components": [{"is": "ShopDialog"}]})");
+        Put("ui/toast", R"({"components": [{"is": "StepToast"}]})");
+        Put("ui/plain", R"({"id": "Plain"})");
+        Assets::SetFolder(mFolder);
+        DataManager::Inst().Init("Content");
+        if (GetParam() == Arrival::AT_ONCE)
+            for (const char* name : {"dialog", "stays", "shop", "toast", "plain"})
+                mKept.push_back(DataManager::Inst().LoadFromResourcesImmediately("ui/" + std::string(name) + ".template"));
+
+        constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled;
+        for (const auto& [priority, settings] : std::initializer_list<std::pair<int, int>>{
+                 {50, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs}, {0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
+                 {1, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::ImmuneToViewSwitchClosure},
+                 {40, PLAYERS}, {45, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs},
+                 {90, DialogQueue::HUDLayer | DialogQueue::CanBeDisabled | DialogQueue::HideLowerPriorityOnlyWithinSameQueue},
+                 {100, DialogQueue::HUDLayer | DialogQueue::CanBeDisabled | DialogQueue::IsHideableHUDLayer}, {130, DialogQueue::HUDLayer}}) {
+            mSettings[priority] = settings;
+            UI().AddQueue(New<DialogQueue>(priority, *New<SceneObject>("Layer", mRoot.Get()), settings));
+        }
+        const auto registration = New<DialogRegistration>();
+        registration->Register<ShopDialog, ShopInitData>("ui/shop.template", "Shop", 50, 3);
+        UI().Init(mRoot, registration);
+        UI().SetToastRoot(mRoot);
+        UI().OnDialogTagChanged.Add<&Asker::OnTag>(mAsker.Get());
+        UIManager::ViewName.Set<&Asker::ViewName>(mAsker.Get());
+    }
+    ~UIManagerTest() override {
+        sHooks.clear();
+        UI().OnDisconnect();
+        UIManager::RecreateSingleton();
+        Assets::SetFolder("");
+        std::filesystem::remove_all(mFolder);
+        DataManager::RecreateSingleton();
+        Config::RecreateSingleton();
+    }
+    void Put(const std::string& name, const std::string& text) { EXPECT_TRUE(WriteFile(mFolder + "/" + name + ".template", text)); }
+    static UIManager& UI() { return UIManager::Inst(); }
+    void RunFrames(int count = 4) {
+        for (int i = 0; i < count; ++i) {
+            DataManager::Inst().Update();
+            Workers::Finish();
+            mWorld.RunFrame();
+        }
+    }
+    bool Open(std::string_view tag, int queue, int subPriority = 0, const char* path = "ui/dialog.template") {
+        ++mRequests;
+        return UI().QueueDialog(tag, path, DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get(), mRequests), queue, subPriority);
+    }
+    DialogController* Dialog(std::string_view tag) {
+        const DialogPackage* package = UI().GetDialogPackageWithTag(tag);
+        return package ? package->Dialog() : nullptr;
+    }
+    // What must hold whenever nothing is loading.
+    void Check() {
+        int focused = 0;
+        bool isAnythingSeen = false, isWaiting = false;
+        for (const auto& [priority, settings] : mSettings)
+            for (const Ref<DialogPackage>& package : UI().FindQueueWithPriority(priority)->Packages()) {
+                EXPECT_FALSE(package->IsLoading()) << package->Tag();
+                isWaiting |= !(settings & DialogQueue::HUDLayer);
+                if (!package->Dialog()) continue;
+                const auto* dialog = dynamic_cast<const StepDialog*>(package->Dialog());
+                const bool isSeen = package->Dialog()->Object().IsActiveInHierarchy();
+                if (dialog && dialog->Focused) {
+                    ++focused;
+                    EXPECT_TRUE(isSeen || package->Dialog()->HiddenExternally()) << package->Tag();
+                }
+                if (!(settings & DialogQueue::HUDLayer)) isAnythingSeen |= isSeen || package->Dialog()->HiddenExternally();
+            }
+        EXPECT_LE(focused, 1);
+        EXPECT_EQ(isAnythingSeen, isWaiting) << "the screen is empty";
+        int open = 0;
+        for (const Ref<SceneObject>& layer : mRoot->Children()) open += static_cast<int>(layer->Children().size());
+        int packages = 0;
+        for (const auto& [priority, settings] : mSettings) 
+            for (const Ref<DialogPackage>& package : UI().FindQueueWithPriority(priority)->Packages()) packages += package->Dialog() != nullptr;
+        EXPECT_EQ(open, packages) << "dialogs were left in the scene";
+    }
+
+    const std::string mFolder = testing::TempDir() + "dialogs" + std::to_string(getpid());
+    Clock::Manual mTime;
+    World mWorld;
+    CapturedLog mLog;
+    CapturedConsole mConsole;
+    Ref<SceneObject> mRoot = New<SceneObject>("UI Root");
+    Ref<Asker> mAsker = New<Asker>();
+    std::vector<Ref<ZelObject>> mKept;
+    std::map<int, int> mSettings;
+    int mRequests = 0;
+};
+INSTANTIATE_TEST_SUITE_P(Dialogs, UIManagerTest, testing::Values(Arrival::LATER, Arrival::AT_ONCE),
+    [](const auto& info) { return info.param == Arrival::LATER ? "LoadedLater" : "FromTheCache"; });
+
+// Each step: "open TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide TAG", "show TAG", "fail TAG QUEUE",
+// "plain TAG QUEUE". Then what each queue holds.
+TEST_P(UIManagerTest, FollowsItsRules) {
+    UI().OnGameReady();
+    const struct { const char* Name; std::vector<const char*> Steps; const char* Expected; } ROWS[] = {
+        {"the more urgent one hides the other", {"open A 50", "open B 45"}, "45: B[0]\n50: A[0 hidden]\n"},
+        {"and gives the screen back", {"open A 50", "open B 45", "close B"}, "50: A[0]\n"},
+        {"one that is less urgent waits", {"open A 45", "open B 50"}, "45: A[0]\n50: B[0 waiting]\n"},
+        {"and opens once it may", {"open A 45", "open B 50", "close A"}, "50: B[0]\n"},
+        {"one that waits can be closed", {"open A 45", "open B 50", "close B"}, "45: A[0]\n"},
+        {"the newer of two hides the older", {"open A 50 5", "open B 50 5"}, "50: B[5] A[5 hidden]\n"},
+        {"a larger sub-priority waits", {"open A 50 5", "open B 50 6"}, "50: A[5] B[6 waiting]\n"},
+        {"a tag can't be open twice", {"open A 50", "open A 50"}, "50: A[0]\n"},
+        {"an unknown queue", {"open A 51"}, ""},
+        {"dialogs hide the display", {"open H 100", "open T 130", "open A 50"}, "50: A[0]\n100: H[0 hidden]\n130: T[0]\n"},
+        {"and show it again", {"open H 100", "open A 50", "close A"}, "100: H[0]\n"},
+        {"the display opens hidden below a dialog", {"open A 50", "open H 100"}, "50: A[0]\n100: H[0 hidden]\n"},
+        {"one at a time in some layers", {"open H 90 5", "open I 90 1"}, "90: I[1] H[5 hidden]\n"},
+        {"and then the next", {"open H 90 5", "open I 90 1", "close I"}, "90: H[5]\n"},
+        {"Back closes the one in front", {"open A 50", "open B 45", "back"}, "50: A[0]\n"},
+        {"Back stops at one that stays", {"open A 50", "stays B 45", "back"}, "45: B[0]\n50: A[0 hidden]\n"},
+        {"a change of view closes dialogs", {"open H 100", "open A 50", "open D 0", "leave"}, "0: D[0]\n100: H[0]\n"},
+        {"but none that must be answered", {"open H 100", "open S 1", "open A 50", "leave"}, "1: S[0]\n100: H[0 hidden]\n"},
+        {"what the game hides stays hidden", {"open H 100", "hide H", "open A 50", "close A"}, "100: H[0]\n"},
+        {"a missing template frees its queue", {"open A 50", "fail B 45"}, "50: A[0]\n"},
+        {"a template without a dialog, too", {"open A 50", "plain B 45"}, "50: A[0]\n"},
+        {"and the next one opens", {"fail A 45", "open B 45 3", "open C 50"}, "45: B[3]\n50: C[0 waiting]\n"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        for (const char* step : row.Steps) {
+            SCOPED_TRACE(step);
+            std::istringstream words(step);
+            std::string what, tag;
+            int queue = 0, subPriority = 0;
+            words >> what >> tag >> queue >> subPriority;
+            if (what == "open") Open(tag, queue, subPriority);
+            else if (what == "stays") Open(tag, queue, subPriority, "ui/stays.template");
+            else if (what == "fail") Open(tag, queue, subPriority, "ui/gone.template");
+            else if (what == "plain") Open(tag, queue, subPriority, "ui/plain.template");
+            else if (what == "close") UI().CloseDialogWithTag(tag);
+            else if (what == "back") EXPECT_TRUE(UI().CloseCurrentVisibleFullscreenDialog());
+            else if (what == "leave") UI().LockView();
+            else if (what == "hide") Dialog(tag)->Hide();
+            RunFrames();
+            Check();
+        }
+        EXPECT_EQ(UI().DebugUIManagerStatus(), row.Expected);
+        EXPECT_EQ(UI().CurrentOpenDialog(), Context::Root().Item(UIManager::OPEN_DIALOG_PATH).Text());
+        UI().OnDisconnect();
+        if (Dialog("D")) Dialog("D")->Close();
+        RunFrames();
+        EXPECT_EQ(UI().DebugUIManagerStatus(), "");
+        for (int request = 1; request <= mRequests; ++request) EXPECT_EQ(mAsker->Answers[request], 1) << request;
+    }
+}
+
+TEST_P(UIManagerTest, TellsWhatIsCurrent) {
+    Open("early", 50);
+    EXPECT_FALSE(Dialog("early"));
+    UI().OnGameReady();
+    RunFrames();
+    EXPECT_EQ(mAsker->Current, "early");
+    EXPECT_EQ(Context::Root().Item(UIManager::OPEN_DIALOG_PATH).Text(), "early");
+    Dialog("early")->Close();
+    EXPECT_EQ(mAsker->Current, "Base");
+    EXPECT_EQ(Context::Root().Item(UIManager::OPEN_DIALOG_PATH).Text(), "");
+}
+
+TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
+    UI().OnGameReady();
+    Open("H", 100);
+    RunFrames();
+    const struct { const char* Name; std::function<void()> Prepare; } ROWS[] = {
+        {"it closes itself while it opens", [&] { mAsker->ClosesAtOnce = true; }},
+        {"its asker can't use it", [&] { mAsker->Throws = true; }},
+        {"it closes all others when it gets the focus", [&] { sHooks["focus"] = [&](StepDialog&) { UI().CloseAll(UIManager::IncludingHUD::NO); }; }},
+        {"it opens itself again when it closes", [&] { sHooks["closed"] = [&, left = 3](StepDialog&) mutable { if (left-- > 0) Open("A", 45); }; }},
+        {"it destroys its layer's dialog", [&] { sHooks["unfocus"] = [&](StepDialog& dialog) { dialog.Object().DestroyNow(); }; }},
+        {"it ends the session", [&] { sHooks["focus"] = [&](StepDialog&) { UI().OnDisconnect(); Open("H", 100); }; }},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        row.Prepare();
+        Open("B", 50);
+        RunFrames();
+        Open("A", 45);
+        RunFrames();
+        Check();
+        UI().CloseDialogWithTag("A");
+        RunFrames();
+        Check();
+        mAsker->ClosesAtOnce = mAsker->Throws = false;
+        sHooks.clear();
+        UI().CloseAll(UIManager::IncludingHUD::NO);
+        RunFrames();
+        EXPECT_EQ(UI().DebugUIManagerStatus(), "100: H[0]\n");
+        for (int request = 1; request <= mRequests; ++request) EXPECT_EQ(mAsker->Answers[request], 1) << request;
+    }
+}
+
+TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
+    UI().OnGameReady();
+    for (unsigned seed = 1; seed <= 40; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        const auto any = [&](size_t count) { return static_cast<int>(random() % count); };
+        const auto tag = [&] { return std::string(1, static_cast<char>('A' + any(6))); };
+        const int queues[] = {1, 40, 45, 50, 90, 100, 130};
+        int depth = 0;
+        const auto act = [&] {
+            if (depth > 3) return;
+            ++depth;
+            switch (any(8)) {
+                case 0: case 1: case 2: Open(tag(), queues[any(7)], any(3), any(9) ? "ui/dialog.template" : "ui/gone.template"); break;
+                case 3: case 4: UI().CloseDialogWithTag(tag()); break;
+                case 5: UI().CloseCurrentVisibleFullscreenDialog(); break;
+                case 6: if (any(4) == 0) UI().LockView(); break;
+                case 7: RunFrames(depth == 1 ? 1 : 0); break;
+            }
+            --depth;
+        };
+        for (const char* hook : {"focus", "unfocus", "closed", "show"}) sHooks[hook] = [&](StepDialog&) { if (any(12) == 0) act(); };
+        for (int step = 0; step < 30; ++step) act();
+        sHooks.clear();
+        RunFrames();
+        Check();
+        UI().OnDisconnect();
+        RunFrames();
+        EXPECT_EQ(UI().DebugUIManagerStatus(), "");
+        for (int request = 1; request <= mRequests; ++request) EXPECT_EQ(mAsker->Answers[request], 1) << request;
+        if (HasFailure()) break;
+    }
+}
+
+TEST_P(UIManagerTest, OpensWithARecord) {
+    UI().OnGameReady();
+    const auto shop = New<ShopInitData>();
+    shop->Category = "hulls";
+    EXPECT_TRUE(UI().QueueDialog(shop));
+    RunFrames();
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "50: Shop[3]\n");
+    EXPECT_EQ(UI().GetOpenDialogOfType<ShopDialog>()->Category, "hulls");
+
+    const auto sale = New<SaleInitData>();              // a record of its own kind, which the shop takes as well
+    sale->DialogTagOverride = "Sale";
+    sale->DialogLayerOverride = {45, 7};
+    EXPECT_TRUE(UI().QueueDialog(sale, 40));
+    RunFrames();
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "45: Sale[7]\n50: Shop[3 hidden]\n");
+
+    const auto refused = New<ShopInitData>();
+    refused->Continues = false;
+    refused->DialogTagOverride = "Late";
+    EXPECT_TRUE(UI().QueueDialog(refused, 40));
+    RunFrames();
+    UI().CloseDialogWithInitData<ShopInitData>();
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "45: Sale[7]\n");
+    EXPECT_EQ(shop->Heard + sale->Heard + refused->Heard, "open open none ");
+}
+
+TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
+    UI().OnGameReady();
+    UI().QueueToast({.Tag = "gone", .Path = "ui/gone.template"});
+    UI().QueueToast({.Tag = "one", .Path = "ui/toast.template"});
+    UI().QueueToast({.Tag = "two", .Path = "ui/toast.template"});
+    const auto wait = [&](int seconds) {                // answers the toast that is seen then
+        for (int i = 0; i < seconds * 2 && !UI().CurrentToast(); ++i) {
+            mTime.Advance(0.55);
+            TimeManager::Update();
+            Scheduler::Inst().Update();
+            RunFrames(2);
+        }
+        return UI().CurrentToast() ? UI().CurrentToast()->DialogTag : "none";
+    };
+    EXPECT_EQ(wait(20), "one");
+    Open("A", 50);                                      // takes it away, and the next one waits
+    EXPECT_EQ(wait(5), "none");
+    UI().CloseAll(UIManager::IncludingHUD::NO);
+    EXPECT_EQ(wait(20), "two");
+}
+
+}  // namespace qd

@@ -1,0 +1,106 @@
+#include "Platform/Widgets/Anchor.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/LayoutTable.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// "a -50,35 100x30": where each child's left bottom corner is, beside the object, and its size.
+static std::string PlacesBelow(const SceneObject& object) {
+    std::string text;
+    for (const Ref<SceneObject>& child : object.Children()) {
+        const std::optional<Rect> rect = BoundsOf(*child, object);
+        if (rect) text += fmt::format("{}{} {},{} {}x{}", text.empty() ? "" : " | ", child->Name(), rect->x, rect->y, rect->width, rect->height);
+    }
+    return text;
+}
+
+// Each table has the children c 40x20, a 20x40 and b 60x10, and one that is off.
+TEST(Layout, TablesPlaceTheirChildren) {
+    const struct { std::string_view Table, Places; } ROWS[] = {
+        {R"("table": {})", "c 0,-20 40x20 | a 40,-40 20x40 | b 60,-10 60x10"},
+        {R"("table": {"Order": "NAME"})", "c 80,-20 40x20 | a 0,-40 20x40 | b 20,-10 60x10"},
+        {R"("table": {"Columns": 1})", "c 0,-20 40x20 | a 0,-60 20x40 | b 0,-70 60x10"},
+        {R"("table": {"Columns": 2, "Padding": [5, 1]})", "c 5,-21 40x20 | a 75,-41 20x40 | b 5,-53 60x10"},
+        {R"("table": {"Columns": 1, "GoesUpwards": true, "Pivot": [0, 0]})", "c 0,0 40x20 | a 0,20 20x40 | b 0,60 60x10"},
+        {R"("table": {"Pivot": [0.5, 0.5], "Alignment": [0.5, 0.5]})", "c -60,-10 40x20 | a -20,-20 20x40 | b 0,-5 60x10"},
+        {R"("grid": {"Columns": 2, "Cell": [70, 50], "Offset": [10, 0]})", "c -10,-10 40x20 | a 70,-20 20x40 | b -20,-55 60x10"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Table);
+        InterfaceStage stage;
+        const SceneObject& table = stage.Load(fmt::format(R"({{{}, "children": [{{"id": "c", "size": [40, 20]}}, {{"id": "a", "size": [20, 40]}},
+            {{"id": "b", "size": [60, 10]}}, {{"id": "off", "size": [500, 500], "active": false}}]}})", row.Table));
+        stage.Frame();
+        EXPECT_EQ(PlacesBelow(table), std::string(row.Places));
+    }
+}
+
+// A list lies in a table, has a row that is a table itself, and its frame follows a text.
+TEST(Layout, SettlesWithinAFrame) {
+    InterfaceStage stage;
+    SceneObject& list = stage.Load(R"({"table": {"Columns": 1}, "children": [
+        {"id": "row", "table": {}, "children": [{"id": "x", "size": [30, 10]}, {"id": "y", "size": [30, 50]}]},
+        {"id": "next", "size": [10, 10]}]})");
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-50 60x50 | next 0,-60 10x10");
+    list.FindChild("row/y")->Get<Widget>()->SetHeight(20);
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-35 60x35 | next 0,-60 10x10");            // nobody asked for a new order
+    list.FindChild("row")->Get<LayoutTable>()->RepositionLater();
+    list.Get<LayoutTable>()->RepositionLater();
+    list.FindChild("next")->Destroy();
+    list.FindChild("next")->SetIndex(0);
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
+}
+
+TEST(Layout, AnchorsFollow) {
+    const struct { std::string_view Node, Before, After; } ROWS[] = {              // the parent is 200x100, and grows to 300x200
+        {R"("anchor": "fill")", "-100,-50 200x100", "-150,-100 300x200"},
+        {R"("anchor": [10, 20, 30, 40])", "-90,-30 160x40", "-140,-80 260x140"},
+        {R"("anchor": "top-right", "pivot": "top-right", "pos": [-5, -5], "size": [20, 10])", "75,35 20x10", "125,85 20x10"},
+        {R"("anchor": "bottom", "size": [20, 10])", "-10,-55 20x10", "-10,-105 20x10"},
+        {R"("size": [20, 10], "components": [{"is": "Stretch", "Container": "#root", "Relative": [0.5, 0]}])", "-50,-5 100x10", "-75,-5 150x10"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Node);
+        InterfaceStage stage;
+        SceneObject& parent = stage.Load(fmt::format(R"({{"id": "parent", "size": [200, 100], "children": [{{"id": "it", {}}}]}})", row.Node));
+        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.Before));           // at once, without a frame
+        parent.Get<Widget>()->SetSize(300, 200);
+        parent.SetLocalPosition({40, 7, 0});
+        stage.Frame();
+        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.After));
+    }
+}
+
+// A frame around a text, a line below the frame, and something that moves away from the line.
+TEST(Layout, SidesFollowAChain) {
+    InterfaceStage stage;
+    SceneObject& line = stage.Add("Line", {0, 0}, {10, 4});
+    SceneObject& frame = stage.Add("Frame", {0, 0}, {10, 10});
+    SceneObject& text = stage.Add("Text", {0, 0}, {100, 20});
+    SideAnchors& below = line.Get<Widget>()->Anchors();
+    below.Left.Set(&frame, 0, 0), below.Right.Set(&frame, 1, 0), below.Top.Set(&frame, 0, -2);
+    line.Get<Widget>()->UpdateAnchors();
+    SideAnchors& around = frame.Get<Widget>()->Anchors();
+    around.Left.Set(&text, 0, -5), around.Right.Set(&text, 1, 5), around.Bottom.Set(&text, 0, -5), around.Top.Set(&text, 1, 5);
+    frame.Get<Widget>()->UpdateAnchors();
+    text.Get<Widget>()->SetSize(60, 40);
+    stage.Frame();
+    EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));
+    EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(-35, -31, 70, 4));
+    text.SetLocalPosition({100, 0, 0});                 // as when it is tweened
+    stage.Frame();
+    EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(65, -31, 70, 4));
+    around.Left.Set(nullptr, 0, 0);                     // free: the right side pulls it along
+    text.SetLocalPosition({0, 0, 0});
+    stage.Frame();
+    EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));
+}
+
+}  // namespace qd

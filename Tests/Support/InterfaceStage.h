@@ -1,0 +1,62 @@
+// An interface of 1024 × 768 units, one a pixel, and a hand that touches it. (0, 0) is its middle.
+#pragma once
+#include "Platform/Base/Clock.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Templates/TemplateReader.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Widget.h"
+#include "Tests/Support/Pictures.h"
+
+namespace qd {
+
+struct InterfaceStage {
+    InterfaceStage() {
+        Root->Add<InterfaceRoot>();
+        Scene.During(FramePhase::INPUT).Add<&InterfaceStage::Listener::NextFrame>(Listening.Get());
+        Pointer::Shared().Follow(Scene, Hand);
+        Frame();
+    }
+    struct Listener : ZelObject {
+        explicit Listener(Input& hand) : Hand(hand) {}
+        void NextFrame() { Hand.NextFrame(); }
+        Input& Hand;
+    };
+
+    SceneObject& Add(std::string_view name, const Vector2& place, const Vector2& size, SceneObject* parent = nullptr) {
+        SceneObject& object = *New<SceneObject>(name, parent ? parent : Root.Get());
+        object.SetLocalPosition({place, 0});
+        object.Add<Widget>().Resize(size);
+        return object;
+    }
+    // Fails the test when the content doesn't fit.
+    SceneObject& Load(std::string_view content, SceneObject* parent = nullptr);
+
+    void Frame(double seconds = 1.0 / 60) {
+        Time.Advance(seconds);
+        Scene.RunFrame();
+    }
+    static Vector2 Pixel(const Vector2& place) { return place + Vector2(512, 384); }
+    void Press(const Vector2& place) { Hand.PressFinger(0, Pixel(place)); Frame(); }
+    void Move(const Vector2& place) { Hand.MoveFinger(0, Pixel(place)); Frame(); }
+    void Release(const Vector2& place) { Hand.ReleaseFinger(0, Pixel(place)); Frame(); Frame(); }
+    void Tap(const Vector2& place) { Press(place); Release(place); }
+    void Drag(const Vector2& from, const Vector2& to, int frames = 8) {
+        Press(from);
+        for (int i = 1; i <= frames; ++i) Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+    }
+    void Type(int key, std::string_view text = {}) { Hand.AddKeyEvent({.Key = key, .Text = std::string(text)}); Frame(); }
+
+    Ref<Window> Shown = OpenTestWindow(1024, 768);
+    Clock::Manual Time;
+    World Scene;
+    Input Hand;
+    Ref<Listener> Listening = New<Listener>(Hand);
+    Ref<SceneObject> Root = New<SceneObject>("UI Root");
+};
+
+}  // namespace qd
