@@ -3,6 +3,7 @@
 
 namespace qd {
 
+class InterfaceRoot;
 struct Options;
 
 // The program around the game: its window, files and frames.
@@ -15,6 +16,7 @@ private:
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();
+    bool ShowTemplate(InterfaceRoot& interface) const;
     void ReadInput();
     void ShowPicture();
     void WaitForNextFrame();

@@ -3,6 +3,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
 
@@ -81,7 +82,7 @@ void Follower::UpdateAll() {
             sAll[i]->Follow();
             isDone = false;
         }
-        if (isDone) return;
+        if (isDone && !ScrollView::ResetNew()) return;
     }
 }
 

@@ -3,6 +3,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/Panel.h"
@@ -13,6 +14,13 @@ namespace qd {
 DESCRIBE(InterfaceRoot)
 
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) { return object.GetAbove<InterfaceRoot>(); }
+
+InterfaceRoot& InterfaceRoot::Open() {
+    const Template* content = Template::Find("UIAssets/UIRoot");
+    SceneObject& object = content ? content->Instantiate() : *New<SceneObject>("UI Root");
+    object.SetName("UI Root");
+    return object.GetOrAdd<InterfaceRoot>();
+}
 
 void InterfaceRoot::OnCreated() {
     Object().GetOrAdd<Panel>();                         // draws what lies in no other one

@@ -19,6 +19,7 @@ public:
     static constexpr int WIDTH = 1024, HEIGHT = 768;    // of a full-screen dialog
     static const std::vector<InterfaceRoot*>& All() { return sRunning; }
     static InterfaceRoot* Of(const SceneObject& object);        // the one above it
+    static InterfaceRoot& Open();                       // as "UIAssets/UIRoot" says, or a plain one
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
     float ActiveHeight() const { return mHeight; }      // in units

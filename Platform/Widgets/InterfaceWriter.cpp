@@ -54,8 +54,9 @@ void InterfaceWriter::EndRun() {
 
 // ---- Pictures ----
 
-// To the nearest whole one; faster than the library for what may be on a screen.
-static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.5f) - 32768); }
+// To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out a little
+// less, so that what stands side by side stays so.
+static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
     const Vector2 half = mSettings.ScreenSize * 0.5f, pixel = world / mSettings.UnitsPerPixel + half;

@@ -51,6 +51,8 @@ public:
     void Stop();                                        // momentum and springs
     bool IsDragging() const { return mIsDragging; }
 
+    static bool ResetNew();                             // for `Follower::UpdateAll`: shows their start, once they are laid out
+
     Event<> OnDragStarted;
     Event<> OnDragFinished;                             // its momentum says where it is going
     Event<> OnRested;                                   // after a drag or turn of the wheel
@@ -75,7 +77,9 @@ private:
     void OnPressed(bool isDown);
     void OnBarChanged();
 
+    static inline std::vector<WeakRef<ScrollView>> sNew;
     Vector2 mVelocity{0}, mDragged{0};
+    bool mWasMoved = false;
     bool mIsDragging = false;
     bool mIsMoving = false;                             // until it has come to rest
     bool mIsUpdatingBars = false;
