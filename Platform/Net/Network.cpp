@@ -85,8 +85,8 @@ void Deadline::Set(double secondsFromNow, std::function<void()> work) {
     NetworkThread::Get().Add(Clock::Seconds() + secondsFromNow, *this);
 }
 void Deadline::Clear() {
-    if (!std::exchange(mWork, nullptr)) return;
-    NetworkThread::Get().Remove(*this);
+    const auto work = std::exchange(mWork, nullptr);    // may hold the owner's last reference
+    if (work) NetworkThread::Get().Remove(*this);
 }
 
 }  // namespace qd

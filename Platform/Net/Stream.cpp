@@ -13,6 +13,12 @@ namespace qd {
 using asio::ip::tcp;
 using TlsContext = std::shared_ptr<asio::ssl::context>;
 
+AddressFamily FamilyOf(const std::string& address) {
+    std::error_code error;
+    const auto parsed = asio::ip::make_address(address, error);
+    return error ? AddressFamily::NONE : parsed.is_v4() ? AddressFamily::IPV4 : AddressFamily::IPV6;
+}
+
 // ---- Whom to trust ----
 
 // Reading a list of roots takes longer than connecting, so all streams share it until it changes.

@@ -28,6 +28,9 @@ public:
     virtual void OnEnd(Stream&, const StreamEnd&) {}                        // once, and last; not after `Close` or `Cut`
 };
 
+enum class AddressFamily { NONE, IPV4, IPV6 };          // none: it is no address in numbers
+AddressFamily FamilyOf(const std::string& address);
+
 // Bytes to and from another program, encrypted or plain. Any thread may use it. It lives until it's closed, held or not.
 class Stream : public ZelObject {
 public:

@@ -34,8 +34,7 @@ static Standing PlaceOf(const SceneObject& object) {
 
 bool HitArea::Takes(const Vector3& world) const {
     const Bounds box = LocalBounds();
-    const Vector2 away = glm::abs(Vector2(Object().ToLocal(world) - box.Center));
-    if (!(away.x < box.Extents.x && away.y < box.Extents.y)) return false;
+    if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
     const Standing place = PlaceOf(Object());
     return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsGoing() && InputLock::Allows(Object());
 }

@@ -98,7 +98,11 @@ void InputField::OnSelect(bool isSelected) {
     OnSelected.Raise(isSelected);
     m_OnSelect.Raise(isSelected);
 }
-void InputField::OnDisabled() { SetSelected(false); }
+void InputField::OnDisabled() {
+    if (!mIsSelected) return;
+    Pointer::Shared().SetFocus(nullptr);
+    OnSelect(false);                                    // what is inactive isn't told
+}
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }
 
 void InputField::OnPress(bool isDown) {

@@ -17,7 +17,7 @@ public:
 
     // What only rooms above know; texts stay empty until they fill them.
     using Text = Slot<std::string()>;
-    inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection;
+    inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection, TrackingIds;
     inline static Slot<Ref<ValueMap>()> QualitySettings;
 
     static std::string UpTimeText(double seconds);      // "1.02:03:04.56": days, hours, minutes, seconds

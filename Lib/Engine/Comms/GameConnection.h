@@ -64,12 +64,14 @@ protected:
 
 private:
     void ResponseOnSocket(const SocketDescOut& result);
+    void ResponseOnNoSocket();
     void ResponseOnData(IConnection& socket, std::string_view bytes);
     void ResponseOnSent();
     void ResponseOnError(IConnection& socket, std::string_view problem);
-    void ResponseOnLoss(IConnection& socket);
+    void ResponseOnDisconnect();
     void TryNextConnection();
     void TryAnotherInstead(std::string_view why);
+    void DisposePending();
     void CheckResponseTimers();
     void PerformInternetTest();
     void CheckInternetTests();
@@ -78,7 +80,6 @@ private:
     const FrameLimits mLimits;
     const bool mIsEncrypted;
     std::string mHostName, mRemoteIP;
-    std::vector<int> mPorts;
     Ref<ParallelSocketConnector> mConnector;
     std::deque<Ref<IConnection>> mPendingOpenConnections;           // connected, and waiting for their first ping
     std::optional<FrameReader> mBuffer;

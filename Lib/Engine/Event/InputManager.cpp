@@ -1,6 +1,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Graphics/Screen.h"
@@ -10,6 +11,8 @@
 
 namespace qd {
 
+static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptargetcontrols", SCHEME_SETTING_KEY = "interface.keybind";
+
 void InputManager::Init() {
     if (IsTouchInput()) {                               // in parts of an inch
         const float dpi = Device::Profile().Dpi;
@@ -18,6 +21,7 @@ void InputManager::Init() {
         mMetaHitDistInches = dpi * 0.3f;
     }
     InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
+    RegisterToClientSettingsManager();
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
 void InputManager::Dispose() {
@@ -213,7 +217,7 @@ bool InputManager::SetLocked(IEvent* subscriber) {
     IEvent* holder = LockedEvent();
     if (holder && holder == subscriber) return true;
     if (holder && !holder->OnLockRemoved()) return false;
-    mLockedEvent = Subscriber<IEvent>(subscriber);
+    mLockedEvent = LiveRef<IEvent>(subscriber);
     return true;
 }
 IEvent* InputManager::LockCurrent() {
@@ -265,6 +269,28 @@ void InputManager::WriteControlSchemeContext() {
     input.SetItem("toStrafeText", texts.ToStrafeText);
     input.SetItem("attackText", texts.AttackText);
     input.SetItem("platformClickText", texts.PlatformClickText);
+}
+
+void InputManager::RegisterToClientSettingsManager() {
+    ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&InputManager::OnClientSettingsLoaded>(this);
+    ClientSettingsManager::Inst().OnValueChanged.Add<&InputManager::OnClientSettingValueChanged>(this);
+}
+void InputManager::UnregisterFromClientSettingsManager() {
+    ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.RemoveAll(this);
+    ClientSettingsManager::Inst().OnValueChanged.RemoveAll(this);
+}
+void InputManager::OnClientSettingsLoaded() {
+    OnClientSettingValueChanged(SWAP_INPUT_SETTING_KEY);
+    std::string name;
+    if (!IsMouseInput() || !ClientSettingsManager::Inst().TryGetSetting(SCHEME_SETTING_KEY, name)) return;
+    log.Info("loaded in control scheme: ", name);
+    InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
+}
+void InputManager::OnClientSettingValueChanged(std::string_view key) {
+    if (!IsTouchInput() || key != SWAP_INPUT_SETTING_KEY) return;
+    const bool isSwapped = ClientSettingsManager::Inst().GetSettingOrElse(key, false);
+    log.Trace("Loading client settings value: ", key, ",  Value: ", isSwapped);
+    Context::Root().SetItem("input.attackConfigText", isSwapped ? "[/input.moveText]" : "[/s.input_double_tap]");
 }
 
 void InputManager::SetLastProcessedAction(std::string_view name) {

@@ -67,7 +67,8 @@ public:
 
     // ---- The control scheme ----
     void WriteControlSchemeContext();                   // its hints, for texts that are shown
-    void UpdateControlScheme() { WriteControlSchemeContext(); }
+    void RegisterToClientSettingsManager();             // again whenever the session made a new one
+    void UnregisterFromClientSettingsManager();
 
     // ---- For finding faults ----
     const std::string& LastProcessedAction() const { return mLastProcessedAction; }
@@ -80,6 +81,8 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<InputManager>();
+    void OnClientSettingsLoaded();
+    void OnClientSettingValueChanged(std::string_view key);
     static std::string Print(const std::vector<InputCode>& keys);
     void ProcessKeyEvent(const KeyEvent& event);
     void UpdateModifier(bool isHeld, int key);
@@ -97,7 +100,7 @@ private:
 
     SubscriberList<IEvent> mSubscribers, mWidgetSubscribers;
     SubscriberList<IKeyboardEvent> mKeyboardSubscribers;
-    Subscriber<IEvent> mLockedEvent;
+    LiveRef<IEvent> mLockedEvent;
     IEvent* mCurrentlySendingInputTo = nullptr;
     bool mBlockInput = false;
 

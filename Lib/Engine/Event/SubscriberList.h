@@ -5,11 +5,11 @@
 
 namespace qd {
 
-// Looks back at someone who is only called while they take calls: not once they are disposed.
-template <class T> class Subscriber {
+// Looks back at an object and finds it only while it takes calls: not once it is disposed.
+template <class T> class LiveRef {
 public:
-    Subscriber() = default;
-    explicit Subscriber(T* object) : mCount(HeaderOf(object)), mObject(object) {}
+    LiveRef() = default;
+    explicit LiveRef(T* object) : mCount(HeaderOf(object)), mObject(object) {}
     T* Get() const { return mObject && mCount.Header()->TakesCalls() ? mObject : nullptr; }
     bool Is(const T* object) const { return mObject == object && (!object || mCount.Header()->IsAlive()); }
 private:
@@ -23,12 +23,12 @@ template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }
     void Remove(const T* object) {                      // once, if it was added twice
-        auto found = std::ranges::find_if(mItems, [&](const Subscriber<T>& item) { return item.Is(object); });
+        auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
         if (found != mItems.end()) *found = {};
     }
     // Until one answers true; says whether one did.
     template <class F> bool AskEach(F ask) {
-        if (mWalks == 0) std::erase_if(mItems, [](const Subscriber<T>& item) { return !item.Get(); });
+        if (mWalks == 0) std::erase_if(mItems, [](const LiveRef<T>& item) { return !item.Get(); });
         struct Walk {
             explicit Walk(int& walks) : Walks(walks) { ++Walks; }
             ~Walk() { --Walks; }
@@ -39,7 +39,7 @@ public:
         return false;
     }
 private:
-    std::vector<Subscriber<T>> mItems;
+    std::vector<LiveRef<T>> mItems;
     int mWalks = 0;
 };
 

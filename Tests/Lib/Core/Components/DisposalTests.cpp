@@ -49,7 +49,7 @@ TEST(ZelBehaviour, ReportsAFaultyEndAndEndsAllTheSame) {
     }
 }
 
-struct Root : DisposeRootZelBehaviour { using DisposeRootZelBehaviour::OnZelDestroy; };
+namespace { struct Root : DisposeRootZelBehaviour { using DisposeRootZelBehaviour::OnZelDestroy; }; }
 
 TEST(ZelBehaviour, ARootEndsAllBelowItOnce) {
     World world;

@@ -1,0 +1,35 @@
+#pragma once
+#include "Lib/Engine/Comms/IConnection.h"
+
+namespace qd {
+
+class Stream;
+
+// A socket whose work is done by the network's thread. One object is for one attempt. `Send` is for any thread.
+class ConnectionAsync : public IConnection {
+public:
+    ConnectionAsync() : ConnectionAsync(false) {}
+    void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
+    void Update() override;
+    bool IsConnected() const override { return mIsOpen; }
+    int Send(std::string_view bytes) override;
+    void Dispose() override;
+protected:
+    explicit ConnectionAsync(bool isEncrypted) : mIsEncrypted(isEncrypted) {}
+private:
+    struct Inbox;
+    struct Handler;
+    const bool mIsEncrypted;
+    std::shared_ptr<Inbox> mInbox;
+    Ref<Stream> mStream;                                // once made it stays, for other threads' sake
+    std::atomic<bool> mIsOpen = false;
+    std::string mReceived;
+};
+
+// The same over TLS. The server's certificate must name the host, or the address where there is no host.
+class ConnectionAsyncEncrypted : public ConnectionAsync {
+public:
+    ConnectionAsyncEncrypted() : ConnectionAsync(true) {}
+};
+
+}  // namespace qd

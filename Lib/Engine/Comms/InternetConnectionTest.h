@@ -1,0 +1,26 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Net/Ping.h"
+
+namespace qd {
+
+// Can this device reach the internet at all, or one server? Main thread.
+class InternetConnectionTest : public Disposable {
+public:
+    enum class TestState { Inactive, Working, Successful, Failed };
+    static constexpr int NUM_SERVERS_TO_PING_TEST = 3;
+
+    void Init();                                        // asks a few of the internet's name servers; once in its life
+    void Init(std::string_view ipaddress);              // asks this one
+    TestState Update();                                 // once a frame, until it isn't `Working` any more; the owner's patience counts
+    void Dispose() override;
+    int TestTimeMillis() const { return mTestTimeMillis; }          // of the first answer; -1 without one
+
+    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;       // tests have their own
+private:
+    void Add(const std::string& address);
+    int mTestTimeMillis = -1;
+    std::vector<Ref<Ping>> mInternetTest;
+};
+
+}  // namespace qd

@@ -1,0 +1,81 @@
+#pragma once
+#include "Lib/Engine/Comms/GameConnectionAnalytics.h"
+#include "Lib/Engine/Comms/IConnection.h"
+
+namespace qd {
+
+struct SocketDescOut {
+    int Id;                                             // of the connector
+    Ref<IConnection> Socket;                            // it is connected
+    std::string RemoteIP;
+    int Port;
+    int SuccessfulIPIndex, SuccessfulPortIndex;
+};
+
+// Tries the ports of some addresses one after the other, each with more patience than the last. Main thread.
+class SocketConnector : public Disposable {
+public:
+    struct SocketDescIn {
+        std::string Hostname;
+        std::vector<std::string> RemoteIPList;
+        std::vector<int> PortList;
+        int IPIndexOffset, PortIndexOffset;             // where to begin; each address and port gets its turn
+        bool IsEncrypted;
+    };
+    SocketConnector(int id, SocketDescIn desc);
+    Event<const SocketDescOut&> OnComplete;
+    Event<std::string_view> OnEverySocketConnectFailed; // the ports of this address are used up
+
+    void Continue();                                    // begins, or goes on after a success
+    void Update();
+    bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
+    void Dispose() override;                            // ends the attempt that runs
+private:
+    void TryConnect();
+    void TryNext();
+    void ResponseOnConnect();
+    void ResponseOnConnectFailed();
+    const std::string& CurrentIP() const { return mDesc.RemoteIPList[mDesc.IPIndexOffset]; }
+    int CurrentPort() const { return mDesc.PortList[mDesc.PortIndexOffset]; }
+
+    const int mId;
+    SocketDescIn mDesc;
+    int mIPsTried = 0, mPortsTried = 0;
+    int mCurrentTimeout = ConnectionConfig::SOCKET_TIMEOUT_MS;
+    Ref<IConnection> mAttempt;
+    bool mHasBegun = false;
+};
+
+// Finds a server's addresses and tries those of IPv4 and IPv6 side by side. Main thread; events come from `Update`.
+class ParallelSocketConnector : public Disposable {
+public:
+    struct Server {
+        std::string Hostname, FallbackIP;               // the host may be missing, or "error": then the address alone counts
+        std::vector<int> Ports;
+        bool IsEncrypted;
+    };
+    ParallelSocketConnector(std::string_view logTag, Server server, GameConnectionAnalytics& analytics);
+    Event<const SocketDescOut&> OnComplete;
+    Event<> OnFailed;                                   // each address and port has had its turn
+
+    void Start();                                       // anew, from where it had success the last time
+    void Continue();                                    // another socket is needed
+    void Cleanup();                                     // ends all attempts: none is needed any more
+    void Update();
+    void Dispose() override;
+private:
+    void Race(const std::vector<std::string>& resolved, int race);
+    void ResponseOnComplete(const SocketDescOut& result);
+    void ResponseOnEverySocketConnectFailed(std::string_view ip);
+
+    const std::string mLogTag;
+    const Server mServer;
+    GameConnectionAnalytics& mAnalytics;                // of the owner, who disposes this first
+    std::string mAnalyticHostname;
+    std::vector<Ref<SocketConnector>> mActiveConnectors;        // one a family
+    int mRace = 0;                                      // the addresses of an earlier one may still arrive
+    bool mHasAddresses = false, mHasFailed = false;
+    int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
+};
+
+}  // namespace qd

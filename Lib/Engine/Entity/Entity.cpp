@@ -1,0 +1,310 @@
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+
+namespace qd {
+
+// The path of its container, joined from its own part and its parents', ready to be looked up.
+struct Entity::PreparedPath {
+    uint32_t TreeChanges;
+    std::string Text;
+    ContextPath Path;
+};
+
+Entity::Entity() = default;
+Entity::~Entity() = default;
+std::string Entity::TextForm() const { return TypeName(typeid(*this)) + " " + Id; }
+
+void Entity::Construct(Ref<EntityParams> params) {
+    mParams = std::move(params);
+    if (mParams) mArea = mParams->Area;
+}
+void Entity::Init() {
+    InitVisual();
+    for (size_t i = 0; i < mChildren.size(); ++i) Ref(mChildren[i])->Init();
+}
+void Entity::Dispose() {
+    SetOption(NoEvents);
+    RemoveAllChildren();
+    Unlink();
+    Disposable::Dispose();
+}
+
+// ---- The tree ----
+
+int Entity::CompareOrder(const Entity& a, const Entity& b) { return a.mOrder < b.mOrder ? 1 : a.mOrder > b.mOrder ? -1 : 0; }
+
+Ref<Entity> Entity::TakeOut(const Entity* entity) {
+    auto found = std::ranges::find_if(mChildren, [&](const Ref<Entity>& child) { return child.Get() == entity; });
+    if (!entity || found == mChildren.end()) return nullptr;
+    Ref<Entity> taken = std::move(*found);
+    mChildren.erase(found);
+    taken->mParent = nullptr;
+    SetOption(DepthDirty);
+    ++sTreeChanges;
+    return taken;
+}
+
+Entity& Entity::AddChildAt(const Ref<Entity>& added, size_t index) {
+    const Ref<Entity> entity = added;                   // it may stand in the list that it leaves
+    entity->Unlink();
+    index = std::min(index, mChildren.size());
+    mChildren.insert(mChildren.begin() + static_cast<std::ptrdiff_t>(index), entity);
+    entity->mParent = this;
+    ++sTreeChanges;
+    RefreshDepth(HasOption(DepthDirty) ? 0 : index);
+    return *entity;
+}
+void Entity::InsertChild(const Ref<Entity>& added, Comparison comparison) {
+    const Ref<Entity> entity = added;
+    entity->Unlink();
+    const auto next = std::ranges::find_if(mChildren, [&](const Ref<Entity>& child) { return comparison(*entity, *child) == 1; });
+    AddChildAt(entity, static_cast<size_t>(next - mChildren.begin()));
+}
+Entity* Entity::AddChildTo(const Ref<Entity>& entity, std::string_view id) {
+    Entity* parent = FindChild(id);
+    if (parent) parent->AddChild(entity);
+    return parent;
+}
+void Entity::RemoveChild(Entity* entity) {
+    DebugUtils::Assert(entity, "Attempting to remove a null entity child");
+    TakeOut(entity);
+}
+void Entity::RemoveAllChildren() {
+    while (!mChildren.empty())                          // one may add another while it goes
+        for (const Ref<Entity>& child : std::exchange(mChildren, {})) {
+            child->mParent = nullptr;
+            child->Dispose();
+        }
+    ++sTreeChanges;
+}
+void Entity::SetChildTop(Entity* entity) {
+    if (const Ref<Entity> child = TakeOut(entity)) AddChildAt(child, 0);
+}
+void Entity::Sort(Comparison comparison) {
+    std::ranges::stable_sort(mChildren, [&](const Ref<Entity>& a, const Ref<Entity>& b) { return comparison(*a, *b) == 1; });
+    RefreshDepth(0);
+}
+void Entity::RefreshDepth(size_t startIndex) {
+    ClearOption(DepthDirty);
+    for (size_t i = startIndex; i < mChildren.size(); ++i) {
+        const float depth = static_cast<float>(i) * DepthMultiplier;
+        if (mChildren[i]->mDepth != depth) mChildren[i]->SetDepth(depth);
+    }
+}
+
+std::vector<Entity*> Entity::GetParents() const {
+    std::vector<Entity*> parents;
+    for (Entity* parent = mParent; parent; parent = parent->mParent) parents.push_back(parent);
+    return parents;
+}
+std::vector<Entity*> Entity::GetSelfAndParents() const {
+    std::vector<Entity*> chain = GetParents();
+    chain.insert(chain.begin(), const_cast<Entity*>(this));
+    return chain;
+}
+bool Entity::IsDescendant(const Entity& entity) const {
+    const Entity* parent = mParent;
+    while (parent && parent != &entity) parent = parent->mParent;
+    return parent != nullptr;
+}
+Layer* Entity::GetLayer() const {
+    for (Entity* parent = mParent; parent; parent = parent->mParent)
+        if (auto* layer = dynamic_cast<Layer*>(parent)) return layer;
+    return nullptr;
+}
+EntityManager* Entity::Owner() const {
+    EntityManager& manager = EntityManager::Inst();
+    return this == manager.EntityRoot() || (manager.EntityRoot() && IsDescendant(*manager.EntityRoot())) ? &manager : nullptr;
+}
+
+Entity* Entity::FindChild(std::string_view id) {
+    if (id.empty()) return nullptr;
+    if (id == Id) return this;
+    Entity* found = this;
+    for (std::string_view part : Split(id, '.'))
+        if (found) found = found->FindBelow(part);
+    return found;
+}
+Entity* Entity::FindBelow(std::string_view id) const {
+    for (const Ref<Entity>& child : mChildren) {
+        if (child->Id == id && !id.empty()) return child.Get();
+        if (Entity* found = child->FindBelow(id)) return found;
+    }
+    return nullptr;
+}
+int Entity::GetNumChildrenRecursive(int offset) const {
+    const std::string resource = mParams ? ", " + mParams->ResourceName : "";
+    log.Info(std::string(static_cast<size_t>(offset), ' '), Id, ", type: ", TypeName(typeid(*this)), resource);
+    int leaves = mChildren.empty() ? 1 : 0;
+    for (const Ref<Entity>& child : mChildren) leaves += child->GetNumChildrenRecursive(offset + 2);
+    return leaves;
+}
+
+// ---- Place ----
+
+void Entity::SetPos(const Vector2& value) {
+    mPos = value;
+    mArea.x = value.x;
+    mArea.y = value.y;
+}
+void Entity::SetArea(const Rect& value) {
+    mArea = value;
+    mPos = value.Min();
+}
+Vector2 Entity::ParentsPos() const {
+    Vector2 sum{};
+    for (const Entity* parent = mParent; parent; parent = parent->mParent) sum += parent->mPos;
+    return sum;
+}
+Rect Entity::AbsArea() const {
+    const Vector2 corner = mArea.Min() + ParentsPos();
+    return {corner.x, corner.y, mArea.width, mArea.height};
+}
+void Entity::Centre() {
+    if (mParent) SetPos((mParent->mArea.Size() - mArea.Size()) / 2.0f);
+}
+
+// ---- Hits ----
+
+Entity* Entity::FindAt(const Vector2& point) {
+    if (!HasEvents()) return nullptr;
+    const Vector2 inside = point - mPos;
+    for (const Ref<Entity>& held : mChildren) {
+        Entity& child = *held;
+        if (child.mHitsWithinArea && child.mChildren.empty() && !child.mArea.Contains(inside)) continue;
+        if (Entity* found = child.FindAt(inside)) return found;
+    }
+    return IsDisabled() ? nullptr : FindThisAt(point);
+}
+Entity* Entity::FindThisAt(const Vector2& point) {
+    if (!mArea.Contains(point) || !IsMaskHit(point)) return nullptr;
+    FindAtLocalPosition = point;
+    return this;
+}
+bool Entity::IsInsideRect(const Rect& rect) const {     // touching is enough
+    return rect.x <= mArea.x + mArea.width && mArea.x <= rect.x + rect.width && rect.y <= mArea.y + mArea.height && mArea.y <= rect.y + rect.height;
+}
+Entity* Entity::FindThisIn(const Rect& rect) {
+    if (!IsInsideRect(rect)) return nullptr;
+    FindAtLocalPosition = rect.Min();
+    return this;
+}
+float Entity::FindThisCoverageAt(const Vector2& point, int start, int end) {
+    if (IsDisabled()) return 0;
+    int hits = 0;
+    for (int x = start; x <= end; ++x)
+        for (int y = start; y <= end; ++y) hits += IsInsideArea(point + Vector2(x, y)) ? 1 : 0;
+    return static_cast<float>(hits) / static_cast<float>((end - start + 1) * (end - start + 1));
+}
+
+std::vector<Entity*> Entity::FindAllInArea(const Vector2& point, float distance, const Test& test, int num) {
+    std::vector<Entity*> found;
+    CollectInArea(point, distance, test, num, found);
+    return found;
+}
+void Entity::CollectInArea(const Vector2& point, float distance, const Test& test, int& left, std::vector<Entity*>& found) {
+    if (!HasEvents()) return;
+    const Vector2 corner = point - distance / 2;
+    if (test(*this) && FindThisIn({corner.x, corner.y, distance, distance})) {
+        found.push_back(this);
+        --left;
+        return;
+    }
+    for (size_t i = 0; i < mChildren.size() && left >= 1; ++i) mChildren[i]->CollectInArea(point - mPos, distance, test, left, found);
+}
+
+// ---- State ----
+
+void Entity::Hide() {
+    if (IsHidden()) return;
+    SetOption(Hidden | PrevVisibleState);
+    for (const Ref<Entity>& child : mChildren) child->Hide();
+}
+void Entity::Show() {
+    if (!IsHidden()) return;
+    ClearOption(Hidden);
+    for (const Ref<Entity>& child : mChildren) child->Show();
+}
+void Entity::Select() {
+    SetOption(Selected);
+    SendEntityEvent("OnSelect");
+    OnSelect.Raise();
+}
+void Entity::Deselect() {
+    ClearOption(Selected);
+    OnDeselect.Raise();
+}
+bool Entity::OnEnter() { return SendEntityEvent("OnEnter"), false; }
+bool Entity::OnLeave() { return SendEntityEvent("OnLeave"), false; }
+
+// ---- The data tree ----
+
+void Entity::SetContextStr(std::string_view value) {
+    if (mContextStr == value) return;
+    mContextStr = value;
+    ++sTreeChanges;
+}
+std::string Entity::JoinContextStr() const {
+    const Entity* entity = this;
+    while (entity->mContextStr.empty())
+        if (!(entity = entity->mParent)) return {};
+    if (entity->mContextStr.front() == '/' || !entity->mParent) return entity->mContextStr;
+    std::string path = entity->mParent->JoinContextStr();
+    return path.empty() ? entity->mContextStr : (path += '.') += entity->mContextStr;
+}
+const Entity::PreparedPath& Entity::Path() const {
+    if (!mPath || mPath->TreeChanges != sTreeChanges) {
+        std::string text = JoinContextStr();
+        if (!mPath || mPath->Text != text) mPath = std::make_unique<PreparedPath>(sTreeChanges, text, ContextPath(text));
+        mPath->TreeChanges = sTreeChanges;
+    }
+    return *mPath;
+}
+const std::string& Entity::FullContextStr() const { return Path().Text; }
+Context* Entity::CurrentContext() const { return Context::Root().Exists(Path().Path); }
+Context* Entity::GetContext(std::string_view lookup) const {
+    Context* own = CurrentContext();
+    return own ? own->Exists(lookup) : nullptr;
+}
+bool Entity::HasAudioProperty(std::string_view key, std::string_view value) const {
+    const Context* own = CurrentContext();
+    return own && own->Item(key).Text() == value;
+}
+
+// ---- Drawing ----
+
+void Entity::GfxUpdate(const Vector2& offset) {
+    const Vector2 position = mPos + offset;
+    Render(position);
+    for (size_t i = 0; i < mChildren.size(); ++i) {     // any of them may leave
+        Entity& child = *mChildren[i];
+        if (child.mIsDrawn || !child.mChildren.empty()) child.GfxUpdate(position);
+    }
+}
+
+// ---- Layer ----
+
+Layer::Layer(std::string_view name, Draws draws) {
+    Id = name;
+    if (draws == Draws::YES) RegisterForGfxUpdate();
+}
+Camera* Layer::GetCamera() const { return mCamera.Get(); }
+void Layer::SetCamera(Camera* value) { mCamera = value; }
+void Layer::RegisterForGfxUpdate() { EntityManager::Inst().AddDrawnLayer(*this); }
+void Layer::Init() {
+    Entity::Init();
+    UpdateSize();
+}
+void Layer::UpdateSize() {
+    if (Id == "dialog") SetArea({0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
+}
+Entity* Layer::FindAt(const Vector2& point) {
+    ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
+    return Entity::FindAt(view ? view->ScreenToGamePos(point, *mCamera) : point);
+}
+
+}  // namespace qd

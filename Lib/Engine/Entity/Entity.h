@@ -1,0 +1,204 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/IEvent.h"
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Base/Value.h"
+
+namespace qd {
+
+class Camera;
+class Context;
+class EntityManager;
+class Layer;
+
+// Something that the player sees or touches: a ship, a planet, a module. Entities form a tree. Each has its place in its parent,
+// reads its state from a container of the data tree, and takes input while the pointer is on it. The first child is on top.
+// Any handler may change the tree. Main thread.
+class Entity : public Disposable, public IEvent, public IKeyboardEvent {
+public:
+    enum Option : int {
+        None = 0, Sticky = 1, Draggable = 2, Droppable = 4, Disabled = 8, Focus = 16, KeyFocus = 32, NoEvents = 64,
+        DoubleClickable = 128, MouseMove = 256, SoftDisabled = 32768, Hidden = 65536, VisualInit = 131072,
+        PrevVisibleState = 262144, DepthDirty = 524288, Pressed = 1048576, Selected = 2097152,
+        Default = PrevVisibleState | DepthDirty,
+    };
+    static constexpr float DepthMultiplier = 0.01f;
+
+    std::string Id;                                     // its name in the tree
+    Event<> OnSelect, OnDeselect;
+    Event<std::string_view, const Value&> OnEntityEvent;        // what happened, and with what
+
+    Entity();
+    ~Entity() override;
+    virtual void Construct(Ref<EntityParams> params);
+    virtual void Init();                                // once it has its place in the tree; then all below
+    virtual void InitVisual() {}
+    void UpdateBindsAndDisplay() { Init(); }
+    void Dispose() override;
+    const Ref<EntityParams>& Params() const { return mParams; }
+    std::string TextForm() const override;
+
+    // ---- The tree ----
+
+    Entity* Parent() const { return mParent; }
+    const std::vector<Ref<Entity>>& Children() const { return mChildren; }
+    size_t NumChildren() const { return mChildren.size(); }
+    using Comparison = int (*)(const Entity& a, const Entity& b);       // 1 when a comes before b, -1 when after
+    static int CompareOrder(const Entity& a, const Entity& b);          // by ascending `Order`
+    int Order() const { return mOrder; }
+    void SetOrder(int value) { mOrder = value; }
+
+    Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }        // below the others
+    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);        // leaves its old parent
+    void InsertChild(const Ref<Entity>& entity, Comparison comparison); // before the first that comes after it
+    void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
+    Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id); // null when there is nobody of that name
+    void RemoveChild(Entity* entity);
+    void RemoveAllChildren();                           // disposes them
+    void Unlink() { if (mParent) mParent->RemoveChild(this); }
+    void SetChildTop(Entity* entity);
+    void Sort(Comparison comparison);
+    void RefreshDepth(size_t startIndex);
+
+    std::vector<Entity*> GetParents() const;            // from the nearest up
+    std::vector<Entity*> GetSelfAndParents() const;
+    bool IsDescendant(const Entity& entity) const;      // it is somewhere below that one
+    Layer* GetLayer() const;                            // the nearest above
+    EntityManager* Owner() const;                       // null outside of the tree
+    Entity* FindChild(std::string_view id);             // itself, or anywhere below; "a.b" is a b anywhere below the first a
+    int GetNumChildrenRecursive(int offset = 0) const;  // logs all below and counts the leaves
+
+    // ---- Place, in units of its parent ----
+
+    const Vector2& Pos() const { return mPos; }
+    virtual void SetPos(const Vector2& value);
+    const Rect& Area() const { return mArea; }
+    virtual void SetArea(const Rect& value);
+    Vector2 AbsPos() const { return OwnPos() + ParentsPos(); }
+    Rect AbsArea() const;
+    void Centre();                                      // in its parent
+    float Depth() const { return mDepth; }
+    virtual void SetDepth(float value) { mDepth = value; }
+
+    // ---- Hits ----
+
+    virtual Entity* FindAt(const Vector2& point);       // the topmost at a point of its parent: from below, or itself
+    virtual Entity* FindThisAt(const Vector2& point);
+    virtual Entity* FindThisIn(const Rect& rect);
+    bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
+    bool IsInsideRect(const Rect& rect) const;
+    virtual float FindThisCoverageAt(const Vector2& point, int start, int end);     // the part of the points around it that hit
+    Vector2 FindAtLocalPosition{};                      // where it was hit last
+    // Who has a square around the point in its area, `num` at most. One that does hides all below it.
+    using Test = std::function<bool(const Entity& entity)>;
+    std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
+    template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
+        std::vector<T*> found;
+        for (Entity* entity : FindAllInArea(point, distance, IsA<T>, num)) found.push_back(static_cast<T*>(entity));
+        return found;
+    }
+    template <class T> static bool IsA(const Entity& entity) {
+        if constexpr (std::same_as<T, Entity>) return true;
+        else return dynamic_cast<const T*>(&entity) != nullptr;
+    }
+
+    // ---- State ----
+
+    int Options() const { return mOptions; }
+    void SetOption(int bits) { mOptions |= bits; }
+    void ClearOption(int bits) { mOptions &= ~bits; }
+    bool HasOption(int bits) const { return mOptions & bits; }
+    bool IsDisabled() const { return HasOption(Disabled | SoftDisabled); }
+    bool HasEvents() const { return !HasOption(Hidden | NoEvents); }
+    bool IsHidden() const { return HasOption(Hidden); }
+    bool IsSelected() const { return HasOption(Selected); }
+    bool HasFocus() const { return HasOption(Focus); }
+    void Hide();                                        // with all below
+    void Show();
+    virtual void Select();
+    virtual void Deselect();
+    void SendEntityEvent(std::string_view message, const Value& data = {}) { OnEntityEvent.Raise(message, data); }
+    bool OnEnter() override;
+    bool OnLeave() override;
+
+    // ---- Its container in the data tree ----
+
+    // A part of its path: "ship.3" adds to what the parents have, "/instances.ship.3" starts at the root.
+    const std::string& ContextStr() const { return mContextStr; }
+    void SetContextStr(std::string_view value);
+    const std::string& FullContextStr() const;
+    Context* CurrentContext() const;                    // null while there is none
+    Context* GetContext(std::string_view lookup) const; // one key further down
+    virtual bool HasAudioProperty(std::string_view key, std::string_view value) const;
+
+    // ---- Drawing ----
+
+    virtual void Render(const Vector2& /*position*/) {} // each frame, with its place in the layer; also while it is hidden
+    virtual void GfxUpdate(const Vector2& offset);      // itself, then all below
+
+    // Which classes draw or hit in a way of their own: the others are passed over at little cost.
+    template <class T> void MadeAs() {
+        mIsDrawn = !requires { requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::GfxUpdate), void (Entity::*)(const Vector2&)>; };
+        mHitsWithinArea = requires { requires std::same_as<decltype(&T::FindAt), Entity* (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::FindThisAt), Entity* (Entity::*)(const Vector2&)>; };
+    }
+
+protected:
+    virtual Vector2 OwnPos() const { return mPos; }     // what `AbsPos` begins with
+    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }     // of a point in its area
+    Vector2 ParentsPos() const;
+
+private:
+    struct PreparedPath;
+    static constexpr Logger log = Log::GetLoggerForClass<Entity>();
+    Ref<Entity> TakeOut(const Entity* entity);
+    Entity* FindBelow(std::string_view id) const;
+    void CollectInArea(const Vector2& point, float distance, const Test& test, int& left, std::vector<Entity*>& found);
+    const PreparedPath& Path() const;
+    std::string JoinContextStr() const;
+
+    // What each frame looks at for every entity stands together.
+    int mOptions = Default;
+    bool mIsDrawn = true;
+    bool mHitsWithinArea = false;
+protected:
+    Vector2 mPos{};
+    Rect mArea;
+private:
+    std::vector<Ref<Entity>> mChildren;
+    Entity* mParent = nullptr;
+    float mDepth = 0;
+    int mOrder = 0;
+    Ref<EntityParams> mParams;
+    std::string mContextStr;
+    mutable std::unique_ptr<PreparedPath> mPath;
+    inline static uint32_t sTreeChanges = 1;            // a path is joined anew after any
+};
+
+// A part of a view. What it holds is in units of the game; its camera says where that is on the screen. Never hit itself.
+class Layer : public Entity {
+public:
+    enum class Draws { NO, YES };
+    Layer() = default;
+    explicit Layer(std::string_view name, Draws draws = Draws::NO);
+    void RegisterForGfxUpdate();                        // drawn each frame from now on
+    void Init() override;
+    void UpdateSize();                                  // of the layer "dialog": the screen's
+    Entity* FindAt(const Vector2& point) override;
+    Entity* FindThisAt(const Vector2&) override { return nullptr; }
+    std::string TextForm() const override { return "LayerName: " + (Id.empty() ? "<noname>" : Id); }
+
+    Camera* GetCamera() const;
+    void SetCamera(Camera* value);
+private:
+    WeakRef<Camera> mCamera;
+};
+
+// The top of the tree, in pixels of the screen. It is hit where nothing else is.
+class Root : public Entity {
+public:
+    Entity* FindThisAt(const Vector2&) override { return this; }
+};
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Event/SubscriberList.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+class Normal;
+
+// Owns the tree of entities, knows how to make each kind, and gives them the player's input. Main thread.
+class EntityManager : public Singleton<EntityManager> {
+public:
+    void Init();                                        // a new tree; before the game registers its own classes
+    void DeInit();
+    void Dispose() override;
+    void CleanEntityRoot();                             // disposes all entities, when a session ends
+    void OnSchedulerRecreated();
+    void GfxUpdate();                                   // once a frame, before it is drawn: each entity places what it shows
+
+    // Parameter records name the class that they make. A name that is there already gets the new class.
+    template <std::derived_from<Entity> T> void Register(std::string_view name) {
+        mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
+    }
+    Ref<Entity> CreateEntity(std::string_view className, Ref<EntityParams> params);     // null for an unknown class
+    Ref<Entity> CreateEntityForClass(std::string_view className) const;                 // without `Construct`
+    Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
+    // Loads a record and makes its entity, of another class if one is given. Always answers: with null when that fails.
+    using EntityCall = CallWith<Ref<Entity>>;
+    void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
+
+    Root* EntityRoot() const { return mRoot.Get(); }    // null outside of `Init` and `DeInit`
+    Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }            // in front of all, for what scripts add
+    Normal* CurrentMode() const { return mMode.Get(); }
+    void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }
+
+    // Where scene objects of entities belong.
+    SceneObject* EntitySceneObjectRoot() const;
+    void SetEntitySceneObjectRoot(SceneObject* value);
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<EntityManager>();
+    void AddScriptDialogLayer();
+    void OnParamsLoaded(Ref<ZelObject> asset, std::string_view url, EntityCall& onLoad, std::string_view classOverride);
+    void OnParamsFailed(std::string_view url, EntityCall& onLoad);
+
+    Ref<Root> mRoot;
+    Ref<Entity> mScriptDialogEntity;
+    Ref<Normal> mMode;
+    SubscriberList<Layer> mDrawnLayers;
+    std::map<std::string, Ref<Entity> (*)(), std::less<>> mTypes;
+    WeakRef<SceneObject> mSceneObjectRoot;
+};
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#include "Lib/Engine/Entity/LockInputToEntity.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+
+namespace qd {
+
+static bool IsListed(const std::vector<Ref<Entity>>& list, const Entity* entity) {
+    return std::ranges::any_of(list, [&](const Ref<Entity>& listed) { return listed.Get() == entity; });
+}
+static bool IsListedAbove(const std::vector<Ref<Entity>>& list, const Entity* entity) {
+    while (entity && !IsListed(list, entity)) entity = entity->Parent();
+    return entity != nullptr;
+}
+
+Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
+    if (mEntered) return nullptr;
+    mEntered = true;
+    Entity* hit = EntityManager::Inst().EntityRoot()->FindAt(point);
+    mEntered = false;
+    if (mInputLockParentRestrictions && !IsListedAbove(*mInputLockParentRestrictions, hit)) return hit;
+    const bool isFree = hit && (mIncludeChildren ? IsListedAbove(mEntities, hit) : IsListed(mEntities, hit));
+    return isFree ? hit : this;
+}
+void LockInputToEntity::Dispose() {
+    Entity::Dispose();
+    mEntities.clear();
+    mInputLockParentRestrictions.reset();
+}
+
+}  // namespace qd

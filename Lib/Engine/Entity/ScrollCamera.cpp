@@ -1,0 +1,279 @@
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include <cmath>
+#include <numbers>
+
+namespace qd {
+
+DESCRIBE(ScrollCamera)
+DESCRIBE(ColliderProperties)
+DESCRIBE(InvertCamera)
+
+static constexpr float ZOOM_DRAG = 10;                  // the part of a zoom that is done a second
+static constexpr float WHEEL_SENSITIVITY = 0.3f;        // of a device with a mouse
+static constexpr double REST_SECONDS = 0.1;             // a finger that stays so long before it lets go doesn't fling
+static constexpr double SPEED_SECONDS = 0.05;           // over which its speed is measured
+static constexpr float TABLET_HEIGHT = 800;             // the visible height at zoom 0
+
+template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
+    Time += dt;
+    IsRunning = Time < Duration;
+    if (!IsRunning) return To;
+    const float done = Ease ? Ease(Time, 0, 1, Duration) : std::sin(Time / Duration * std::numbers::pi_v<float> / 2);
+    return From + (To - From) * std::clamp(done, 0.f, 1.f);
+}
+
+// ---- Life ----
+
+void ScrollCamera::Init(const Setup& setup) {
+    mView = LiveRef(&setup.View);
+    mGameCamera = &setup.GameCamera;
+    mScale = setup.Scale;
+    mZoomWorldSizeMax = setup.MaxZoomSize;
+    mPointZoom = setup.PointZoom && InputManager::Inst().IsTouchInput();
+    mClientSettingsPath = setup.ClientSettingsPath;
+    setup.View.InitCameraPosition(setup.GameCamera.Object());
+    mGamePos = Vector2(setup.GameCamera.Object().Position());
+    InputManager::Inst().Register(this);
+    float zoom = 0;
+    if (!mClientSettingsPath.empty() && ClientSettingsManager::Inst().TryGetSetting(mClientSettingsPath, zoom)) SetZoom(zoom);
+}
+void ScrollCamera::Dispose() {
+    InputManager::Inst().Unregister(this);
+    if (mClientSettingSaveTimer > 0) SaveZoom();
+    mClientSettingsPath.clear();
+}
+void ScrollCamera::OnZelDestroy() {
+    Dispose();
+    ZelBehaviour::OnZelDestroy();
+}
+
+void ScrollCamera::OnUpdate(float dt) {
+    const InputManager& input = InputManager::Inst();
+    if (mState != STATE::Normal && input.IsWaitingForDoubleAction() && input.IsReleaseAction()) Deactivate();
+    UpdateMove(dt);
+    UpdateZoom(dt);
+    UpdateShake(dt);
+    if (mClientSettingSaveTimer > 0 && (mClientSettingSaveTimer -= dt) <= 0) SaveZoom();
+}
+
+// The view clamps the position and places the camera there.
+void ScrollCamera::Apply() {
+    ICommonView* view = mView.Get();
+    if (view && mGameCamera) view->SetScrollPos(mGamePos, mGameCamera->Object());
+}
+
+// ---- Moving ----
+
+void ScrollCamera::UpdateMove(float dt) {
+    ICommonView* view = mView.Get();
+    if (mMove.IsRunning) {
+        if (const Entity* target = FollowTarget(); target && view) mMove.To = view->GameToScrollPos(target->Pos());
+        mPanVelocity = {};
+        mGamePos = mMove.Step(dt);
+        if (!mMove.IsRunning && mState != STATE::Zoom) mState = STATE::Normal;
+        Apply();
+        if (view && view->IsMap()) view->UpdatePosText();
+        return;
+    }
+    if (mState == STATE::Normal && mPanVelocity != Vector2()) {         // the finger has let go
+        const float time = std::min(dt, 1 / DampenFactor);              // moved before it fades: as far in few frames as in many
+        mGamePos += mPanVelocity * time;
+        mPanVelocity -= mPanVelocity * (DampenFactor * time);
+        Apply();
+    }
+    if (const Entity* target = FollowTarget()) LookAt(*target);
+}
+
+Vector2 ScrollCamera::CurrentGamePos() const {
+    const ICommonView* view = mView.Get();
+    return view ? view->GameToScrollPos(mGamePos) : mGamePos;
+}
+void ScrollCamera::SetPos(const Vector2& scrollPosition) {
+    mGamePos = scrollPosition;
+    Apply();
+}
+void ScrollCamera::JumpTo(const Vector2& gamePosition) {
+    const ICommonView* view = mView.Get();
+    if (!view) return;
+    mPanVelocity = {};
+    SetPos(view->GameToScrollPos(gamePosition));
+}
+void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.Pos()); }
+
+void ScrollCamera::LerpTo(const Vector2& gamePosition, float time, EaseFunc ease) {
+    const ICommonView* view = mView.Get();
+    if (!view) return;
+    if (FollowTarget()) ClearFollowTarget();
+    mMove.Start(mGamePos, view->GameToScrollPos(gamePosition), time, ease);
+    if (mState != STATE::Zoom) mState = STATE::Pan;
+}
+void ScrollCamera::LerpToOffset(const Vector2& offset, float time, EaseFunc ease) {
+    mMove.Start(mGamePos, mGamePos + offset * mScale, time, ease);
+    mState = STATE::Pan;
+}
+void ScrollCamera::ClearFollowTarget() {
+    mFollowTarget = {};
+    StopFollowingFleet();
+}
+
+// ---- Zooming ----
+
+void ScrollCamera::SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier) {
+    mZoomWorldSizeMax = zoomMax;
+    mZoomWorldSizeMinMultiplier = zoomMinMultiplier;
+}
+void ScrollCamera::SetZoom(float zoom, float time, EaseFunc ease) {
+    mZoomGlide.Start(mCurrentZoomNormalized, zoom, time, ease);
+    mZoomIntensity = 0;
+}
+void ScrollCamera::SetZoom(float zoom, Ease ease) {
+    mCurrentZoomNormalized = std::clamp(zoom, 0.f, 1.f);
+    if (ease == Ease::CANCEL) mZoomGlide.IsRunning = false;
+    const bool isDesktop = InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty();
+    const float units = isDesktop ? InterfaceRoot::All().front()->ActiveHeight() : TABLET_HEIGHT;
+    const float lines = isDesktop ? units : static_cast<float>(std::max(Screen::Height(), 1));
+    const float least = mZoomWorldSizeMinMultiplier * units;
+    const float most = std::max(least, mZoomWorldSizeMax * UltraZoomMaxMultiplier);
+    const float height = least + mCurrentZoomNormalized * (most - least);
+    mCurrentZoomSizeMultiplier = height / lines;
+    NOT_BUILT("QualitySettings.ExtaMinZoomMultiplier, a factor of the least height; Gfx.CurrentWorldToScreenVerticalMultiplier", mCurrentZoomSizeMultiplier);
+    if (mGameCamera) mGameCamera->SetSize(height / 2);
+}
+
+void ScrollCamera::UpdateZoom(float dt) {
+    if (mZoomGlide.IsRunning) {
+        const float zoom = mZoomGlide.Step(dt);
+        return SetZoom(zoom, mZoomGlide.IsRunning ? Ease::GO_ON : Ease::CANCEL);
+    }
+    if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);     // the screen's size may have changed
+    const float step = std::min(dt * ZOOM_DRAG, 1.f) * mZoomIntensity;
+    mZoomIntensity -= step;
+    ICommonView* view = mView.Get();
+    const bool keepsPoint = mPointZoom && view && mGameCamera && !FollowTarget();
+    const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
+    SetZoom(mCurrentZoomNormalized + step);
+    if (!keepsPoint) return;
+    const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
+    mGamePos += view->GameToScrollPos(before) - view->GameToScrollPos(after);
+    Apply();
+}
+void ScrollCamera::SaveZoom() {
+    mClientSettingSaveTimer = -1;
+    if (!mClientSettingsPath.empty()) ClientSettingsManager::Inst().SetSetting(mClientSettingsPath, mCurrentZoomNormalized);
+}
+
+// ---- Shaking ----
+
+void ScrollCamera::CameraShakeCallback(float intensity, float decay) {
+    if (mShakeIntensity >= intensity) return;
+    mShakeIntensity = intensity;
+    mShakeDecay = decay;
+}
+void ScrollCamera::UpdateShake(float dt) {
+    if (mShakeIntensity <= 0) return;
+    Random& random = Random::Shared();
+    mGamePos += Vector2(random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)) * mShakeIntensity;
+    mShakeIntensity -= mShakeDecay * dt;
+    Apply();
+}
+
+// ---- Input ----
+
+void ScrollCamera::DisableInput(bool disabled) {
+    mInputDisabled = disabled;
+    ClearFollowTarget();
+}
+
+bool ScrollCamera::OnInputChanged(ACTION_TYPE action) {
+    if (mInputDisabled || IsFullScreenDialogOpen()) return false;
+    const InputManager& input = InputManager::Inst();
+    if (IsZoom(action)) Zoom(input.ScaleDelta());
+    else if (IsPan(action)) Pan(input.TranslateDelta());
+    else if (action == ACTION_TYPE::Deactivate) Deactivate();
+    else return false;
+    return true;
+}
+bool ScrollCamera::OnLockRemoved() {
+    mState = STATE::Normal;
+    return true;
+}
+void ScrollCamera::OnUp() {                             // of a lost focus nothing else comes
+    if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
+}
+
+bool ScrollCamera::IsZoom(ACTION_TYPE action) const {
+    const InputManager& input = InputManager::Inst();
+    if (action != ACTION_TYPE::Zoom || mZoomGlide.IsRunning || input.IsReleaseAction()) return false;
+    if (!input.IsMouseInput() && !input.HasBeenDragged()) return false;
+    const SceneObject* hit = InputManager::InterfaceHit();
+    const ColliderProperties* properties = hit ? hit->Get<ColliderProperties>() : nullptr;
+    return !hit || (properties && properties->AllowsZoomThrough());
+}
+void ScrollCamera::Zoom(float delta) {
+    InputManager& input = InputManager::Inst();
+    SetState(STATE::Zoom);
+    if (input.IsMouseInput()) mZoomIntensity -= (delta > 0 ? 1.f : delta < 0 ? -1.f : 0.f) * WHEEL_SENSITIVITY;
+    else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
+    if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;      // the wheel; its next notch may be elsewhere
+    input.SetLastProcessedAction("Zoom");
+    mPanVelocity = {};
+    mClientSettingSaveTimer = SettingSaveDelay;
+}
+void ScrollCamera::SetState(STATE state) {
+    if (state == STATE::Zoom && mState != STATE::Zoom) mZoomPointScreenPosition = InputManager::Inst().AbsoluteCenterPoint();
+    mState = state;
+}
+
+bool ScrollCamera::IsPan(ACTION_TYPE action) const {
+    const InputManager& input = InputManager::Inst();
+    return action == ACTION_TYPE::Pan && (input.IsMouseInput() || (input.NumberOfFingersDown() == 1 && input.HasBeenDragged()));
+}
+void ScrollCamera::Pan(const Vector2& offset) {
+    InputManager::Inst().SetLastProcessedAction("Pan");
+    if (FollowTarget()) ClearFollowTarget();
+    const ICommonView* view = mView.Get();
+    if (!view || !mGameCamera) return;
+    const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
+    const auto worldAt = [&](const Vector2& screen) {
+        return Vector2(mGameCamera->IsOrthographic() ? mGameCamera->ScreenToWorld({screen, 0}) : view->FromDisplayPos3(screen));
+    };
+    const Vector2 moved = worldAt(from) - worldAt(to);
+    // Fingers and frames have their own rates, so one frame alone says little of the speed.
+    const double now = TimeManager::GetTimeSeconds(), frame = TimeManager::GetDt();
+    const double seconds = mState == STATE::Pan ? std::max(now - mTimeOfLastPan, frame) : frame;
+    const double part = mState == STATE::Pan ? 1 - std::exp(-seconds / SPEED_SECONDS) : 1;
+    if (seconds > 0) mPanVelocity += (moved / static_cast<float>(seconds) - mPanVelocity) * static_cast<float>(part);
+    mTimeOfLastPan = now;
+    mGamePos += moved;
+    Apply();
+    SetState(STATE::Pan);
+}
+
+void ScrollCamera::Deactivate() {
+    InputManager& input = InputManager::Inst();
+    input.SetLastProcessedAction("Deactivate");
+    input.UnlockMe(this);
+    const bool isTap = mState == STATE::Normal && input.GetDistanceFromDownPoint() < 1;
+    if (mState == STATE::Pan && TimeManager::GetTimeSeconds() - mTimeOfLastPan > REST_SECONDS) mPanVelocity = {};
+    mState = STATE::Normal;
+    if (isTap) OnBackgroundRelease();
+}
+
+// ---- Mirrored pictures ----
+
+void InvertCamera::OnCreated() {
+    if (Camera* camera = Object().Get<Camera>()) camera->SetMirrored(true);
+}
+
+}  // namespace qd

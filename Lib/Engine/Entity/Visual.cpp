@@ -1,0 +1,182 @@
+#include "Lib/Engine/Entity/Visual.h"
+
+namespace qd {
+
+void Visual::Construct(Ref<EntityParams> params) {
+    mVisualParams = dynamic_cast<VisualParams*>(params.Get());
+    DebugUtils::Assert(!params || mVisualParams, "A visual needs visual parameters: ", Id);
+    Entity::Construct(std::move(params));
+    mPos = mArea.Min();
+    if (mVisualParams) mHotSpot = mVisualParams->HotSpot;
+}
+
+void Visual::Init() {
+    Entity::Init();
+    mDummies.clear();
+    if (!mVisualParams) return;
+    for (const Dummy& dummy : mVisualParams->Dummies)
+        if (ShouldUseDummy(dummy)) mDummies.try_emplace(dummy.Name, dummy.Position);
+    NOT_BUILT("Visual.FxGroups: ends those that run, and finds the slots of the record's effects in `mDummies`, into a list of its own");
+}
+void Visual::InitVisual() {
+    SetState(CurrentState());
+    SetUpBinds();
+}
+void Visual::Dispose() {
+    Context::RemoveContextBinds(mBinds, *this);
+    for (auto& [url, display] : std::exchange(mDisplayCache, {})) display->Dispose();
+    mCurrentDisplay = nullptr;
+    SafeDispose(mCurrentDisplay3D);
+    SafeDispose(mLoadingDisplay3D);
+    NOT_BUILT("Visual.DisposeFxInstances");
+    Entity::Dispose();
+}
+
+void Visual::Render(const Vector2& position) {
+    NOT_BUILT("GfxKeyframer.Update", position);
+    if (mCurrentDisplay) mCurrentDisplay->SetPosition(position);
+    if (mCurrentDisplay3D) mCurrentDisplay3D->SetTransform(Pos3, Scale3, Rot3);
+    NOT_BUILT("Visual.RenderFxInstances", position, Pos3.z);
+}
+
+// ---- State ----
+
+std::string_view Visual::CurrentState() const {
+    if (IsDisabled()) return STATE_DISABLED;
+    const std::string_view state = mVisualParams ? mVisualParams->GetUpdateState(CurrentContext()) : STATE_NORMAL;
+    return state == STATE_NORMAL && HasFocus() ? STATE_HOVER : state;
+}
+void Visual::UpdateState() {
+    if (!IsDisposed()) SetState(CurrentState());
+}
+void Visual::SetState(std::string_view label) {
+    if (label != mCurrentState) {
+        mCurrentState = label;
+        OnStateChanged(mCurrentState);
+        OnVisualStateChanged.Raise(mCurrentState);
+    }
+    if (!mVisualParams || IsDisposed()) return;
+    std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
+    // What has no look of its own for the pointer stays as it is.
+    if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK)) url = mVisualParams->GetState(STATE_NORMAL, mSkin);
+    if (url) SetStateUrl(*url);
+}
+void Visual::OnStateChanged(std::string_view label) { NOT_BUILT("Visual.CreateFxGroup", label); }
+
+void Visual::SetStateUrl(std::string_view url) {
+    if (url == mCurrentUrl) return;
+    mCurrentUrl = url;
+    SafeDispose(mLoadingDisplay3D);
+    if (url == VisualParams::BLANK) {
+        SetDisplay(nullptr);
+        SetDisplay3D(nullptr);
+    } else if (mVisualParams->StateParams.empty()) {
+        const Ref<GfxDisplay3D> display = CreateDisplay3D(mCurrentUrl, Display3DCall::Make<&Visual::OnDisplay3DLoad>(this, mCurrentUrl));
+        if (display != mCurrentDisplay3D) mLoadingDisplay3D = display;
+    } else if (auto cached = mDisplayCache.find(url); cached != mDisplayCache.end()) {
+        OnDisplayLoad(cached->second, cached->first);
+    } else {
+        CreateDisplay(mCurrentUrl, DisplayCall::Make<&Visual::OnDisplayLoad>(this, mCurrentUrl));
+    }
+}
+
+bool Visual::OnEnter() {
+    SetOption(Focus);
+    UpdateState();
+    return Entity::OnEnter();
+}
+bool Visual::OnLeave() {
+    ClearOption(Focus);
+    UpdateState();
+    return Entity::OnLeave();
+}
+
+void Visual::SetUpBinds() {
+    Context::RemoveContextBinds(mBinds, *this);
+    if (mVisualParams) Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextStr(), mVisualParams->GetBindString());
+}
+void Visual::RecreateBinds() {
+    SetUpBinds();
+    if (mVisualParams) UpdateState();
+}
+
+// ---- Displays ----
+
+void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { NOT_BUILT("VisualParams.CreateInstance", state, onLoaded); }
+Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
+    NOT_BUILT("GfxMesh.Load", url, onLoaded);
+    return nullptr;
+}
+
+void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
+    Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
+    if (cached != display) SafeDispose(cached);
+    cached = display;
+    if (url != mCurrentUrl) return display->SetVisible(false);
+    display->SetPosition({});
+    SetDisplay(display);
+    mHotSpot = display->HotSpot();
+    if (const Vector2 size = display->Size(); size.x > 0 && size.y > 0) {
+        mArea.width = size.x;
+        mArea.height = size.y;
+    } else display->SetSize(mArea.Size());
+    UpdateVisualPosition();
+}
+void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
+    if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->SetVisible(false);
+    mCurrentDisplay = display;
+    if (!display) return;
+    display->SetVisible(true);
+    display->SetContext(CurrentContext());
+}
+void Visual::OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url) {
+    if (url != mCurrentUrl) return display->Dispose();
+    mLoadingDisplay3D = nullptr;
+    SetDisplay3D(display);
+}
+void Visual::SetDisplay3D(const Ref<GfxDisplay3D>& display) {
+    if (mCurrentDisplay3D != display) SafeDispose(mCurrentDisplay3D);
+    mCurrentDisplay3D = display;
+}
+bool Visual::HasDisplay() const {
+    return mCurrentDisplay ? mCurrentDisplay->IsLoaded() : mCurrentDisplay3D || mCurrentUrl == VisualParams::BLANK;
+}
+const Vector3* Visual::FindDummy(std::string_view name) const {
+    auto found = mDummies.find(name);
+    return found == mDummies.end() ? nullptr : &found->second;
+}
+
+// ---- Place ----
+
+void Visual::UpdateVisualPosition() {
+    mArea.x = mPos.x - mHotSpot.x;
+    mArea.y = mPos.y - mHotSpot.y;
+}
+void Visual::SetPos(const Vector2& value) {
+    mPos = value;
+    UpdateVisualPosition();
+}
+void Visual::SetHotSpot(const Vector2& value) {
+    mHotSpot = value;
+    UpdateVisualPosition();
+}
+void Visual::SetArea(const Rect& value) {
+    const bool isResized = value.Size() != mArea.Size();
+    mArea = value;
+    if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
+}
+
+uint8_t Visual::TestMaskHit(const Vector2& point) const {
+    const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)), y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
+    const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));       // wraps below 0
+    return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
+}
+float Visual::FindThisCoverageAt(const Vector2& point, int start, int end) {
+    if (!HasHitMask()) return Entity::FindThisCoverageAt(point, start, end);
+    int hits = 0;
+    for (int x = start; x <= end; ++x)
+        for (int y = start; y <= end; ++y) hits += TestMaskHit(point + Vector2(x, y));
+    return static_cast<float>(hits) / static_cast<float>((end - start + 1) * (end - start + 1));
+}
+
+}  // namespace qd

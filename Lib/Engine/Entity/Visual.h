@@ -1,0 +1,88 @@
+#pragma once
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/GfxDisplay.h"
+#include "Lib/Engine/Graphics/VisualParams.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+// An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows its
+// container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes too late
+// is kept hidden or thrown away.
+class Visual : public Entity, public IBindable {
+public:
+    static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover", STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
+
+    Event<std::string_view> OnVisualStateChanged;
+    Vector3 Pos3{0}, Scale3{1};                         // of the model
+    Quaternion Rot3{1, 0, 0, 0};
+
+    void Construct(Ref<EntityParams> params) override;  // must be `VisualParams`, or none
+    void Init() override;
+    void InitVisual() override;
+    void Dispose() override;
+    void Render(const Vector2& position) override;
+
+    // ---- State ----
+    void UpdateState();                                 // to what it should be now
+    virtual std::string_view CurrentState() const;
+    const std::string& CurrentVisualState() const { return mCurrentState; }     // that it shows
+    virtual void SetState(std::string_view label);
+    const std::string& Skin() const { return mSkin; }
+    void SetSkin(std::string_view value) { mSkin = value; }     // from the next state on
+    void UpdateBind() override { UpdateState(); }
+    void RecreateBinds() override;
+    bool OnEnter() override;
+    bool OnLeave() override;
+
+    // ---- Place: `Pos` is where the hot spot is ----
+    void SetPos(const Vector2& value) override;
+    void SetArea(const Rect& value) override;
+    const Vector2& HotSpot() const { return mHotSpot; }
+    void SetHotSpot(const Vector2& value);
+    float FindThisCoverageAt(const Vector2& point, int start, int end) override;
+    bool HasHitMask() const { return mVisualParams && !mVisualParams->HitMask().empty(); }
+
+    // ---- What it shows ----
+    GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
+    GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
+    virtual bool HasDisplay() const;                    // all is loaded
+    const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
+    const Vector3* FindDummy(std::string_view name) const;      // a place on it; null when it has none of that name
+
+protected:
+    using DisplayCall = CallWith<Ref<GfxDisplay>>;
+    using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
+    // These make the picture of a state or a model, and answer once it has loaded, perhaps at once. A model is handed out
+    // before that, so that its visual can end it.
+    virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
+    virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
+    virtual void SetDisplay(const Ref<GfxDisplay>& display);
+    virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
+    virtual void OnStateChanged(std::string_view label);
+    virtual bool ShouldUseDummy(const Dummy&) const { return true; }
+
+    Vector2 OwnPos() const override { return mArea.Min(); }
+    bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
+
+private:
+    static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
+    void SetStateUrl(std::string_view url);
+    void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
+    void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
+    void SetUpBinds();
+    void UpdateVisualPosition();
+    uint8_t TestMaskHit(const Vector2& point) const;
+
+    Ref<VisualParams> mVisualParams;
+    std::string mCurrentState, mCurrentUrl, mSkin;
+    Vector2 mHotSpot{};
+    Ref<GfxDisplay> mCurrentDisplay;
+    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;          // all pictures that it has shown
+    Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
+    std::map<std::string, Vector3, std::less<>> mDummies;
+    ContextBinds mBinds;
+};
+
+}  // namespace qd

@@ -1,0 +1,9 @@
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ParamsBase)
+DESCRIBE(EntityParams)
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#pragma once
+#include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include "Platform/Images/Image.h"
+#include <optional>
+
+namespace qd {
+
+// A picture that shows one state.
+struct StateParams {
+    DESCRIBED_RECORD(StateParams)
+    FIELD(std::string, Name);
+    DESCRIBED_END
+};
+
+// A model with a look for each skin; the one without a name is for all others.
+struct SkinParams {
+    DESCRIBED_RECORD(SkinParams)
+    FIELD(std::string, SkinName);
+    FIELD(std::string, EngineObjectName);               // the model's address
+    DESCRIBED_END
+};
+struct MeshParams {
+    DESCRIBED_RECORD(MeshParams)
+    FIELD(std::string, Name);
+    FIELD(std::vector<SkinParams>, Skins);
+    DESCRIBED_END
+};
+struct MeshStateParams {
+    DESCRIBED_RECORD(MeshStateParams)
+    FIELD(std::string, State);
+    FIELD(std::string, MeshName);                       // empty: nothing is shown
+    DESCRIBED_END
+};
+
+// A place on the visual for effects and weapons.
+struct Dummy {
+    DESCRIBED_RECORD(Dummy)
+    FIELD(std::string, Name);
+    FIELD(Vector3, Position);
+    FIELD(float, Radius) = 0;
+    FIELD(std::string, MeshName);
+    FIELD(std::string, SkinName);
+    FIELD(std::string, SpecialEffectPath);
+    DESCRIBED_END
+};
+
+// What a visual shows in which state. It has either pictures or models. All visuals of a kind share the one record.
+class VisualParams : public EntityParams {
+    DESCRIBED(VisualParams, EntityParams)
+public:
+    struct NameStringCouple {                           // a state, and the condition under which its container shows it
+        DESCRIBED_RECORD(NameStringCouple)
+        FIELD(std::string, Name);
+        FIELD(std::string, Value);
+        DESCRIBED_END
+    };
+    FIELD(std::string, Viewport);                       // of its models
+    FIELD(std::vector<MeshParams>, Meshes);
+    FIELD(std::vector<MeshStateParams>, MeshStates);
+    FIELD(std::vector<qd::StateParams>, StateParams);
+    FIELD(std::vector<NameStringCouple>, UpdateStates); // the first that holds
+    FIELD(std::vector<Dummy>, Dummies);
+    FIELD(Vector2, HotSpot);
+    FIELD(std::string, HitMaskTexture);                 // a picture: what is transparent isn't hit
+    DESCRIBED_END
+
+    static constexpr std::string_view STATE_NORMAL = "normal";
+    static constexpr std::string_view BLANK = "BLANK";  // instead of an address: nothing is shown
+
+    void OnInit() override;
+    const qd::StateParams* GetStateParams(std::string_view name) const;         // null when there is none
+    const MeshParams* GetMeshParamsForState(std::string_view state) const;
+    const MeshParams* GetMeshParamsForName(std::string_view name) const;
+    // The model's address, or the picture's state; `BLANK` for a state without a picture, nothing for one without a model.
+    std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
+    std::string_view GetUpdateState(const Context* context) const;
+    bool HasUpdateState(std::string_view name) const;
+    const std::string& GetBindString() const { return mBindString; }
+
+    // One byte a pixel, 1 where it is hit, rows from the bottom.
+    const std::vector<uint8_t>& HitMask() const { return mHitMask; }
+    int HitMaskWidth() const { return mHitMaskWidth; }
+    int HitMaskHeight() const { return mHitMaskHeight; }
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<VisualParams>();
+    void ReadHitMask();
+    std::string mBindString;                            // what its conditions depend on
+    std::vector<std::pair<std::string_view, ExpressionManager::Predicate>> mUpdateStates;
+    std::vector<uint8_t> mHitMask;
+    int mHitMaskWidth = 0, mHitMaskHeight = 0;
+    bool mIsReady = false;
+};
+
+}  // namespace qd

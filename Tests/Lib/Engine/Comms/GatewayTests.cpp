@@ -1,0 +1,215 @@
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Device/Preferences.h"
+#include "Platform/Net/Network.h"
+#include "Platform/Net/Stream.h"
+#include "Tests/Lib/Engine/Comms/GatewayScript.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+using proto::ActionHandler, proto::Actions;
+using Server = TlsServer::Connection;
+using Certificate = TlsServer::Certificate;
+
+// Everything that a session gets to hear of its gateway, a line each.
+class Session : public Disposable {
+public:
+    Session(Clock::Manual& clock, std::vector<int> ports, std::string_view host = "localhost", std::string_view ip = "") : mClock(clock) {
+        SetRootCertificates(TlsServer::RootCertificate());
+        CommsEvents::OnCommsDisconnection.Add<&Session::HearLoss>(this);
+        Gateway->OnConnected.Add<&Session::HearConnected>(this);
+        Gateway->OnAuthenticated.Add<&Session::HearLogin>(this);
+        Gateway->OnErrorResponse.Add<&Session::HearError>(this);
+        Gateway->OnActionEvent.Add<&Session::HearAction>(this);
+        Gateway->ConnectToServer(ip, host, std::move(ports));
+    }
+    // One frame after the other until it is so, for at most ten seconds. The clock goes on while it is told to.
+    bool RunUntil(const std::function<bool()>& isDone, const std::function<bool()>& clockRuns = [] { return false; }) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!isDone() && std::chrono::steady_clock::now() < end) {
+            if (clockRuns()) mClock.Advance(0.25);
+            Network::LookAtClock();
+            MainThread::RunPosted();
+            Gateway->Update();
+            EndFrame();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return isDone();
+    }
+    bool Has(std::string_view text) const { return Heard.find(text) != std::string::npos; }
+    void End() {
+        CommsEvents::OnCommsDisconnection.RemoveAll(this);
+        Gateway->Dispose();
+        EndFrame();
+    }
+    std::string Heard;
+    const Ref<GatewayConnection> Gateway = New<GatewayConnection>();
+private:
+    void HearLoss(std::string_view message, std::string_view code) { Heard += fmt::format("{}: {}\n", code, message); }
+    void HearConnected() { Heard += "connected\n"; }
+    void HearLogin(const proto::AuthenticationResponse& response) { Heard += fmt::format("login {}\n", *response.authenticated); }
+    void HearError(proto::ErrorCodes, std::string_view message) { Heard += fmt::format("error {}\n", message); }
+    void HearAction(const proto::Action& action) {
+        if (action.actionId == 666) throw std::runtime_error("a handler's own fault");
+        Heard += fmt::format("action {} {}\n", *action.actionId, *action.payload);
+    }
+    Clock::Manual& mClock;
+};
+
+void Listen(Server& connection) { while (!connection.Read().empty()) {} }
+void Serve(Server& connection) {
+    GatewayScript script(connection);
+    proto::Action action;
+    while (script.Next(action)) {}
+}
+std::string LongFrame(size_t length) {                  // only its beginning
+    std::string frame;
+    for (; length > 127; length >>= 7) frame += static_cast<char>(length | 128);
+    return frame + static_cast<char>(length) + "xyz";
+}
+
+}  // namespace
+
+// What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
+TEST(Gateway, GoesOnToTheNextPort) {
+    const struct { const char* Name; TlsServer::Service Service; Certificate Shown = Certificate::GOOD; bool ClockRuns = false; } ROWS[] = {
+        {"silent", Listen, Certificate::GOOD, true},
+        {"slow", [](Server& connection) { while (connection.Write("\x7f")) std::this_thread::sleep_for(std::chrono::milliseconds(1)); }, Certificate::GOOD, true},
+        {"closes", [](Server&) {}},
+        {"resets", [](Server& connection) { connection.Reset(); }},
+        {"closes inside a message", [](Server& connection) { connection.Read(); connection.Write(Pong().substr(0, 2)); }},
+        {"a message of 2 GB", [](Server& connection) { connection.Write(LongFrame(2u << 30)); Listen(connection); }},
+        {"no messages", [](Server& connection) { connection.Write("\x05HTTP/1.1 400 Bad Request\r\n\r\n"); Listen(connection); }, Certificate::GOOD, true},
+        {"another host", Serve, Certificate::WRONG_HOST},
+        {"expired", Serve, Certificate::EXPIRED},
+    };
+    Clock::Manual clock;
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        std::atomic<bool> isFirstGone = false, clockRuns = true;
+        TlsServer bad([&](Server& connection) { row.Service(connection); isFirstGone = true; }, row.Shown);
+        TlsServer good(Serve);
+        {
+            auto session = New<Session>(clock, std::vector{bad.Port(), good.Port()});
+            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && !isFirstGone; }));
+            EXPECT_EQ(session->Heard, "connected\n");
+            EXPECT_EQ(session->Gateway->ConnectionDetails(), fmt::format("[localhost][127.0.0.1][{}]", good.Port()));
+            session->End();
+        }
+        auto session = New<Session>(clock, std::vector{bad.Port()});
+        EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return true; }));
+        session->RunUntil([frames = 0]() mutable { return ++frames > 100; }, [] { return true; });
+        EXPECT_EQ(session->Heard, "dc: GatewayConnection. Connection failed\n");
+        session->End();
+    }
+}
+
+// Later faults end the connection: all that came before is heard first, then one notice.
+TEST(Gateway, TellsOnceThatItIsLost) {
+    const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] { proto::ErrorResponse response; response.errorMessage = "banned"; return response; }());
+    const struct { const char* Name; std::function<void(Server&)> AfterLogin; const char* Heard; bool ClockRuns = false; } ROWS[] = {
+        {"last words", [&](Server& connection) { connection.Write(lastWords); }, "error banned\ndc: OnDisconnect\n"},
+        {"reset inside a message", [&](Server& connection) {
+            connection.Write(lastWords + LongFrame(100));
+            connection.Read();
+            connection.Reset();
+        }, "error banned\ndc: OnDisconnect\n"},
+        {"a message of 2 GB", [&](Server& connection) { connection.Write(lastWords + LongFrame(2u << 30)); Listen(connection); },
+            "error banned\ndc: GatewayConnectiona message's length is none, or too large\n"},
+        {"falls silent", Listen, "dc: OnDisconnect\n", true},
+        {"a byte now and then", [](Server& connection) {
+            connection.Write(LongFrame(100'000));
+            while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }, "dc: OnDisconnect\n", true},
+    };
+    Clock::Manual clock;
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        TlsServer server([&](Server& connection) {
+            GatewayScript script(connection);
+            proto::Action action;
+            if (!script.Next(action)) return;           // the login
+            proto::AuthenticationResponse response;
+            response.authenticated = true;
+            connection.Write(GatewayFrame(Actions::AUTHENTICATE_RESPONSE, response));
+            row.AfterLogin(connection);
+        });
+        GatewayConnection::SetGatewayNodeId("node7");
+        auto session = New<Session>(clock, std::vector{server.Port()});
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "token", "");
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("login"); }));
+        EXPECT_TRUE(row.ClockRuns || session->RunUntil([&] { return session->Has("error"); }));
+        session->Gateway->PingServer(GameConnection::PingType::KEEPALIVE);
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("dc: "); }, [&] { return row.ClockRuns; }));
+        session->RunUntil([frames = 0]() mutable { return ++frames > 20; }, [] { return true; });
+        EXPECT_EQ(session->Heard, std::string("connected\nlogin true\n") + row.Heard);
+        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");      // it has answered, so it's a good one
+        session->End();
+    }
+    Preferences::Close();
+}
+
+TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
+    // What the game's service sends begins with a flag byte, which is the reader's business.
+    std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
+    sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";       // faults cost themselves alone
+    sent += Frame(ActionHandler::SERVICE_2, 4, "d", 1'700'000'005'480) + Frame(ActionHandler::ORBIVANE, 5, std::string(100'000, 'x'));
+    for (const size_t piece : {sent.size(), size_t{1}, size_t{999}}) {
+        SCOPED_TRACE(piece);
+        std::mutex lock;
+        std::string heard;
+        TlsServer server([&](Server& connection) {
+            GatewayScript script(connection);
+            proto::Action action;
+            while (script.Next(action)) {
+                proto::UserInfo login;
+                std::lock_guard guard(lock);
+                heard += fmt::format("{} {}", EnumName(*action.handler), *action.actionId);
+                if (Decode(*action.payload, login)) heard += fmt::format(" {} {} {}", *login.authData, *login.clientBuildVersion, login.connectInfo.size());
+                for (size_t i = 0; i < 1000 && i * piece < sent.size(); ++i) connection.Write(std::string_view(sent).substr(i * piece, piece));
+                connection.Write(std::string_view(sent).substr(std::min(sent.size(), 1000 * piece)));
+            }
+        });
+        Clock::Manual clock(1'700'000'000'000);
+        CapturedLog log;
+        auto session = New<Session>(clock, std::vector{server.Port()});
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "secret", "");
+        EXPECT_TRUE(session->RunUntil([&] { return session->Has("action 5 "); }));
+        EXPECT_EQ(session->Heard, "connected\naction 3 \1abc\naction 4 d\naction 5 " + std::string(100'000, 'x') + "\n");
+        EXPECT_EQ(session->Gateway->TimeOffsetMilli(), 5500);
+        EXPECT_NE(log.Lines().find("unhanded gateway message: DISCONNECT\n"), std::string::npos);
+        EXPECT_NE(log.Lines().find("Payload: len 6. Exception: a handler's own fault"), std::string::npos);
+        EXPECT_EQ((log.Lines() + log.Reports()).find("secret"), std::string::npos);
+        session->End();
+        server.Stop();
+        EXPECT_EQ(heard, "GATEWAY 1 secret v1.v141050 2");
+    }
+}
+
+TEST(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
+    Clock::Manual clock;
+    TlsServer server(Serve);
+    const struct { const char* Host; const char* Address; const char* Heard; } ROWS[] = {
+        {"localhost", "::1", "connected\n"},            // nobody listens there
+        {"error", "127.0.0.1", "connected\n"},          // its certificate names the address
+        {"", "127.0.0.1", "connected\n"},
+        {"no-such-host.invalid", "", "dc: GatewayConnection. Connection failed\n"},
+        {"ERROR", "", "dc: GatewayConnection. Connection failed\n"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Host);
+        auto session = New<Session>(clock, std::vector{server.Port()}, row.Host, row.Address);
+        EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }));
+        EXPECT_EQ(session->Heard, row.Heard);
+        session->End();
+    }
+}
+
+}  // namespace qd

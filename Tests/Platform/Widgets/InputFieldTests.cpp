@@ -1,0 +1,109 @@
+#include "Platform/Device/Application.h"
+#include "Platform/Input/KeyCode.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Label.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+class InputFieldTest : public testing::Test {
+protected:
+    struct Ear : ZelObject {
+        void Change() { Heard += "change "; }
+        void Submit() { Heard += "submit "; }
+        void Select(bool isSelected) { Heard += isSelected ? "in " : "out "; }
+        char32_t Capital(std::string_view, int, char32_t typed) { return typed == ' ' ? 0 : typed >= 'a' && typed <= 'z' ? typed - 32 : typed; }
+        std::string Heard;
+    };
+    InputFieldTest() {
+        mField->OnValueChanged.Add<&Ear::Change>(mEar.Get());
+        mField->OnSubmitted.Add<&Ear::Submit>(mEar.Get());
+        mField->OnSelected.Add<&Ear::Select>(mEar.Get());
+        mStage.Frame();
+    }
+    std::string Shown() const { return mField->GetLabel()->Text(); }
+
+    InterfaceStage mStage;
+    SceneObject& mObject = mStage.Load(R"({"id": "Name", "size": [200, 30], "input": {}, "children": [
+        {"id": "Label", "pos": [-95, 0], "pivot": "left", "label": {}}, {"id": "Placeholder", "size": [9, 9]}, {"id": "Caret", "size": [2, 20]}]})");
+    InputField* mField = mObject.Get<InputField>();
+    Ref<Ear> mEar = New<Ear>();
+};
+
+// What is typed, one key after the other: < > left and right, [ ] home and end, # backspace, - delete, ! return, ~ escape.
+TEST_F(InputFieldTest, Edits) {
+    const std::pair<char, int> KEYS[] = {{'<', KeyCode::LEFT}, {'>', KeyCode::RIGHT}, {'[', KeyCode::HOME}, {']', KeyCode::END},
+        {'#', KeyCode::BACKSPACE}, {'-', KeyCode::DELETE}, {'!', KeyCode::RETURN}, {'~', KeyCode::ESCAPE}};
+    const struct { std::string_view Typed, Value; int Caret; int Limit = 0; bool OnlyCapitals = false; } ROWS[] = {
+        {"abc", "abc", 3},
+        {"abc<<x", "axbc", 2},
+        {"äß中<#", "ä中", 2},                            // characters, not bytes
+        {"abc[-]#", "b", 1},
+        {"#-<>", "", 0},
+        {"abcdef", "abcd", 4, 4},
+        {"a😀b", "a😀", 5, 3},                           // it counts twice
+        {"ab c", "ABC", 3, 0, true},
+        {"a~b", "a", 1},                                // nobody listens any more
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Typed);
+        mField->SetValue("");
+        mField->SetCharacterLimit(row.Limit);
+        mField->Validate.Clear();
+        if (row.OnlyCapitals) mField->Validate.Set<&Ear::Capital>(mEar.Get());
+        mStage.Tap({0, 0});
+        for (std::string_view rest = row.Typed; !rest.empty();) {
+            std::string text;
+            AppendCharacter(text, NextCharacter(rest));
+            const auto key = std::ranges::find(KEYS, text[0], &std::pair<char, int>::first);
+            if (key != std::end(KEYS)) mStage.Type(key->second);
+            else mStage.Type(0, text);
+        }
+        EXPECT_EQ(mField->GetValue(), row.Value);
+        EXPECT_EQ(mField->CaretIndex(), row.Caret);
+    }
+}
+
+TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
+    EXPECT_FALSE(Pointer::Shared().IsTextFocused());
+    EXPECT_TRUE(mObject.FindChild("Placeholder")->IsActive());
+    mStage.Tap({0, 0});
+    EXPECT_TRUE(Pointer::Shared().IsTextFocused());
+    mStage.Type('x', "x");
+    mStage.Type(KeyCode::RETURN);
+    mStage.Type(KeyCode::ESCAPE);
+    EXPECT_TRUE(Pointer::Shared().IsTextFocused());     // this key was for the field
+    mStage.Frame();
+    EXPECT_FALSE(Pointer::Shared().IsTextFocused());
+    mField->SetSelected(true);
+    mStage.Tap({0, 200});                               // elsewhere
+    mField->SetSelected(true);
+    mObject.SetActive(false);
+    EXPECT_EQ(mEar->Heard, "in change submit out in out in out ");
+    EXPECT_FALSE(Pointer::Shared().Focused());
+}
+
+TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
+    const std::string alphabet = "abcdefghijklmnopqrstuvwxyz abcdefghijklmnopqrstuvwxyz";
+    mField->SetValue(alphabet);
+    EXPECT_TRUE(alphabet.ends_with(Shown()) && Shown().size() < 40) << Shown();
+    EXPECT_LE(mField->GetLabel()->Width(), 191);
+    mField->SetCaretIndex(0);
+    EXPECT_TRUE(alphabet.starts_with(Shown()) && Shown().size() < 40) << Shown();
+    mStage.Tap({95, 0});                                // at the right end of what is seen
+    EXPECT_NEAR(mField->CaretIndex(), static_cast<int>(Shown().size()), 1);
+    EXPECT_TRUE(mObject.FindChild("Caret")->IsActive());
+    EXPECT_GT(mObject.FindChild("Caret")->LocalPosition().x, 75);
+    mField->SetPassword(true);
+    mField->SetValue("pä");
+    EXPECT_EQ(Shown(), "••");
+    Application::SetClipboard("[b]a\nb");
+    mField->SetPassword(false);
+    mField->SetValue("");
+    mStage.Hand.AddKeyEvent({.Key = 'v', .HasControl = true});
+    mStage.Frame();
+    EXPECT_EQ(Shown(), "[b]a b");
+}
+
+}  // namespace qd
