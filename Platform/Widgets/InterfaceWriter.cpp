@@ -26,6 +26,11 @@ void InterfaceWriter::Limit(const Rect& area) {
     mQuads.SetClip(mClip ? mClip->Intersection(limit) : limit);
 }
 
+InterfaceWriter::~InterfaceWriter() {
+    EndRun();
+    for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};      // lets go of textures
+}
+
 // ---- Runs ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {

@@ -34,7 +34,7 @@ public:
         Vector2 ScreenSize{1024, 768};                  // in pixels
     };
     InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip);      // in the world
-    ~InterfaceWriter() { EndRun(); }
+    ~InterfaceWriter();
 
     void Begin(const Widget& widget);
     float Scale() const { return mScale.x; }            // of the widget in the world

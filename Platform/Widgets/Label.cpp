@@ -61,7 +61,8 @@ const TextStyle& Label::Style() const {
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
 const TextLayout& Label::Layout() {
-    if (mIsSizeStale || mGlyphsSeen != GlyphPages::Shared()->Generation()) UpdateSize();
+    const bool isPlaced = mGlyphsSeen == GlyphPages::Shared()->Generation() && mRootUnits == InterfaceRoot::CurrentUnitsPerPixel() && mTint == GetColor();
+    if (mIsSizeStale || !isPlaced) UpdateSize();
     return mLayout;
 }
 
@@ -73,7 +74,9 @@ void Label::UpdateSize() {
     else mProcessed = m_Text;
 
     mWorldScale = mScaleDrawn = std::max(glm::length(Vector2(Object().WorldMatrix()[0])), 0.01f);
-    mUnitsPerPixel = InterfaceRoot::CurrentUnitsPerPixel() / mWorldScale;
+    mRootUnits = InterfaceRoot::CurrentUnitsPerPixel();
+    mTint = GetColor();
+    mUnitsPerPixel = mRootUnits / mWorldScale;
     const float wanted = static_cast<float>(FontSize()) * mMostScale / mUnitsPerPixel;
     Fit(ToInt(std::round(wanted)), StoredSize() / mUnitsPerPixel);
     mContentScale = mMostScale * static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
