@@ -3,7 +3,6 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
-#include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
 
@@ -82,7 +81,7 @@ void Follower::UpdateAll() {
             sAll[i]->Follow();
             isDone = false;
         }
-        if (isDone && !ScrollView::ResetNew()) return;
+        if (isDone) return;
     }
 }
 

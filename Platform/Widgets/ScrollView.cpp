@@ -79,15 +79,9 @@ void ScrollView::ResetPosition() {
 
 void ScrollView::MoveRelative(const Vector2& way) {
     const Vector2 allowed(MovesAlong(0) ? way.x : 0, MovesAlong(1) ? way.y : 0);
-    mWasMoved = true;
     if (allowed != Vector2(0)) MoveContent(Object(), allowed);
+    mIsPlaced = true;
     UpdateScrollBars();
-}
-bool ScrollView::ResetNew() {
-    const bool isAny = !sNew.empty();
-    for (const WeakRef<ScrollView>& view : std::exchange(sNew, {}))
-        if (view && !view->mWasMoved) view->ResetPosition();
-    return isAny;
 }
 bool ScrollView::RestrictWithinBounds(Speed speed) {
     const Vector2 way = Excess();
@@ -195,8 +189,13 @@ void ScrollView::OnEnabled() { Pointer::Shared().OnPressed.Add<&ScrollView::OnPr
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
-    sNew.push_back(this);
+    World::Current().During(FramePhase::LATE_FRAME).Add<&ScrollView::OnLaidOut>(this);
+}
+void ScrollView::OnLaidOut() {
+    if (!mIsPlaced && !BoundsBelow(Object())) return;
+    if (!mIsPlaced) ResetPosition();
     UpdateScrollBars();
+    World::Current().During(FramePhase::LATE_FRAME).Remove<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnDisabled() {
     Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);

@@ -51,8 +51,6 @@ public:
     void Stop();                                        // momentum and springs
     bool IsDragging() const { return mIsDragging; }
 
-    static bool ResetNew();                             // for `Follower::UpdateAll`: shows their start, once they are laid out
-
     Event<> OnDragStarted;
     Event<> OnDragFinished;                             // its momentum says where it is going
     Event<> OnRested;                                   // after a drag or turn of the wheel
@@ -76,12 +74,12 @@ private:
     void Glide(float time);
     void OnPressed(bool isDown);
     void OnBarChanged();
+    void OnLaidOut();
 
-    static inline std::vector<WeakRef<ScrollView>> sNew;
     Vector2 mVelocity{0}, mDragged{0};
-    bool mWasMoved = false;
     bool mIsDragging = false;
     bool mIsMoving = false;                             // until it has come to rest
+    bool mIsPlaced = false;                             // by itself, once there is something to see, or by others
     bool mIsUpdatingBars = false;
 };
 
