@@ -1,7 +1,9 @@
 #include "Benchmarks/Support/Goals.h"
+#include "Platform/Assets/Assets.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
@@ -84,18 +86,36 @@ struct Dialog {
 void DrawDialog(benchmark::State& state) {
     Dialog dialog;
     int frame = 0;
-    const InterfaceWriter::Settings settings;
     const std::vector<Panel*> panels = InterfaceRoot::All().front()->Panels();
     for (auto _ : state) {
         ++frame;
         for (int64_t i = 0; i < state.range(); ++i) dialog.Labels[static_cast<size_t>(i)]->SetText(frame % 2 ? "3:45 left" : "3:44 left");
         Label::ProcessWaiting();
-        for (Panel* panel : panels) panel->UpdatePicture(settings);
+        for (Panel* panel : panels) panel->UpdatePicture(*InterfaceRoot::All().front());
     }
 }
 BENCHMARK(DrawDialog)->ArgName("changing")->Arg(0)->Arg(1)->Arg(100);
 GOAL_TIME("200 widgets of which one changes, a frame", "DrawDialog/changing:1", 50us);
 GOAL_TIME("200 widgets of which none changes, a frame", "DrawDialog/changing:0", 3us);
+
+// Opens the sample dialog, 230 objects, draws it once and closes it.
+void OpenDialog(benchmark::State& state) {
+    Assets::SetFolder("Content");
+    OpenWindow window;
+    World world;
+    InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
+    const Template* content = Template::Find("Samples/Shipyard");
+    for (auto _ : state) {
+        SceneObject& dialog = content->Instantiate(&root.Object());
+        world.RunFrame();
+        for (Panel* panel : root.Panels()) panel->UpdatePicture(root);
+        dialog.DestroyNow();
+        EndFrame();
+    }
+    Template::ForgetAll();
+}
+BENCHMARK(OpenDialog);
+GOAL_TIME("open a dialog of 230 objects", "OpenDialog", 4ms);
 
 }  // namespace
 }  // namespace qd

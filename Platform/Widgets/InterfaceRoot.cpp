@@ -5,7 +5,7 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Follower.h"
-#include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -76,8 +76,8 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 void InterfaceRoot::Draw() {
     Atlas::EndFrame();                                  // before anything is drawn with its pictures
     const std::vector<Panel*> panels = Panels();
-    const InterfaceWriter::Settings settings{.UnitsPerPixel = mUnitsPerPixel, .ScreenSize = {mScreenWidth, mScreenHeight}};
-    for (Panel* panel : panels) panel->UpdatePicture(settings);
+    for (Panel* panel : panels) panel->UpdatePicture(*this);
+    Atlas::Upload();
     for (Panel* panel : panels) panel->Draw();
 }
 

@@ -23,6 +23,7 @@ public:
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
     float ActiveHeight() const { return mHeight; }      // in units
+    Vector2 ScreenSize() const { return {mScreenWidth, mScreenHeight}; }         // in pixels
     float UnitsPerPixel() const { return mUnitsPerPixel; }
     static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
     const Vector2& SafeInset() const { return m_SafeInset; }

@@ -1,12 +1,13 @@
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
-InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip)
-    : mQuads(*picture.Quads), mPicture(picture), mSettings(settings) {
+InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip)
+    : mQuads(*picture.Quads), mPicture(picture), mUnitsPerPixel(root.UnitsPerPixel()), mMiddle(root.ScreenSize() * 0.5f) {
     mPicture.RunCount = 0;
     if (clip) mClip = Rect::Between(Snap(clip->Min()), Snap(clip->Max()));
 }
@@ -64,8 +65,8 @@ void InterfaceWriter::EndRun() {
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
-    const Vector2 half = mSettings.ScreenSize * 0.5f, pixel = world / mSettings.UnitsPerPixel + half;
-    return (Vector2(Round(pixel.x), Round(pixel.y)) - half) * mSettings.UnitsPerPixel;
+    const Vector2 pixel = world / mUnitsPerPixel + mMiddle;
+    return (Vector2(Round(pixel.x), Round(pixel.y)) - mMiddle) * mUnitsPerPixel;
 }
 
 void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
@@ -119,9 +120,9 @@ void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area
 void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
     // At the size for which they were made, glyphs lie on whole pixels.
     const float pixel = unitsPerPixel * mScale.x;
-    const bool isSharp = !mIsTurned && std::abs(pixel / mSettings.UnitsPerPixel - 1) < 0.01f;
+    const bool isSharp = !mIsTurned && std::abs(pixel / mUnitsPerPixel - 1) < 0.01f;
     const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;
-    const float unit = isSharp ? mSettings.UnitsPerPixel : unitsPerPixel;
+    const float unit = isSharp ? mUnitsPerPixel : unitsPerPixel;
     int page = -1;
     const auto alpha = [this](uint8_t value) { return static_cast<uint8_t>(static_cast<float>(value) * mAlpha + 0.5f); };
     for (const TextLayout::Line& line : text.Lines())

@@ -89,6 +89,7 @@ void Label::UpdateSize() {
 // `room` is its size in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
+    mEffect = style.Effect;
     TextSettings settings{.IsBold = style.IsBold, .MaxLines = m_MaxLines, .Alignment = m_Align,
         .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(), .Reading = m_MarkUp};
     const auto place = [&](int size) {
@@ -176,7 +177,7 @@ void Label::Draw(InterfaceWriter& writer) {
         else writer.DrawAgain();
     }
     const TextLayout& layout = Layout();
-    writer.AddText(layout, Start(), mUnitsPerPixel, Style().Effect);
+    writer.AddText(layout, Start(), mUnitsPerPixel, mEffect);
 }
 
 }  // namespace qd

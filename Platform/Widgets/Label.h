@@ -92,6 +92,7 @@ private:
     float mUnitsPerPixel = 1, mWorldScale = 1, mScaleDrawn = 0;
     float mRootUnits = 0;
     Color mTint;
+    TextEffect mEffect = TextEffect::NONE;
     uint32_t mGlyphsSeen = 0;
     bool mIsWaiting = false, mIsUntold = false, mIsResized = false;
 };

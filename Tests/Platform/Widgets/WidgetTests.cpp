@@ -129,6 +129,7 @@ TEST_F(WidgetTest, DepthsOfWholeTrees) {
 
 TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
+    window->Present();                                  // what others drew doesn't count
     const auto renderer = New<SceneRenderer>(mWorld);
     const auto draw = [&] {
         const int updates = Panel::CountUpdates();
