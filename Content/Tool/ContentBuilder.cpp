@@ -14,12 +14,11 @@ namespace qd {
 namespace fs = std::filesystem;
 constexpr std::string_view TOOL_VERSION = "1";          // another one makes everything anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json";
-constexpr std::string_view SCHEMAS = "schemas";         // no file: what this program knows of definitions
 
 // ---- Rules: what becomes of a source ----
 
-static std::string CopyFile(const ContentJob::Sources& sources, const std::string&, std::string&) { return sources.begin()->second; }
-static std::string CheckAndCopy(const ContentJob::Sources& sources, const std::string&, std::string& problem) {
+static std::string CopyFile(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
+static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string& problem) {
     Json json;
     return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
 }
@@ -37,7 +36,7 @@ static Json Repeated(const Json& object) {
     return whole;
 }
 
-static std::string PackDocuments(const ContentJob::Sources& sources, const std::string&, std::string& problem) {
+static std::string PackDocuments(const ContentJob::Sources& sources, std::string& problem) {
     ContentJob::Sources documents;
     for (const auto& [path, text] : sources) {
         Json json;
@@ -68,20 +67,15 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 
     std::vector<ContentJob> jobs;
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
+    ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
+        if (path.starts_with("definitions/") || path == "text/en_US.json") {
+            if (path.ends_with(".json")) definitions.Inputs.push_back(path);
+            continue;
+        }
         if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder
             config.Inputs.push_back(path);
-            continue;
-        }
-        if (path.starts_with("text/") && path.rfind('/') == 4) {
-            const std::string language = path.substr(5, path.rfind('.') - 5), folder = "descriptors/gamestate_" + language + "/";
-            for (const auto& [file, part] : {std::pair("gamestate_" + language + "_.bytes", ""), {"schemas.bytes", "schemas"}})
-                jobs.push_back({folder + file, {path, std::string(SCHEMAS)}, MakeGameState, part, ContentJob::Where::MAIN_THREAD});
-            continue;
-        }
-        if (path.ends_with(".sheet")) {
-            AddSheet(path, jobs);
             continue;
         }
         const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
@@ -90,16 +84,14 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
+    if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
+        ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
+        schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
+        schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
+        jobs.push_back(std::move(definitions));
+        jobs.push_back(std::move(schemas));
+    }
     return jobs;
-}
-
-void ContentBuilder::AddSheet(const std::string& path, std::vector<ContentJob>& jobs) const {
-    Json sheet;
-    std::string text;
-    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, sheet) || !sheet["pictures"].is_object())
-        return jobs.push_back({path, {path}, CheckAndCopy}), void();            // which tells what is wrong
-    for (const auto& [name, parts] : sheet["pictures"].items())
-        jobs.push_back({path.substr(0, path.rfind('/') + 1) + name + ".png", {path, std::string(THEME)}, DrawFromSheet, name});
 }
 
 // ---- Building ----
@@ -116,7 +108,7 @@ static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
 
 std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) {
     const std::vector<ContentJob> jobs = FindJobs();
-    std::map<std::string, std::string> texts{{std::string(SCHEMAS), Schema::HashOfAll()}};      // each source is read once
+    std::map<std::string, std::string> texts;           // each source is read once
     for (const ContentJob& job : jobs)
         for (const std::string& input : job.Inputs)
             if (!texts.contains(input)) (void)ReadFile(mSourceFolder + "/" + input, texts[input]);
@@ -129,6 +121,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources;
         std::string all(TOOL_VERSION);
+        if (job.UsesDataTree) all += Schema::HashOfAll();
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);
             AppendSizedText(all, input);
@@ -144,7 +137,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
-                bytes = job.Make(sources, job.Part, problem);
+                bytes = job.Make(sources, problem);
                 if (problem.empty() && !targetFolder.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {
                 problem = error.what();
@@ -157,8 +150,8 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             else if (index.emplace(job.Output, digest).second) ++mMade;
             else problems.push_back(job.Output + ": two sources make this file");
         };
-        if (job.Runs == ContentJob::Where::WORKER) Workers::Run(make);
-        else make();
+        if (job.UsesDataTree) make();
+        else Workers::Run(make);
     }
     Workers::Finish();
     std::ranges::sort(problems);

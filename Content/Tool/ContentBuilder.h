@@ -9,14 +9,11 @@ namespace qd {
 // One file that the client loads, and what it is made from.
 struct ContentJob {
     using Sources = std::map<std::string, std::string>;         // bytes by path
-    // `part` is which one of several things in the sources is wanted.
-    using Maker = std::string (*)(const Sources& sources, const std::string& part, std::string& problem);
-    enum class Where { WORKER, MAIN_THREAD };
+    using Maker = std::string (*)(const Sources& sources, std::string& problem);
     std::string Output;
     std::vector<std::string> Inputs;
-    Maker Make;                                         // the same sources give the same bytes
-    std::string Part = {};
-    Where Runs = Where::WORKER;
+    Maker Make;                                         // from any thread; the same sources give the same bytes
+    bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -30,7 +27,6 @@ public:
 
 private:
     std::vector<ContentJob> FindJobs();
-    void AddSheet(const std::string& path, std::vector<ContentJob>& jobs) const;
     std::string mSourceFolder;
     int mMade = 0;
 };
@@ -44,12 +40,10 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
 // ---- The makers ----
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
-std::string DrawPicture(const ContentJob::Sources& sources, const std::string& part, std::string& problem);
-// One picture of a sheet: {"frame": "<svg>…<parts/></svg>", "parts": {"star": "<path…/>"}, "pictures": {"rank": "star plus"}}.
-std::string DrawFromSheet(const ContentJob::Sources& sources, const std::string& part, std::string& problem);
+std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
 // A sound from a recipe of voices, see `SoundRecipe.cpp`.
-std::string PlaySound(const ContentJob::Sources& sources, const std::string& part, std::string& problem);
-// The pack of all definitions and texts of a language, or with the part "schemas" what a program must know to read it.
-std::string MakeGameState(const ContentJob::Sources& sources, const std::string& part, std::string& problem);
+std::string PlaySound(const ContentJob::Sources& sources, std::string& problem);
+// The store of definitions as the client reads it; what is wrong stands in a line each.
+std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 
 }  // namespace qd

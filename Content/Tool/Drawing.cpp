@@ -1,6 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Platform/Base/Json.h"
-#include "Platform/Base/Text.h"
 #include "Platform/Images/Image.h"
 #include <librsvg/rsvg.h>
 
@@ -21,9 +20,13 @@ static std::string WithColors(std::string_view drawing, const Json& theme, std::
     }
 }
 
-static std::string Draw(std::string drawing, const std::string& themeText, std::string& problem) {
+std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem) {
     Json theme = Json::object();
-    if (!themeText.empty() && !ParseJson(themeText, theme, &problem)) return {};
+    std::string drawing;
+    for (const auto& [path, text] : sources) {
+        if (path.ends_with(".svg")) drawing = text;
+        else if (!text.empty() && !ParseJson(text, theme, &problem)) return {};
+    }
     drawing = WithColors(drawing, theme, problem);
     if (!problem.empty()) return {};
 
@@ -60,35 +63,6 @@ static std::string Draw(std::string drawing, const std::string& themeText, std::
         }
     }
     return WritePng(image);
-}
-
-constexpr const char* THEME = "Theme.json";
-static const std::string& OtherThanTheme(const ContentJob::Sources& sources) {
-    return std::ranges::find_if(sources, [](const auto& source) { return source.first != THEME; })->second;
-}
-
-std::string DrawPicture(const ContentJob::Sources& sources, const std::string&, std::string& problem) {
-    return Draw(OtherThanTheme(sources), sources.at(THEME), problem);
-}
-
-std::string DrawFromSheet(const ContentJob::Sources& sources, const std::string& part, std::string& problem) {
-    Json sheet;
-    if (!ParseJson(OtherThanTheme(sources), sheet, &problem)) return {};
-    const auto text = [&](const char* group, std::string_view name) {
-        const Json& texts = sheet[group];
-        const auto found = texts.is_object() ? texts.find(name) : texts.end();
-        if (found != texts.end() && found->is_string()) return found->get<std::string>();
-        problem = "\"" + std::string(group) + "\" has no text '" + std::string(name) + "'";
-        return std::string();
-    };
-    std::string parts;
-    const std::string names = text("pictures", part);
-    for (std::string_view name : Split(names, ' ')) parts += text("parts", name);
-    constexpr std::string_view PLACE = "<parts/>";
-    std::string drawing = sheet["frame"].is_string() ? sheet["frame"].get<std::string>() : std::string();
-    const size_t place = drawing.find(PLACE);
-    if (place == std::string::npos) problem = "the frame has no <parts/>";
-    return problem.empty() ? Draw(drawing.replace(place, PLACE.size(), parts), sources.at(THEME), problem) : std::string();
 }
 
 }  // namespace qd

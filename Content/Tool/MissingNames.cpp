@@ -6,6 +6,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
@@ -25,6 +26,7 @@ static bool Has(std::string_view kind, std::string_view name) {
         return pack && pack->Find(name, bytes);
     }
     if (kind == "text") return !Context::Root().GetValueOrElse("s." + std::string(name), "").empty();
+    if (kind == "sprite" && (Theme::Current().FindIcon(name) || Theme::Current().FindFrame(name))) return true;
     for (const NameRule& rule : NAME_RULES) {
         if (rule.Kind != kind) continue;
         const std::string path = std::string(rule.Folder) + std::string(name);

@@ -68,7 +68,7 @@ static std::string WriteWav(const std::vector<float>& sound, int rate) {
     return bytes;
 }
 
-std::string PlaySound(const ContentJob::Sources& sources, const std::string&, std::string& problem) {
+std::string PlaySound(const ContentJob::Sources& sources, std::string& problem) {
     Json json;
     if (!ParseJson(sources.begin()->second, json, &problem)) return {};
     SoundRecipe recipe;
