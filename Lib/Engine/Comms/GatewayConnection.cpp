@@ -13,7 +13,6 @@ using proto::ActionHandler, proto::Actions;
 
 static constexpr Logger log = Log::GetLoggerForClass<GatewayConnection>();
 static constexpr std::string_view CLIENT_TECHNOLOGY = "native", NODE_KEY = "gatewayNodeId", DISCONNECTED = "dc";
-static constexpr int CLIENT_VERSION = 14;
 
 // ---- Sending ----
 
@@ -50,7 +49,7 @@ void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto
     login.authData = authData;
     login.clientIp = clientIP;
     login.trackingIds = Services::TrackingIds();
-    login.clientVersion = CLIENT_VERSION;
+    login.clientVersion = config.CLIENT_VERSION;
     login.clientTechnology = CLIENT_TECHNOLOGY;
     login.authPlatform = authPlatform;
     login.devicePlatform = devicePlatform;
@@ -58,6 +57,16 @@ void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto
     for (const auto& stage : mConnectionAnalytics.GetData()) login.connectInfo.Add(stage);
     login.distributionPlatform = distributionPlatform;
     SendMessageWithPayload(ActionHandler::GATEWAY, static_cast<int>(Actions::AUTHENTICATE), login);
+}
+
+void GatewayConnection::Update() {
+    GameConnection::Update();
+    const double allowed = CommsEvents::GameTimeoutSeconds(), away = CommsEvents::SecondsSinceInput();
+    const bool isAway = IsConnected() && allowed > 0 && away > allowed;
+    if (!std::exchange(mIsPlayerAway, isAway) && isAway) {
+        log.Info("Input not received for ", away, " seconds. Disconnecting from server");
+        CommsEvents::OnUserInputGameTimeout.Raise();
+    }
 }
 
 // ---- Receiving ----
@@ -117,8 +126,7 @@ void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
         proto::DevInfo info;
         if (!read(info) || info.battleHostname->empty()) return;
         log.Info("Battle hostname: ", info.battleHostname);
-        NOT_BUILT("Config.SetCombatHost", info.battleHostname);
-        return;
+        return Config::Inst().SetCombatHost(info.battleHostname);
     }
     default:
         log.Warn("Received unhanded gateway message: ", static_cast<Actions>(*action.actionId));
