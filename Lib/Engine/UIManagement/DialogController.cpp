@@ -1,10 +1,17 @@
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
 DESCRIBE(DialogController)
+
+void DialogController::OnCreated() {
+    if (!IsFullscreen || !FullScreenStretch) return;
+    FullScreenStretch->SetEnabled(false);
+    if (auto* widget = FullScreenStretch->Object().Get<Widget>()) widget->SetSize(UIManager::DIALOG_WIDTH, UIManager::DIALOG_HEIGHT);
+}
 
 void DialogController::Close() {
     mIsDisposed = true;

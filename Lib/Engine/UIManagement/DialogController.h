@@ -4,6 +4,7 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Math/Vector.h"
 #include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Anchor.h"
 
 namespace qd {
 
@@ -17,6 +18,7 @@ public:
     FIELD(bool, IsDismissable) = false;                 // the Back key may close it
     FIELD(bool, IsFullscreen) = false;                  // it covers the screen
     FIELD(bool, CanCloseOnBackgroundClick) = true;
+    FIELD(WeakRef<Stretch>, FullScreenStretch);         // gives way to the size of a dialog that covers the screen
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
     METHOD(OnCancelClick);
@@ -46,9 +48,6 @@ public:
     Event<> OnDialogLoseFocus;
     std::string DialogScriptName;                       // by which a script knows it
 
-    // For a dialog inside another one: the outermost decides.
-    Vector3 GetLocalScaleForTopDialogController() const;
-
     // ---- For the manager ----
 
     void SetUIManager(UIManager& manager);
@@ -59,6 +58,7 @@ public:
     virtual void OnLoseFocus() { OnDialogLoseFocus.Raise(); }
 
 protected:
+    void OnCreated() override;
     void OnZelDestroy() override;
     virtual void OnShow() {}
     // For widgets and panels that are made later: where the dialog's own begin, and the next free depth above them.

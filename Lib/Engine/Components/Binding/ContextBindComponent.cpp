@@ -64,7 +64,10 @@ void ContextBindComponent::RefreshContext() {
     DisposeBinds();
     const Ref<Context> context = Context::Root().Exists(FullContextPath());
     mOriginalBoundContext = isLive ? context : nullptr;
-    if (context && isLive) Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), GetBindString());
+    if (context && isLive) {
+        mLastBindString = GetBindString();
+        Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
+    }
     if (context) Push(*context);
     mHadFirstFrame = true;
     if (RemoveAfterBind) Destroy();

@@ -25,7 +25,7 @@ public:
     void DisposeBinds() { Context::RemoveContextBinds(mBinds, *this); }
     void SetDynamicBind(bool isDynamic);
 protected:
-    virtual std::string GetBindString() const = 0;
+    virtual std::string_view GetBindString() = 0;       // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
     void RefreshContext() override;
     void OnFirstFrame() override { RefreshContext(); }
@@ -38,6 +38,7 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
+    std::string mLastBindString;                        // of its own, since what is told while binding may change the other
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
@@ -55,7 +56,7 @@ public:
     Event<Context&> OnBindUpdate;
     Event<> OnBindUpdateNoContext;
 protected:
-    std::string GetBindString() const override { return BindString; }
+    std::string_view GetBindString() override { return BindString; }
     void UpdateValue(Context& context) override;
 };
 
@@ -66,7 +67,7 @@ class ContextPathFromContextComponent : public ContextBindComponent {
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_TargetPaths);
     DESCRIBED_END
 protected:
-    std::string GetBindString() const override { return m_BindString; }
+    std::string_view GetBindString() override { return m_BindString; }
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextPathFromContextComponent>();

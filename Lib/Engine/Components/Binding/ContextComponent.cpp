@@ -8,7 +8,10 @@ DESCRIBE(ContextPathComponent)
 DESCRIBE(ContextPathLinkComponent)
 
 const std::string& ContextComponent::FullContextPath() {
-    if (std::exchange(mFullContextDirty, false)) mFullContext = GenerateFullContextPath();
+    if (std::exchange(mFullContextDirty, false)) {
+        mFullContext.clear();                           // keeps its memory: rows of lists change their place all the time
+        GenerateFullContextPath(mFullContext);
+    }
     return mFullContext;
 }
 void ContextComponent::ForceFullRebind() {
@@ -28,10 +31,10 @@ ContextPathComponent* ContextComponent::FindParentContext() const {
         if (auto* found = object->Get<ContextPathComponent>(); found && found != this) return found;
     return nullptr;
 }
-std::string ContextComponent::GenerateFullContextPath() {
+void ContextComponent::GenerateFullContextPath(std::string& path) {
     ContextPathComponent* parent = FindParentContext();
     SetParentContext(parent);
-    return parent ? parent->FullContextPath() : "";
+    if (parent) path = parent->FullContextPath();
 }
 void ContextComponent::SetParentContext(ContextPathComponent* parent) {
     ContextPathComponent* old = mParentContext.Get();
@@ -45,23 +48,28 @@ void ContextPathComponent::SetPath(std::string_view path) {
     m_Path = path;
     ForceFullRebind();
 }
-std::string ContextPathComponent::GenerateFullContextPath() {
+void ContextPathComponent::GenerateFullContextPath(std::string& path) {
     if (m_Path.starts_with('/')) {
         SetParentContext(nullptr);
-        return m_Path;
+        path = m_Path;
+        return;
     }
-    const std::string parent = ContextComponent::GenerateFullContextPath();
-    if (m_Path.empty()) return parent;
-    if (parent.empty()) return m_Path;
-    const std::string joined = parent + "." + m_Path;
-    return Context::Root().Exists(joined) ? joined : Context::Root().Exists(m_Path) ? m_Path : parent;
+    ContextComponent::GenerateFullContextPath(path);
+    if (m_Path.empty()) return;
+    const size_t parentLength = path.size();
+    if (parentLength > 0) path += '.';
+    path += m_Path;
+    if (parentLength == 0 || Context::Root().Exists(path)) return;
+    if (Context::Root().Exists(m_Path)) path = m_Path;
+    else path.resize(parentLength);
 }
 
-std::string ContextPathLinkComponent::GenerateFullContextPath() {
-    if (!link || link.Get() == this || m_Path.starts_with('/')) return ContextPathComponent::GenerateFullContextPath();
+void ContextPathLinkComponent::GenerateFullContextPath(std::string& path) {
+    if (!link || link.Get() == this || m_Path.starts_with('/')) return ContextPathComponent::GenerateFullContextPath(path);
     SetParentContext(link.Get());
-    const std::string& linked = link->FullContextPath();
-    return m_Path.empty() ? linked : linked.empty() ? m_Path : linked + "." + m_Path;
+    path = link->FullContextPath();
+    if (!path.empty() && !m_Path.empty()) path += '.';
+    path += m_Path;
 }
 
 }  // namespace qd

@@ -20,7 +20,7 @@ public:
 protected:
     void OnZelDestroy() override;
     void OnPlaceInTreeChanged() override;
-    virtual std::string GenerateFullContextPath();
+    virtual void GenerateFullContextPath(std::string& path);            // into an empty text
     virtual void RefreshContext() {}                    // the path may have changed
     void SetParentContext(ContextPathComponent* parent);
 private:
@@ -42,7 +42,7 @@ public:
     void SetPath(std::string_view path);                // all below show the new place before this returns
     Event<> OnContextChanged;
 protected:
-    std::string GenerateFullContextPath() override;
+    void GenerateFullContextPath(std::string& path) override;
     void RefreshContext() override { OnContextChanged.Raise(); }
 };
 
@@ -53,7 +53,7 @@ public:
     FIELD(WeakRef<ContextPathComponent>, link);
     DESCRIBED_END
 protected:
-    std::string GenerateFullContextPath() override;
+    void GenerateFullContextPath(std::string& path) override;
 };
 
 }  // namespace qd

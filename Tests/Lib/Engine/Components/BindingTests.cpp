@@ -18,7 +18,7 @@ public:
     std::string Text, Problem;
     int Updates = 0;
 protected:
-    std::string GetBindString() const override { return SourceText; }
+    std::string_view GetBindString() override { return SourceText; }
     void UpdateValue(Context& context) override {
         ++Updates;
         if (!Problem.empty()) throw Error(Problem);

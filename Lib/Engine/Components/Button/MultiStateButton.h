@@ -1,0 +1,106 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Binding/UIUtils.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+// One change of a sprite. The name "BLANK" hides it.
+struct MultiStateVisual {
+    DESCRIBED_RECORD(MultiStateVisual)
+    FIELD(std::string, SpriteName);
+    FIELD(WeakRef<Sprite>, SpriteObject);
+    FIELD(bool, UseSpriteColor) = false;
+    FIELD(ThemeColor, SpriteColor) = Color::WHITE;
+    DESCRIBED_END
+};
+
+// A look by its name, "normal" or "equipped", and what it shows while the button does something. Where a list is empty, the
+// first one holds.
+struct StateObject {
+    DESCRIBED_RECORD(StateObject)
+    FIELD(std::string, State) = "normal";
+    FIELD(std::vector<MultiStateVisual>, Normal);
+    FIELD(std::vector<MultiStateVisual>, Hover);
+    FIELD(std::vector<MultiStateVisual>, Down);
+    FIELD(std::vector<MultiStateVisual>, Selected);
+    FIELD(std::vector<MultiStateVisual>, Disabled);
+    FIELD(std::vector<MultiStateVisual>, SelectedDisabled);
+    DESCRIBED_END
+};
+
+// The button of every dialog. Code chooses its look by name; the player and its flags choose how that look is shown. It may be a
+// switch, which can be selected, or a toggle, which a click selects and deselects.
+class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable {
+    DESCRIBED(MultiStateButton, ZelBehaviour)
+public:
+    FIELD(WeakRef<Label>, mLabel);
+    FIELD(std::vector<StateObject>, StateObjects);
+    FIELD(WeakRef<HitArea>, mButtonHitArea);
+    FIELD(bool, isEnabled) = true;
+    FIELD(bool, isSwitch) = false;
+    FIELD(bool, isToggle) = false;
+    FIELD(bool, isSelected) = false;
+    FIELD(bool, SpamProtection) = false;                // a click locks it for a while
+    FIELD(float, m_SpamProtectionTime) = 1;
+    FIELD(bool, DisableOnPressed) = false;              // a click disables it until code enables it again
+    FIELD(bool, EnableSelectedDisabale) = false;
+    FIELD(float, PressedUpdateInterval) = 0;            // above 0: while it is held down, it tells its listeners so often
+    FIELD(WiredEvent, m_ButtonClickedEvent);
+    FIELD(WiredEvent, m_ButtonPressedEvent);            // with true while it is held, with false when it is let go
+    METHOD(OnHover);
+    METHOD(OnPress);
+    METHOD(OnClick);
+    DESCRIBED_END
+
+    enum class ButtonState { NORMAL, HOVER, PRESSED, SELECTED, DISABLED, SELECT_DISABLED };
+
+    bool ButtonEnabled() const { return isEnabled; }
+    void SetButtonEnabled(bool enabled);
+    void OnContextConditionEnabled(bool enabled) override { SetButtonEnabled(enabled); }
+    bool Selected() const { return isSelected; }
+    void SetSelected(bool selected);
+    const std::string& GetState() const { return mCurrentState; }
+    void SetState(std::string_view look);               // one that it lacks is reported, and the old one stays
+    bool HasState(std::string_view look) const;
+    ButtonState GetButtonState() const { return mButtonState; }
+    bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
+    bool IsDisabledBySpamProtection() const { return mSpamProtectionUnlockTime.has_value(); }
+    float SpamProtectionTimeRem() const;                // negative when it isn't locked
+    void ResetSpamProtectionUnlockTIme();               // the next frame ends the lock
+    void SetText(std::string_view text);
+    void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);     // from the next drawing on
+    void Refresh();                                     // draws it anew
+    void RefreshButtonState();
+
+    void OnHover(bool isOver);
+    void OnPress(bool isDown);
+    void OnClick();
+
+    Event<> OnClicked;
+    Event<> OnSelectedChanged;
+    Event<> OnActiveStateChanged;
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override { Refresh(); }
+    void OnFrame() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MultiStateButton>();
+    static std::vector<MultiStateVisual>& VisualsOf(StateObject& look, ButtonState state);
+    StateObject* Find(std::string_view look);
+    void Show(ButtonState state);
+    ButtonState RestState() const { return isSwitch && isSelected ? ButtonState::SELECTED : ButtonState::NORMAL; }
+
+    std::string mCurrentState = "normal";
+    ButtonState mButtonState = ButtonState::NORMAL;
+    std::optional<double> mSpamProtectionUnlockTime;    // of the game's time; none: it isn't locked
+    float mPressedDownUpdateTime = 0;                   // until it tells its listeners again
+    bool mIsCreated = false;
+};
+
+}  // namespace qd

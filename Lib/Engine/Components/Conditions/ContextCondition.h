@@ -1,0 +1,56 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ValueSource.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+enum class ContextConditionType {
+    Equals, NotEquals, LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals,        // of numbers
+    StringEquals, StringNotEquals,                      // of texts
+    CompiledCondition,                                  // the first value names an expression of the `ExpressionManager`
+    StringContains, StringDoesntContain,
+};
+
+// One test of values of the data tree, as content writes it:
+//     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
+// With `AndNext` it holds only if the next one does, too, and then that one's value counts. A text that can't be read
+// never holds, whatever the test.
+struct ContextCondition {
+    DESCRIBED_RECORD(ContextCondition)
+    FIELD(std::string, ContextValue1);
+    FIELD(ContextConditionType, Condition) = ContextConditionType::Equals;
+    FIELD(std::string, ContextValue2);
+    FIELD(bool, AndNext) = false;
+    DESCRIBED_END
+
+    bool Holds(const Context& context) const;
+    std::string_view BindString() const;                // what it depends on
+private:
+    void Prepare() const;
+    bool IsTextTest() const;
+    mutable bool mIsPrepared = false;
+    mutable NumberSource mNumber1, mNumber2;
+    mutable TextSource mText1, mText2;
+    mutable ExpressionManager::Predicate mExpression;
+    mutable std::string mBindString;
+};
+
+// A condition with what it stands for.
+template <class T> struct ContextConditionWith : ContextCondition {
+    T Value = T();
+};
+template <class T> bool ReadValue(ContextConditionWith<T>& field, const Json& json, Reading& reading) {
+    return ReadCondition(field, [](void* value, const Json& item, Reading& r) { return ReadValue(*static_cast<T*>(value), item, r); }, &field.Value, json, reading);
+}
+bool ReadCondition(ContextCondition& field, bool (*readValue)(void* value, const Json& json, Reading& reading), void* value, const Json& json, Reading& reading);
+template <class T> void CopyValue(ContextConditionWith<T>& to, const ContextConditionWith<T>& from, const Copies& copies) {
+    static_cast<ContextCondition&>(to) = from;
+    CopyValue(to.Value, from.Value, copies);
+}
+
+using ContextConditionBool = ContextConditionWith<bool>;
+using ContextConditionInt = ContextConditionWith<int>;
+using ContextConditionString = ContextConditionWith<std::string>;
+
+}  // namespace qd

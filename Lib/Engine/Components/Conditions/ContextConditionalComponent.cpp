@@ -1,0 +1,26 @@
+#include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
+
+namespace qd {
+
+DESCRIBE(ContextConditionalComponent)
+
+std::string_view ContextConditionalComponent::GetBindString() {
+    if (!std::exchange(mHasBindString, true)) {
+        for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i) mBindString += condition->BindString();
+        SetupAdditionalBinds(mBindString);
+    }
+    return mBindString;
+}
+
+const ContextCondition* ContextConditionalComponent::Choose(const Context& context) const {
+    bool holds = true;                                  // the group so far
+    for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i) {
+        holds = holds && condition->Holds(context);
+        if (condition->AndNext && ConditionAt(i + 1)) continue;
+        if (holds) return condition;
+        holds = true;
+    }
+    return nullptr;
+}
+
+}  // namespace qd

@@ -1,0 +1,48 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Conditions/ContextCondition.h"
+
+namespace qd {
+
+// Base of what the interface switches by values: the first group of conditions that holds gives the result, else there is a
+// default. A class says what a result is and what it does with it:
+//
+//     class Lamp : public ConditionalFor<Lamp> {
+//         DESCRIBED(Lamp, ContextConditionalComponent)
+//     public:
+//         FIELD(std::vector<ContextConditionBool>, Conditions);
+//         FIELD(bool, Default) = true;
+//         DESCRIBED_END
+//         void SetResult(Context& context, bool isOn);
+//     };
+class ContextConditionalComponent : public ContextBindComponent {
+    DESCRIBED(ContextConditionalComponent, ContextBindComponent)
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override;
+    virtual const ContextCondition* ConditionAt(size_t index) const = 0;        // null behind the last one
+    const ContextCondition* Choose(const Context& context) const;               // null when no group holds
+    virtual void SetupAdditionalBinds(std::string&) {}                          // adds what its results depend on
+    static void AddPlaces(std::string& binds, std::string_view text) {          // of a result that is expanded
+        if (text.find('[') != text.npos && text.find(']') != text.npos) binds += text;
+    }
+private:
+    std::string mBindString;
+    bool mHasBindString = false;
+};
+
+template <class Class> class ConditionalFor : public ContextConditionalComponent {
+protected:
+    const ContextCondition* ConditionAt(size_t index) const override {
+        const auto& conditions = static_cast<const Class*>(this)->Conditions;
+        return index < conditions.size() ? &conditions[index] : nullptr;
+    }
+    void UpdateValue(Context& context) override {
+        auto& self = static_cast<Class&>(*this);
+        using Condition = typename decltype(self.Conditions)::value_type;
+        const auto* chosen = static_cast<const Condition*>(Choose(context));
+        self.SetResult(context, chosen ? chosen->Value : self.Default);
+    }
+};
+
+}  // namespace qd

@@ -1,0 +1,181 @@
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct ConditionTest : testing::Test {
+    ConditionTest() {
+        Context::Init();
+        for (int i = 0; i < 2; ++i) TimeManager::Update();              // the first one sees this test's clock begin
+    }
+    static Context& Root() { return Context::Root(); }
+    CapturedLog Log;
+    InterfaceStage Stage;
+};
+
+TEST_F(ConditionTest, TestsValues) {
+    Root().SetItem("cur", 3);
+    Root().SetItem("max", 13);
+    Root().SetItem("name", "Lance");
+    ExpressionManager::RecreateSingleton();
+    ExpressionManager::Inst().Register("[cur]<[max]-10", [](const Context& c) { return c.GetValueOrElse("cur", 0) < c.GetValueOrElse("max", 0) - 10; });
+    using enum ContextConditionType;
+    const struct { const char* First; ContextConditionType Test; const char* Second; bool Holds; const char* Binds; } ROWS[] = {
+        {"[cur]", Equals, "3", true, "[cur]"}, {"cur", GreaterThanOrEquals, "3", true, "[cur]"}, {"[cur]", GreaterThan, "[max]", false, "[cur][max]"},
+        {"1", Equals, "1.0000001", false, ""}, {"[gone]", LessThan, "1", true, "[gone]"},
+        {"[name]", StringEquals, "Lance", true, "[name]"}, {"name", StringEquals, "Lance", false, ""}, {"[name]", StringContains, "anc", true, "[name]"},
+        {"[gone]", StringDoesntContain, "x", false, "[gone]"}, {"[gone]", StringNotEquals, "x", false, "[gone]"},
+        {"[cur]<[max]-10", CompiledCondition, "", false, "[cur]<[max]-10"},
+    };
+    for (const auto& row : ROWS) {
+        ContextCondition condition;
+        condition.ContextValue1 = row.First;
+        condition.Condition = row.Test;
+        condition.ContextValue2 = row.Second;
+        EXPECT_EQ(condition.Holds(Root()), row.Holds) << row.First << " " << static_cast<int>(row.Test) << " " << row.Second;
+        EXPECT_EQ(condition.BindString(), row.Binds);
+    }
+}
+
+TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {
+    for (const char* key : {"a", "b", "c"}) Root().SetItem(key, 0);
+    Root().SetItem("ship", "Lance");
+    SceneObject& object = Stage.Load(R"({"size": [200, 30], "label": {}, "components": [{"is": "ContextConditionalStringComponent", "Default": "none", "Conditions": [
+        {"ContextValue1": "[a]", "ContextValue2": "1", "AndNext": true, "Value": "unseen"},
+        {"ContextValue1": "[b]", "ContextValue2": "1", "Value": "both"},
+        {"ContextValue1": "[c]", "ContextValue2": "1", "Value": "the [ship]", "AndNext": true}]}]})");
+    const auto& label = *object.Get<Label>();
+    Stage.Frame();
+    const struct { int A, B, C; const char* Text; } ROWS[] = {{0, 0, 0, "none"}, {1, 0, 0, "none"}, {1, 1, 0, "both"}, {1, 1, 1, "both"}, {1, 0, 1, "the Lance"}, {0, 1, 1, "the Lance"}};
+    for (const auto& row : ROWS) {
+        Root().SetItem("a", row.A);
+        Root().SetItem("b", row.B);
+        Root().SetItem("c", row.C);
+        EXPECT_EQ(label.Text(), row.Text) << row.A << row.B << row.C;
+    }
+    Root().SetItem("ship", "Spear");
+    EXPECT_EQ(label.Text(), "the Spear");
+}
+
+TEST_F(ConditionTest, SwitchesWhatItNames) {
+    Root().SetItem("cur", 0);
+    SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextConditionalEnabledComponent", "Default": false, "Targets": ["#Busy", "#Icon"], "TargetsOpposite": ["#Idle"],
+            "Conditions": [{"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": true}]}],
+        "children": [{"id": "Busy"}, {"id": "Idle"}, {"id": "Icon", "sprite": {}}]})");
+    Stage.Frame();
+    const auto state = [&] { return std::tuple(object.FindChild("Busy")->IsActive(), object.FindChild("Idle")->IsActive(), object.FindChild("Icon")->IsActive()); };
+    EXPECT_EQ(state(), std::tuple(false, true, false));
+    Root().SetItem("cur", 1);
+    EXPECT_EQ(state(), std::tuple(true, false, true));
+    object.Get<ContextConditionalEnabledComponent>()->ToggleTargets();
+    EXPECT_EQ(state(), std::tuple(false, true, false));
+}
+
+TEST_F(ConditionTest, TextsOverSeveralLabels) {
+    SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextStringSplitComponent", "mLabels": ["#A", "#B"], "mSplitCharacter": ":"}],
+        "children": [{"id": "A", "label": {}}, {"id": "B", "label": {}}]})");
+    auto& split = *object.Get<ContextStringSplitComponent>();
+    Stage.Frame();
+    const struct { const char* Text; const char* Last; const char* Shown; } ROWS[] = {
+        {"Damage: 12 ", "", "Damage| 12"}, {"伤害：12", "", "伤害|12"}, {"a:b:c:d", "", "abc|d"}, {"alone", "", "alone|"}, {"Damage: 12", "15", "Damage|15"},
+    };
+    for (const auto& row : ROWS) {
+        split.SetText(row.Text, row.Last);
+        EXPECT_EQ(object.FindChild("A")->Get<Label>()->Text() + "|" + object.FindChild("B")->Get<Label>()->Text(), row.Shown);
+    }
+}
+
+struct ButtonTest : ConditionTest {
+    MultiStateButton& Load(const std::string& fields) {
+        SceneObject& object = Stage.Load(R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
+            "StateObjects": [{"State": "Normal", "Normal": [{"SpriteName": "normal", "SpriteObject": "#root"}], "Down": [{"SpriteName": "down", "SpriteObject": "#root"}],
+                "Disabled": [{"SpriteName": "BLANK", "SpriteObject": "#root"}], "Selected": [{"SpriteName": "selected", "SpriteObject": "#root"}]},
+                {"State": "Full", "Normal": [{"SpriteName": "full", "SpriteObject": "#root"}]}]}]})");
+        auto& button = *object.Get<MultiStateButton>();
+        Heard = New<Listener>();
+        button.OnClicked.Add<&Listener::OnClick>(Heard.Get());
+        button.OnSelectedChanged.Add<&Listener::OnSelect>(Heard.Get());
+        Stage.Frame();
+        return button;
+    }
+    void Wait(double seconds) {
+        for (int i = 0; i < 10; ++i) {
+            Stage.Time.Advance(seconds / 10);
+            TimeManager::Update();
+            Stage.Scene.RunFrame();
+        }
+    }
+    static std::string Shown(const MultiStateButton& button) {
+        const auto* sprite = button.Object().Get<Sprite>();
+        return sprite->IsEnabled() ? sprite->Name() : "hidden";
+    }
+    struct Listener : ZelObject {
+        void OnClick() { ++Clicks; }
+        void OnSelect() { ++Selections; }
+        int Clicks = 0, Selections = 0;
+    };
+    Ref<Listener> Heard;
+};
+
+TEST_F(ButtonTest, ShowsWhatHappensToIt) {
+    MultiStateButton& button = Load("");
+    EXPECT_EQ(Shown(button), "normal");
+    Stage.Press({0, 0});
+    EXPECT_EQ(Shown(button), "down");
+    Stage.Release({0, 0});
+    EXPECT_EQ(Shown(button), "normal");
+    EXPECT_EQ(Heard->Clicks, 1);
+    button.SetState("FULL");
+    Stage.Press({0, 0});
+    EXPECT_EQ(Shown(button), "full");                   // that look has nothing else
+    Stage.Release({0, 0});
+    button.SetState("gone");
+    EXPECT_EQ(button.GetState(), "full");
+    EXPECT_NE(Log.Reports().find("ERROR.MultiStateButton.SetState"), std::string::npos);
+    button.SetState("normal");
+    button.SetButtonEnabled(false);
+    EXPECT_EQ(Shown(button), "hidden");
+    Stage.Tap({0, 0});
+    EXPECT_EQ(Heard->Clicks, 2);
+}
+
+TEST_F(ButtonTest, LocksForASecond) {
+    MultiStateButton& button = Load(R"("SpamProtection": true, "isSwitch": true, "isToggle": true,)");
+    Stage.Tap({0, 0});
+    Stage.Tap({0, 0});
+    EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button), button.IsInteractable()), std::tuple(1, 1, "hidden", false));
+    Wait(0.8);
+    EXPECT_FALSE(button.IsInteractable());
+    Wait(0.3);
+    EXPECT_EQ(Shown(button), "selected");
+    Stage.Tap({0, 0});
+    Wait(1.1);
+    EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button)), std::tuple(2, 2, "normal"));
+}
+
+class HeldCounter : public Component {
+    DESCRIBED(HeldCounter, Component)
+    METHOD(OnHeld);
+    DESCRIBED_END
+public:
+    void OnHeld(bool isHeld) { ++(isHeld ? Held : Released); }
+    int Held = 0, Released = 0;
+};
+DESCRIBE(HeldCounter)
+
+TEST_F(ButtonTest, RepeatsWhileItIsHeldAndThenDoesntClick) {
+    MultiStateButton& button = Load(R"("PressedUpdateInterval": 0.25,)");
+    auto& counter = button.Object().Add<HeldCounter>();
+    button.m_ButtonPressedEvent.Add(counter, "OnHeld");
+    Stage.Press({0, 0});
+    Wait(1.05);
+    Stage.Release({0, 0});
+    EXPECT_EQ(std::tuple(counter.Held, counter.Released, Heard->Clicks), std::tuple(3, 1, 0)) << "0.25 s are three steps of 0.105";
+}
+
+}  // namespace qd
