@@ -49,13 +49,19 @@ struct Client : Disposable {
     int Heard = 0;
 };
 
-double SecondsOf(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+// The middle one of many, since other programs get in the way now and then.
+double TypicalSeconds(auto work) {
+    std::array<double, 51> times;
+    for (double& time : times) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        time = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    }
+    std::ranges::nth_element(times, times.begin() + times.size() / 2);
+    return times[times.size() / 2];
 }
 
-// Both in turn, since other programs slow the machine now and then. Counts what ours takes longer.
+// Counts what ours takes longer.
 void GatewayAboveTls(benchmark::State& state) {
     SetRootCertificates(TlsServer::RootCertificate());
     TlsServer server([](TlsServer::Connection& connection) {
@@ -69,17 +75,17 @@ void GatewayAboveTls(benchmark::State& state) {
     client->Gateway->ConnectToServer("127.0.0.1", "", {server.Port()});
     client->WaitFor(1);
     for (auto _ : state) {
-        const double ours = SecondsOf([&] {
+        const double ours = TypicalSeconds([&] {
             client->Gateway->SendMessage(proto::ActionHandler::ORBIVANE, 5);
             client->WaitFor(client->Heard + 1);
         });
-        state.SetIterationTime(std::max(1e-9, ours - SecondsOf([&] { if (!plain.Exchange(frame)) state.SkipWithError("no echo"); })));
+        state.SetIterationTime(std::max(1e-9, ours - TypicalSeconds([&] { if (!plain.Exchange(frame)) state.SkipWithError("no echo"); })));
     }
     client->Gateway->Dispose();
     EndFrame();
 }
-BENCHMARK(GatewayAboveTls)->UseManualTime();
-GOAL_TIME("a message to the gateway and back, above plain TLS", "GatewayAboveTls/manual_time", 200us);
+BENCHMARK(GatewayAboveTls)->UseManualTime()->Iterations(20);
+GOAL_TIME("a message to the gateway and back, above plain TLS", "GatewayAboveTls/iterations:20/manual_time", 200us);
 
 }  // namespace
 }  // namespace qd

@@ -36,7 +36,8 @@ struct Listener : Disposable {
 
 TEST(ConnectionWebSocket, TakesMessagesWhole) {
     using namespace std::string_literals;
-    const std::string longOne = "\x82\x7f\0\0\0\0\0\1\0\0"s + std::string(65536, 'x');
+    std::string longOne = "\x82\x7f\0\0\0\0\0\1\0\0"s;
+    longOne.resize(longOne.size() + 65536, 'x');
     const struct { const char* Name; std::string Sent; const char* Heard; } ROWS[] = {
         {"two at once", "\x82\3one\x81\3two", "connected one two disconnected"},
         {"in pieces, with a ping between", "\2\2on\x89\1?\x80\1e", "connected one disconnected"},

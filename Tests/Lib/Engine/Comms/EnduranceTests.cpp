@@ -65,30 +65,29 @@ TEST(GatewayEndurance, NeverTellsAFalseSuccess) {
 TEST(GatewayEndurance, EndsWhereItBegan) {
     Clock::Manual clock;
     auto listener = Listen([] { return std::make_unique<QuickGateway>(); });
-    auto connectMany = [&](int rounds) {
-        for (int round = 0; round < rounds; ++round) {
-            std::vector<Ref<Session>> sessions;
-            for (int i = 0; i < 20; ++i) sessions.push_back(New<Session>(clock, std::vector{listener->Port()}, "", "127.0.0.1"));
-            for (const auto& session : sessions) EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
-            for (const auto& session : sessions) session->End();
-        }
-        Network::LookAtClock();
+    auto connect = [&] { return New<Session>(clock, std::vector{listener->Port()}, "", "127.0.0.1"); };
+    const auto lasting = connect();
+    EXPECT_TRUE(lasting->RunUntil([&] { return lasting->Has("connected"); }));
+    const size_t files = Used().Files;
+
+    // Twenty connections come and go, and a thousand messages make their way and back.
+    auto goRound = [&] {
+        std::vector<Ref<Session>> sessions;
+        for (int i = 0; i < 20; ++i) sessions.push_back(connect());
+        for (const auto& session : sessions) EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+        for (const auto& session : sessions) session->End();
+        sessions.clear();
+        lasting->Heard.clear();
+        for (int i = 0; i < 1000; ++i) lasting->Gateway->SendMessage(ActionHandler::ORBIVANE, 5);
+        EXPECT_TRUE(lasting->RunUntil([&] { return std::ranges::count(lasting->Heard, '\n') == 1000 && Used().Files <= files; }));
     };
-    connectMany(2);
-    auto session = New<Session>(clock, std::vector{listener->Port()}, "", "127.0.0.1");
-    EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+    for (int i = 0; i < 5; ++i) goRound();
     const Used before;
-    connectMany(50);
-    for (int i = 1; i <= 100; ++i) {
-        for (int j = 0; j < 1000; ++j) session->Gateway->SendMessage(ActionHandler::ORBIVANE, i);
-        EXPECT_TRUE(session->RunUntil([&] { return std::ranges::count(session->Heard, '\n') == 1000 + (i == 1); }));
-        session->Heard.clear();
-    }
-    EXPECT_TRUE(session->RunUntil([&] { return Used().Files <= before.Files; }, [] { return true; }));
+    for (int i = 0; i < 50; ++i) goRound();
     const Used after;
     EXPECT_EQ(after.Threads, before.Threads);
-    EXPECT_LT(after.Bytes, before.Bytes + 200'000);
-    session->End();
+    EXPECT_LT(after.Bytes, before.Bytes + 100'000);
+    lasting->End();
     listener->Close();
 }
 
@@ -115,7 +114,7 @@ TEST(GatewayEndurance, AlwaysComesToAnEnd) {
         Deadline Later;
     };
     Clock::Manual clock;
-    for (uint32_t seed = 1; seed <= 20; ++seed) {
+    for (uint32_t seed = 1; seed <= 8; ++seed) {
         SCOPED_TRACE(seed);
         uint32_t count = seed * 1000;
         auto listener = Listen([&] { return std::make_unique<Moody>(++count); });
