@@ -20,11 +20,10 @@ public:
     ~GameServiceProvider() override;
     void Dispose() override;
 
-    void Connect(std::string_view hostname, std::string_view ip, std::span<const int> ports);
+    void Connect(std::string_view hostname, std::string_view ip, std::vector<int> ports);
     void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform, proto::DistributionPlatform distributionPlatform,
         std::string_view authType, std::string_view authData, std::string_view clientIP);
     void Update();                                      // once a frame; all events come from here
-    void ClearFrameCounter();
 
     bool IsConnected() const;
     bool IsAuthenticated() const;
@@ -67,8 +66,20 @@ public:
     Event<std::string_view> OnPelorixMessage;
     Event<int, std::string_view> OnBroadcastMessage;    // type and text, in the player's language
 private:
+    bool CanSendOrDie();
+    template <class T> void Send(proto::OBActions action, const T& message);
+    template <class T> int SendRepeating(float interval, proto::OBActions action, const T& message);
+
+    void OnConnected();
+    void ResponseOnAuthenticate(const proto::AuthenticationResponse& response);
+    void ResponseOnPing() { OnPingResponse.Raise(); }
+    void OnGatewayError(proto::ErrorCodes code, std::string_view message);
+    void OnCommsDisconnection() { mIsLossKnown = true; }
+    void DispatchAction(const proto::Action& action);
+
     Ref<GatewayConnection> mGateway;
     std::string mUserId;
+    bool mIsLossKnown = false;                          // the session is told once
 };
 
 }  // namespace qd

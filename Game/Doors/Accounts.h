@@ -10,5 +10,6 @@ namespace qd::doors::Accounts {
 inline Slot<std::string(proto::AuthPlatform platform)> AuthDataOf;
 // Some requests need a sign-in of this hour. True when one has begun; then the call is processed after it.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
+inline Slot<proto::AuthPlatform()> PlatformType;        // of the device's own services
 
 }  // namespace qd::doors::Accounts

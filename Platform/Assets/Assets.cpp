@@ -84,12 +84,23 @@ static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(A
 }
 static void FinishAndGive(AssetRequest& request) { if (IsWanted(request)) GiveAll(Finish(request), request); }
 
-void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
+static std::shared_ptr<AssetRequest> RequestFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind) {
     const std::string* found = bundle->Find(name);
-    if (!found) return Give(nullptr, answer);
-    Start(std::make_shared<AssetRequest>(*found, kind,
-        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); },
-        std::vector{answer}), FinishAndGive);
+    if (!found) return nullptr;
+    return std::make_shared<AssetRequest>(*found, kind,
+        [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); });
+}
+void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
+    const auto request = RequestFrom(bundle, name, kind);
+    if (!request) return Give(nullptr, answer);
+    request->Answers.push_back(answer);
+    Start(request, FinishAndGive);
+}
+Ref<ZelObject> Assets::LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind) {
+    const auto request = RequestFrom(bundle, name, kind);
+    if (!request) return nullptr;
+    Read(*request);
+    return Finish(*request);
 }
 void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer) {
     Start(std::make_shared<AssetRequest>(std::string(name), kind,

@@ -38,6 +38,7 @@ public:
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
 
     static void LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
+    static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 

@@ -37,7 +37,8 @@ public:
     // Every press and release, before any object hears of it. `LastHit` then says whether the interface took it.
     Event<bool> OnPressed;
 
-    // ---- For the methods above ----
+    // ---- For the methods above, and that event ----
+    int Finger() const { return mFinger; }              // whose press, movement or release it is
     const Vector2& Position() const { return mPosition; }               // on the screen, in pixels
     const Vector2& Movement() const { return mMovement; }               // since the last notice
     Vector2 TotalDrag() const { return mPosition - mStart; }            // since the press
@@ -68,6 +69,7 @@ private:
     bool HasTextFocus() const;
 
     const Input* mInput = nullptr;
+    int mFinger = 0;
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;

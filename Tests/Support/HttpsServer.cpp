@@ -32,15 +32,29 @@ std::vector<std::string> HttpsServer::Requests() {
     return mRequests;
 }
 
+void HttpsServer::Serve(const std::string& path, std::string body, int cuts) {
+    std::lock_guard lock(mRequestsLock);
+    mFiles[path] = {std::move(body), cuts};
+}
+
 void HttpsServer::Answer(Connection& connection) {
     for (std::string request; !(request = ReadRequest(connection)).empty();) {
+        const std::string_view line = std::string_view(request).substr(0, request.find('\r'));
+        const std::string_view path = line.substr(line.find(' ') + 1, line.rfind(' ') - line.find(' ') - 1);
+        std::string file;
+        bool isCut = false;
         {
             std::lock_guard lock(mRequestsLock);
             mRequests.push_back(request);
+            if (const auto found = mFiles.find(path); found != mFiles.end()) {
+                file = Response("200 OK", found->second.Body);
+                isCut = found->second.Cuts > 0 && found->second.Cuts--;
+            }
         }
-        const std::string_view line = std::string_view(request).substr(0, request.find('\r'));
-        const std::string_view path = line.substr(line.find(' ') + 1, line.rfind(' ') - line.find(' ') - 1);
-        if (path == "/silent") {
+        if (!file.empty()) {
+            connection.Write(std::string_view(file).substr(0, isCut ? file.size() / 2 : file.size()));
+            if (isCut) return connection.Reset();
+        } else if (path == "/silent") {
             connection.Read();
         } else if (path == "/endless") {
             bool isOpen = connection.Write("HTTP/1.1 200 OK\r\n\r\n");

@@ -1,5 +1,6 @@
 #pragma once
 #include "Tests/Support/TlsServer.h"
+#include <map>
 #include <vector>
 
 namespace qd {
@@ -15,11 +16,18 @@ public:
     ~HttpsServer() { Stop(); }
     std::string Url(std::string_view path) const { return "https://localhost:" + std::to_string(Port()) + std::string(path); }
     std::vector<std::string> Requests();                // all that came, whole
+    // Another answer to one path; the first `cuts` times the connection breaks in the middle of it.
+    void Serve(const std::string& path, std::string body, int cuts = 0);
 private:
     void Answer(Connection& connection);
     const std::string mBody;
-    std::mutex mRequestsLock;
+    std::mutex mRequestsLock;                           // for the two below
     std::vector<std::string> mRequests;
+    struct File {
+        std::string Body;
+        int Cuts;
+    };
+    std::map<std::string, File, std::less<>> mFiles;
 };
 
 // Runs frames until it is so, for at most ten seconds; answers whether it is.

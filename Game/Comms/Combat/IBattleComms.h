@@ -28,7 +28,6 @@ public:
     virtual void SetSpawnShipMode(uint32_t mode) = 0;
 
     virtual void Update(float dt) = 0;
-    virtual void ClearFrameCounter() = 0;                   // at the first full state
     virtual void DisposeUDPConnection() = 0;
     virtual void DisconnectExpected() = 0;                  // the coming end of the connection is our own doing
 
@@ -52,7 +51,6 @@ public:
     void SetAIMode(uint32_t) override {}
     void SetSpawnShipMode(uint32_t) override {}
     void Update(float) override {}
-    void ClearFrameCounter() override {}
     void DisposeUDPConnection() override {}
     void DisconnectExpected() override {}
 };

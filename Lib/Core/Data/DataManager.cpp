@@ -1,6 +1,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
+#include "Lib/Core/Data/BundleLoader.h"
 #include "Lib/Core/Data/GameAssetReference.h"
 #include "Lib/Core/DeviceLevel.h"
 #include "Lib/Core/Logger.h"
@@ -35,7 +36,15 @@ static void Tell(std::string_view url, const auto& call, const auto& value) {
     }
 }
 
-void DataManager::Init(std::string_view basePath) { mHttpRequests = basePath.find("://") != std::string_view::npos; }
+DataManager::DataManager() : mBundles(New<BundleLoader>()) {}
+DataManager::~DataManager() = default;
+
+void DataManager::Init(std::string_view basePath) {
+    mHttpRequests = basePath.find("://") != std::string_view::npos;
+    if (!mHttpRequests) return;
+    mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");      // "…/apk_etc/" is "…/apk_etc_ships.kapsel"
+    if (!mManifestDownloadStarted) StartManifestDownload();
+}
 
 void DataManager::Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError) {
     if (const auto other = mDataOverrides.find(url); other != mDataOverrides.end()) {
@@ -43,7 +52,9 @@ void DataManager::Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<Error
         url = other->second;
     }
     const ResourceType type = GetResourceType(url);
-    if (const Ref<ZelObject> asset = FindInCache(url, type)) {
+    Ref<ZelObject> asset = FindInCache(url, type);
+    if (!asset) asset = FindPreloaded(url, type);
+    if (asset) {
         log.Info("Loaded from Cache: ", url);
         return Tell(url, onLoaded, asset);
     }
@@ -80,6 +91,7 @@ void DataManager::Fail(URLRequest& request) {
 void DataManager::Update() {
     if (Config::Inst().WAIT_FOR_CDN_PATH && !mHttpRequests) return;
     UpdatePendingRequests();
+    mBundles->Update();
     UpdateDescriptorPackCache();
     UpdateCache();
 }
@@ -87,12 +99,103 @@ void DataManager::Update() {
 void DataManager::UpdatePendingRequests() {
     auto pending = std::exchange(mPendingRequests, {});
     std::ranges::stable_sort(pending, {}, [](const Ref<URLRequest>& request) { return request->Priority; });
-    for (const auto& request : pending) Route(*request);
+    for (const auto& request : pending) {
+        if (IsReadyFor(*request)) Route(*request);
+        else mPendingRequests.push_back(request);
+    }
 }
 
 void DataManager::Route(URLRequest& request) {
-    if (request.Type == ResourceType::Text) LoadDescriptor(request);
-    else LoadBuiltIn(request);
+    const auto fetch = [&](std::string_view url, std::string_view hash) {
+        mBundles->Load(url, hash, request.Priority, BundleLoader::Answer::Make<&DataManager::OnBundleLoaded>(this, &request));
+    };
+    if (request.Type == ResourceType::AssetBundle && mHttpRequests) {
+        const bool isPreload = request.Url == BundleManifest::PRELOAD_FILE && mManifest.Preload();
+        fetch(request.Url, isPreload ? mManifest.Preload()->Hash : std::string());
+    } else if (const AssetBundleInfo* info = mHttpRequests ? mManifest.Find(request.Url) : nullptr) {
+        fetch(info->Url, info->Hash);
+    } else if (request.Type == ResourceType::Text) {
+        LoadDescriptor(request);
+    } else {
+        LoadBuiltIn(request);
+    }
+}
+
+// ---- The content network ----
+
+static bool IsManifest(std::string_view url) { return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName; }
+
+// Nothing else is known before the manifest and the preload bundle are there.
+bool DataManager::IsReadyFor(const URLRequest& request) const {
+    return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url) || request.Url == BundleManifest::PRELOAD_FILE;
+}
+
+void DataManager::StartManifestDownload() {
+    log.Info("StartManifestDownload");
+    mManifestDownloaded = false;
+    mManifestDownloadStarted = true;
+    mManifestOld = mManifestNew = nullptr;              // half of an earlier try doesn't fit
+    for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
+        Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url), ErrorCall::Make<&DataManager::OnManifestFailed>(this));
+}
+void DataManager::OnManifestDownloaded(Ref<ZelObject> file, const std::string& url) {
+    (url == BundleManifest::OLD_FILE ? mManifestOld : mManifestNew) = dynamic_cast<Bundle*>(file.Get());
+    if (!mManifestOld || !mManifestNew) return;
+    std::string problem;
+    const bool isGood = mManifest.Read(*std::exchange(mManifestOld, nullptr), *std::exchange(mManifestNew, nullptr), problem);
+    if (!isGood) {
+        log.Error("The manifest is broken: ", problem);
+        return OnManifestFailed(url);
+    }
+    log.Info("The manifest knows ", mManifest.Count(), " files");
+    mManifestDownloaded = true;
+    mManifestDownloadStarted = false;
+    if (mManifest.Count() == 0) mBundles->ClearCache();
+    if (mPreloadBundle) return log.Warn("Preload Bundle already downloaded. This must be a reload");
+    Load(BundleManifest::PRELOAD_FILE, LoadedCall::Make<&DataManager::OnPreloadBundleDownloaded>(this), ErrorCall::Make<&DataManager::OnManifestFailed>(this));
+}
+void DataManager::OnPreloadBundleDownloaded(Ref<ZelObject> file) {
+    mPreloadBundle = dynamic_cast<Bundle*>(file.Get());
+    log.Info("OnPreloadBundleDownloaded: ", mPreloadBundle->Names().size(), " files");
+}
+void DataManager::OnManifestFailed(std::string_view url) {
+    mManifestDownloaded = mManifestDownloadStarted = false;
+    OnManifestDownloadFailed.Raise(url);
+}
+
+// The name of an asset's file in a bundle: by its whole address, else by its file name alone. Null when it isn't there.
+static const std::string* FindIn(const Bundle& bundle, std::string_view url, const AssetKind& kind) {
+    const std::string whole = "assets/" + std::string(StripExtension(KeyOf(url)));
+    for (const std::string& stem : {whole, whole.substr(whole.rfind('/') + 1)})
+        for (std::string_view ending : kind.Endings)
+            if (const std::string* found = bundle.Find(stem + std::string(ending))) return found;
+    return nullptr;
+}
+
+void DataManager::OnBundleLoaded(Ref<Bundle> bundle, URLRequest& request) {
+    if (!bundle) return Fail(request);
+    if (request.Type == ResourceType::AssetBundle) return Finish(request, bundle);
+    const AssetKind* kind = KindOf(request.Type);
+    const std::string* name = kind ? FindIn(*bundle, request.Url, *kind) : nullptr;
+    if (name) return Assets::LoadFrom(bundle, *name, *kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
+    log.Error("The manifest's bundle has no ", request.Url);
+    Fail(request);
+}
+
+Ref<ZelObject> DataManager::FindPreloaded(std::string_view url, ResourceType type) {
+    const AssetKind* kind = KindOf(type);
+    if (!mPreloadBundle || !kind || type == ResourceType::AssetBundle) return nullptr;
+    const std::string* name = FindIn(*mPreloadBundle, url, *kind);
+    if (!name || !name->starts_with("assets/" + std::string(StripExtension(KeyOf(url))))) return nullptr;      // another folder's
+    Ref<ZelObject> asset = Assets::LoadNowFrom(mPreloadBundle, *name, *kind);
+    if (asset) AddToCache(url, type, asset);
+    return asset;
+}
+
+const std::map<std::string, int64_t>& DataManager::DownloadedData() const { return mBundles->DownloadedData(); }
+bool DataManager::IsFileOnDisk(std::string_view url) const {
+    const AssetBundleInfo* info = mManifest.Find(url);
+    return !info || mBundles->IsOnDisk(*info);
 }
 
 // ---- The built-in set ----
@@ -138,6 +241,7 @@ Ref<ZelObject> DataManager::LoadFromResourcesImmediately(std::string_view url) {
     ResourceType type = GetResourceType(url);
     if (type == ResourceType::None) type = ResourceType::Template;
     if (Ref<ZelObject> asset = FindInCache(url, type)) return asset;
+    if (Ref<ZelObject> asset = FindPreloaded(url, type)) return asset;
     const BuiltInFile file = FindBuiltIn(std::string(url), type);
     Ref<ZelObject> asset = file.Path.empty() ? nullptr : Assets::LoadNow(file.Path, *file.Kind);
     if (asset) AddToCache(url, type, asset);
@@ -147,6 +251,7 @@ Ref<ZelObject> DataManager::LoadFromResourcesImmediately(std::string_view url) {
 
 bool DataManager::FileExists(std::string_view url) const {
     const ResourceType type = GetResourceType(url);
+    if (mManifest.Find(url)) return true;
     if (type == ResourceType::None) return log.Error("Null type for resource: ", url), false;
     return !FindBuiltIn(std::string(url), type).Path.empty();
 }
@@ -237,6 +342,7 @@ void DataManager::Reset() {
 }
 void DataManager::Dispose() {
     Singleton::Dispose();
+    mBundles->Dispose();
     Reset();
 }
 

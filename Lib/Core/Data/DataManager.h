@@ -1,11 +1,14 @@
 // Loads everything that the game shows, plays or reads, by its address: "GameAssets/Ships/Lance.moldex".
 #pragma once
+#include "Lib/Core/Data/BundleManifest.h"
 #include "Lib/Core/Data/ContentAddress.h"
 #include "Lib/Core/Singleton.h"
+#include "Platform/Base/Event.h"
 
 namespace qd {
 
 class BinaryDescriptorPack;
+class BundleLoader;
 
 // What is wanted of one address, and by whom.
 struct URLRequest : ZelObject {
@@ -27,8 +30,11 @@ public:
     using LoadedCall = CallWith<Ref<ZelObject>>;
     using ErrorCall = CallWith<std::string_view>;
 
-    // A folder's name for the built-in set, or an address with "://" for the content network.
+    DataManager();
+    ~DataManager() override;
+    // A folder's name for the built-in set, or an address with "://" for the content network: its manifest then comes first.
     void Init(std::string_view basePath);
+    Event<std::string_view> OnManifestDownloadFailed;   // for good; the address of what is missing
     void Update();                                      // once a frame
     void Dispose() override;
 
@@ -40,6 +46,7 @@ public:
     // At once, from what was built in or preloaded; null, with a report, when it isn't there.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
+    bool IsFileOnDisk(std::string_view url) const;      // whether it needs no download
 
     // For devices that need another file: exact addresses, and what is loaded in their place.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
@@ -50,6 +57,7 @@ public:
 
     size_t PendingCount() const { return mPendingSearch.size(); }
     void LogPendingRequests() const;
+    const std::map<std::string, int64_t>& DownloadedData() const;      // bytes of each bundle so far
     void ClearCache();                                  // of sounds; the rest is kept only while somebody uses it
     void Reset();                                       // forgets what was loaded; what is still awaited fails
 
@@ -58,6 +66,14 @@ private:
     void Route(URLRequest& request);
     void Finish(URLRequest& request, const Ref<ZelObject>& asset);
     void Fail(URLRequest& request);
+
+    void StartManifestDownload();
+    void OnManifestDownloaded(Ref<ZelObject> file, const std::string& url);
+    void OnPreloadBundleDownloaded(Ref<ZelObject> file);
+    void OnManifestFailed(std::string_view url);
+    bool IsReadyFor(const URLRequest& request) const;
+    void OnBundleLoaded(Ref<Bundle> bundle, URLRequest& request);
+    Ref<ZelObject> FindPreloaded(std::string_view url, ResourceType type);
 
     void LoadBuiltIn(URLRequest& request);
     void OnAssetLoaded(Ref<ZelObject> asset, URLRequest& request);
@@ -73,6 +89,11 @@ private:
     void UpdateCache();
 
     bool mHttpRequests = false;
+    bool mManifestDownloadStarted = false, mManifestDownloaded = false;
+    Ref<Bundle> mManifestOld, mManifestNew;             // until both are there
+    BundleManifest mManifest;
+    Ref<Bundle> mPreloadBundle;
+    Ref<BundleLoader> mBundles;
     std::map<std::string, std::string, std::less<>> mDataOverrides;
     std::vector<Ref<URLRequest>> mPendingRequests;      // that wait for their turn
     std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;     // all that aren't answered yet

@@ -89,7 +89,7 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         if (result == FrameResult::BROKEN) return EndWithError("a message's length is none, or too large");
         if (result == FrameResult::MESSAGE && HandleMessage(message)) hasProgress = true;
         else if (mConnection.Get() == &socket) OnBadMessage();
-        if (mConnection.Get() != &socket) return;       // a message may end the connection, or begin a new one
+        if (mConnection.Get() != &socket || socket.IsDisposed()) return;      // a message may end the connection, or begin a new one
     }
     // Only what gets us further counts as an answer, or a byte now and then would hide a server that hangs.
     constexpr size_t ENOUGH = 1024;

@@ -10,6 +10,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 #include <cmath>
 #include <numbers>
 
@@ -216,7 +217,7 @@ bool ScrollCamera::IsZoom(ACTION_TYPE action) const {
     const InputManager& input = InputManager::Inst();
     if (action != ACTION_TYPE::Zoom || mZoomGlide.IsRunning || input.IsReleaseAction()) return false;
     if (!input.IsMouseInput() && !input.HasBeenDragged()) return false;
-    const SceneObject* hit = InputManager::InterfaceHit();
+    const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const ColliderProperties* properties = hit ? hit->Get<ColliderProperties>() : nullptr;
     return !hit || (properties && properties->AllowsZoomThrough());
 }

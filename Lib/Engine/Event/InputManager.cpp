@@ -5,9 +5,9 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Graphics/Screen.h"
-#include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -21,6 +21,7 @@ void InputManager::Init() {
         mMetaHitDistInches = dpi * 0.3f;
     }
     InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
+    Pointer::Shared().OnPressed.Add<&InputManager::OnPress>(this);
     RegisterToClientSettingsManager();
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
@@ -31,11 +32,10 @@ void InputManager::Dispose() {
 
 // ---- Each frame ----
 
-void InputManager::Update() {
-    const Input& input = Input::Shared();
+void InputManager::Update(const Input& input) {
     const double now = TimeManager::GetTimeSeconds();
     for (const KeyEvent& event : input.KeyEvents()) ProcessKeyEvent(event);
-    if (mPressCount > 0 && input.Touches().empty()) ForceWidgetEnd();
+    if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);      // a fifth of what a zoom can change
@@ -113,7 +113,7 @@ bool InputManager::OfferToSubscribers(ACTION_TYPE action) {
     return mSubscribers.AskEach([&](IEvent& subscriber) { return Ask(subscriber, action); });
 }
 bool InputManager::OfferToWidgets(ACTION_TYPE action) {
-    if (SceneObject* hit = InterfaceHit()) mPrevDraggingWidget = hit;
+    if (SceneObject* hit = Pointer::Shared().LastHit().Object.Get()) mPrevDraggingWidget = hit;
     const SceneObject* hit = mPrevDraggingWidget.Get();
     const bool isTaken = hit && mWidgetSubscribers.AskEach([&](IEvent& subscriber) {
         const auto* component = dynamic_cast<const Component*>(&subscriber);
@@ -147,7 +147,7 @@ bool InputManager::Matches(const KeyMap& keyMap) {
 
 void InputManager::ProcessKeyEvent(const KeyEvent& event) {
     if (event.IsDown && event.Key > 0) StampInput();
-    if (event.IsDown && (event.HasCommand || IsTextInputFocused())) return;
+    if (event.IsDown && (event.HasCommand || Pointer::Shared().IsTextFocused())) return;
     if (event.Key > 0) {
         std::string_view text = event.Text;
         (event.IsDown ? mDownKeys : mUpKeys).push_back({event.Key, text.empty() ? U'\0' : NextCharacter(text)});
@@ -189,24 +189,29 @@ void InputManager::ClearInputBuffer() {
     mKeys.clear();
     EndHandOut();
     mWidgetInput = WIDGET_STATE::None;
+    mInterfaceFingers = 0;
 }
 
 // ---- The interface ----
 
+// Comes before the interface's own handlers, so a dialog that closes in one of them still has the whole press.
 void InputManager::OnPress(bool isPressed) {
     StampInput();
+    const uint32_t finger = 1u << (Pointer::Shared().Finger() & 31);
     if (!isPressed) {
-        if (mWidgetInput == WIDGET_STATE::Active && --mPressCount <= 0) ForceWidgetEnd();
+        if (!(mInterfaceFingers & finger)) return;
+        mInterfaceFingers &= ~finger;
+        if (!mInterfaceFingers) ForceWidgetEnd();
         return;
     }
-    const Ref<SceneObject> hit = InterfaceHit();
+    const Ref<SceneObject> hit = Pointer::Shared().LastHit().Object.Hold();
     if (!hit) return;
-    ++mPressCount;
+    mInterfaceFingers |= finger;
     mWidgetInput = WIDGET_STATE::Active;
     TellAll(mSubscribers, [&](IEvent& subscriber) { subscriber.OnWidgetPress(hit.Get()); });
 }
 void InputManager::ForceWidgetEnd() {
-    mPressCount = 0;
+    mInterfaceFingers = 0;
     mWidgetInput = WIDGET_STATE::End;
     TellAll(mSubscribers, [](IEvent& subscriber) { subscriber.OnWidgetEnd(); });
 }

@@ -6,27 +6,22 @@
 #include "Lib/Engine/Event/PointerGestures.h"
 #include "Lib/Engine/Event/SubscriberList.h"
 #include "Platform/Base/Slot.h"
+#include "Platform/Input/Input.h"
 #include <mutex>
 
 namespace qd {
-
-struct KeyEvent;
 
 // Turns what the player's hands do into actions, by the control scheme, and offers each to one after another until somebody
 // takes it: to the holder of the exclusive lock; while the interface is pressed, to what lies under the finger there; else to
 // all subscribers in their order. Subscribers may come, go and throw. Main thread, but for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // What the interface knows; without these there is none.
-    inline static Slot<SceneObject*()> InterfaceHit;    // what was under the finger or mouse at the last press, movement or notch
-    inline static Slot<bool()> IsTextInputFocused;
     // What higher rooms know.
     inline static Slot<bool()> IsAnyDesktopPlatform;    // a mouse instead of fingers
     inline static Slot<float()> CurrentZoomSizeMultiplier;      // of the scroll camera that is in use; 0 when there is none
 
     void Init();                                        // after `GameInputMap::Init`
-    void Update();                                      // once a frame, after the scheduler
-    void OnPress(bool isPressed);                       // of the interface; before `Update`, and before its own handlers
+    void Update(const Input& input = Input::Shared());  // once a frame, after the scheduler
 
     bool IsMouseInput() const { return IsAnyDesktopPlatform(); }
     bool IsTouchInput() const { return !IsMouseInput(); }
@@ -84,6 +79,7 @@ private:
     void OnClientSettingsLoaded();
     void OnClientSettingValueChanged(std::string_view key);
     static std::string Print(const std::vector<InputCode>& keys);
+    void OnPress(bool isPressed);
     void ProcessKeyEvent(const KeyEvent& event);
     void UpdateModifier(bool isHeld, int key);
     void ForceWidgetEnd();
@@ -105,7 +101,7 @@ private:
     bool mBlockInput = false;
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
-    int mPressCount = 0;
+    uint32_t mInterfaceFingers = 0;                     // one bit for each that pressed it
     WeakRef<SceneObject> mPrevDraggingWidget;           // what was last hit, while the finger is beside everything
 
     bool mFallsThrough = false;                         // nobody there took the Back key

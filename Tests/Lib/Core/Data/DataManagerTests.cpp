@@ -3,29 +3,10 @@
 #include "Tests/Support/BuiltInContent.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/ContentUser.h"
 #include <gtest/gtest.h>
 
 namespace qd {
-
-struct ContentUser : Disposable {
-    void OnLoaded(Ref<ZelObject> asset) {
-        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
-        Heard += bytes ? bytes->Bytes + " " : asset ? "asset " : "nothing ";
-        Last = asset;
-        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
-        if (Throws) throw std::runtime_error("a fault in a dialog");
-    }
-    void OnError(std::string_view url) {
-        Heard += "no " + std::string(url) + " ";
-        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
-    }
-    void Ask(const std::string& url) {
-        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this), DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
-    }
-    std::string Heard, AsksAgain;
-    Ref<ZelObject> Last;
-    bool Throws = false;
-};
 
 static const std::string CONFIG_PACK = BinaryDescriptorPack::Write({{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}});
 

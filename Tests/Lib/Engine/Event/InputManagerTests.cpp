@@ -1,12 +1,10 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Platform/Base/Clock.h"
-#include "Platform/Input/Input.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Input/KeyCode.h"
-#include "Platform/Scene/SceneObject.h"
-#include "Platform/Scene/World.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -40,7 +38,6 @@ struct InputManagerTest : testing::Test {
         Hand.LoseFocus();
         Frames(2);
         InputManager::IsAnyDesktopPlatform.Clear();
-        InputManager::InterfaceHit.Clear();
         InputManager::RecreateSingleton();
         EndFrame();
     }
@@ -202,43 +199,64 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     EXPECT_EQ(TakeTold(), "other:StartAbilityCharge other:Activate ");
 }
 
-static SceneObject* sHit;
-static SceneObject* Hit() { return sHit; }
+// Takes actions of its object, and closes its dialog when it is pressed.
+class DialogItem : public Component, public IEvent {
+    DESCRIBED(DialogItem, Component)
+    METHOD(OnPress);
+    DESCRIBED_END
+public:
+    void OnPress(bool isDown) { if (isDown && Closes) Object().Parent()->DestroyNow(); }
+    bool OnInputChanged(ACTION_TYPE action) override { return (*Log += "item:") += ToText(action) + " ", action == ACTION_TYPE::EndAbilityCharge; }
+    std::string* Log = nullptr;
+    bool Closes = false;
+};
+DESCRIBE(DialogItem)
 
 TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
-    World world;
-    class Item : public Component, public IEvent {
-    public:
-        bool OnInputChanged(ACTION_TYPE action) override { (*Log += "item:") += ToText(action) + " "; return action == ACTION_TYPE::EndAbilityCharge; }
-        std::string* Log = nullptr;
-    };
-    const Ref<SceneObject> button = New<SceneObject>("Button"), beside = New<SceneObject>("Beside");
-    for (const Ref<SceneObject>& object : {button, beside}) {
-        Item& item = object->Add<Item>();
-        item.Log = &Told;
-        InputManager::Inst().RegisterWidgetForActions(&item);
+    InterfaceStage stage;
+    SceneObject& dialog = stage.Add("Dialog", {0, 0}, {10, 10});
+    DialogItem* items[2];
+    for (int i = 0; i < 2; ++i) {
+        SceneObject& object = stage.Add("Item", {i * 200, 0}, {100, 100}, &dialog);
+        object.Add<HitArea>();
+        items[i] = &object.Add<DialogItem>();
+        items[i]->Log = &Told;
+        InputManager::Inst().RegisterWidgetForActions(items[i]);
     }
     auto map = New<Listener>(Told, "map");
-    InputManager::InterfaceHit.SetFunction<&Hit>();
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            stage.Frame();
+            TimeManager::Update();
+            InputManager::Inst().Update(stage.Hand);
+        }
+        return TakeTold();
+    };
+    stage.Hand.PressFinger(1, stage.Pixel({0, 0}));
+    EXPECT_EQ(frames(1), "item:StartAbilityCharge item:Activate ");
+    stage.Hand.AddKeyEvent({.Key = KeyCode::ESCAPE});
+    EXPECT_EQ(frames(1), "item:GoBackDialog item:Exit map:GoBackDialog map:Exit ");
+    stage.Hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
+    frames(1);
 
-    // The dialog closes itself in its own handler: the press and its release still belong to the interface.
-    sHit = button.Get();
-    Hand.PressFinger(0, {100, 100});
-    InputManager::Inst().OnPress(true);
-    Frame();
-    EXPECT_EQ(TakeTold(), "item:StartAbilityCharge item:Activate ");
-    Hand.AddKeyEvent({.Key = KeyCode::ESCAPE});
-    Frame();
-    EXPECT_EQ(TakeTold(), "item:GoBackDialog item:Exit map:GoBackDialog map:Exit ");
-    button->DestroyNow();
-    sHit = nullptr;
-    Hand.ReleaseFinger(0, {100, 100});
-    InputManager::Inst().OnPress(false);
-    Frames(3);
-    EXPECT_EQ(TakeTold(), "");
-    Hand.PressFinger(0, {500, 100});
-    Frame();
-    EXPECT_EQ(TakeTold(), "map:StartAbilityCharge map:Activate map:Exit ");
+    // A second finger on the map changes nothing, also when it leaves first.
+    stage.Hand.PressFinger(2, stage.Pixel({-400, 0}));
+    EXPECT_EQ(frames(1).find("map"), std::string::npos);
+    stage.Hand.ReleaseFinger(2, stage.Pixel({-400, 0}));
+    frames(3);
+    stage.Hand.MoveFinger(1, stage.Pixel({20, 0}));
+    EXPECT_EQ(frames(1).find("map"), std::string::npos);
+    stage.Hand.ReleaseFinger(1, stage.Pixel({20, 0}));
+    EXPECT_EQ(frames(3), "item:EndAbilityCharge ");
+
+    // The dialog closes itself in its own handler: the whole press is still the interface's.
+    items[1]->Closes = true;
+    stage.Hand.PressFinger(1, stage.Pixel({200, 0}));
+    frames(2);
+    stage.Hand.ReleaseFinger(1, stage.Pixel({200, 0}));
+    EXPECT_EQ(frames(3), "");
+    stage.Hand.PressFinger(1, stage.Pixel({-400, 0}));
+    EXPECT_EQ(frames(1), "map:StartAbilityCharge map:Activate ");
 }
 
 // ---- Schemes ----

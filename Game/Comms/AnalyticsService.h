@@ -1,0 +1,55 @@
+#pragma once
+#include "Game/Comms/ILogGenericEventComms.h"
+#include "Lib/Core/Singleton.h"
+#include "Platform/Base/Value.h"
+#include <deque>
+
+namespace qd {
+
+namespace AnalyticsFunnelPhases {
+    inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PHASE_END = "end", PHASE_STEP = "step", PHASE_CANCEL = "cancel";
+}
+
+// What the maker wants to know of how the game is played. An event is a tag and named values; it goes out through the
+// gateway, and waits while the player isn't signed in. It also serves `Lib`, by the slots of `Analytics`. Main thread.
+class AnalyticsService : public Singleton<AnalyticsService> {
+    using Text = std::string_view;
+public:
+    AnalyticsService();
+
+    void Init(ILogGenericEventComms& comms, ILogGenericEventComms& comms2);
+    void OnGameDisconnected();                          // what still waits is dropped
+    void SendPendingEvents();
+
+    // Each name once, and none called "tag".
+    void LogEvent(Text tag, const ValueMap& data);
+    void LogEventQuiet(Text tag, const ValueMap& data); // without a line in the log
+    // One step of a way that players may leave early, such as a purchase.
+    void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
+    void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
+    void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
+    void AddDefaultData(Text key, Text value);          // goes along with all of the above
+
+    // Straight to the maker's own service, with what is known of device and session; never waits.
+    void LogEvent2(Text tag, const ValueMap& data);
+    static Ref<ValueMap> VersionsDictionary();
+
+private:
+    struct PendingAnalyticEvent { std::string Tag, Data; };
+
+    std::deque<PendingAnalyticEvent> mPendingEvents;
+    const Ref<ValueMap> mDefaultData = New<ValueMap>();
+    WeakRef<ILogGenericEventComms> mComms, mComms2;
+};
+
+// Posts events to an address of the maker's.
+class AnalyticsComms : public Disposable, public ILogGenericEventComms {
+public:
+    explicit AnalyticsComms(std::string url) : mUrl(std::move(url)) {}
+    bool CanLogGenericEvent() const override { return true; }
+    void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) override;
+private:
+    const std::string mUrl;
+};
+
+}  // namespace qd

@@ -1,0 +1,94 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Accounts.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Json.h"
+#include "QDProto/Enumerations.h"
+
+namespace qd {
+
+static constexpr Logger baseLog = Log::GetLoggerForClass<BaseGatewayConnection>();
+
+BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms, IBaseMessenger& messenger)
+    : GameGatewayConnection(gatewayComms), mMsg(&messenger) {
+    gatewayComms.OnBaseMessage.Add<&BaseGatewayConnection::OnBaseMessage>(this);
+}
+
+void BaseGatewayConnection::Dispatch(Text line, int) {
+    const auto begins = [&](Text prefix) { return line.starts_with(prefix) && (line.remove_prefix(prefix.size()), true); };
+    if (begins("conv client ")) mMsg->DispatchPrivateMessaging(line);
+    else if (begins("friend client ")) mMsg->DispatchSocialFriends(line);
+    else mMsg->DispatchBase(GetAsTokens(line, Strings::NAMED));
+}
+
+void BaseGatewayConnection::SendLogged(Text logPrefix, Text line, Text logEnd) {
+    if (mGatewayProvider) baseLog.Info(logPrefix, line, logEnd);
+    SendQuietly(line);
+}
+
+void BaseGatewayConnection::SendQuietly(Text line) {
+    if (mGatewayProvider) mGatewayProvider->SendBaseMessage(line);
+    else baseLog.Warn("Comms have been disposed");
+}
+
+int BaseGatewayConnection::OutRepeating(Text line, float interval) {
+    if (!mGatewayProvider) {
+        baseLog.Warn("Comms have been disposed");
+        return GameServiceProvider::NOT_REPEATED;
+    }
+    baseLog.Info("BaseGatewayConnection(Repeating): ", line, "  Freq: ", interval);
+    return mGatewayProvider->SendBaseMessageRepeating(line, interval);
+}
+
+void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
+    if (mGatewayProvider) mGatewayProvider->ClearRepeatingMessage(handleId);
+}
+
+void BaseGatewayConnection::ConnectToBase(Text playerId) {
+    if (!std::exchange(mConnected, true)) Send('c', playerId);
+}
+
+void BaseGatewayConnection::DebugCommand(Text debugMsg) {
+    baseLog.Info("DebugCommand: ", debugMsg);
+    Out(debugMsg);
+}
+
+void BaseGatewayConnection::DeleteAccount(Text banMessage) {
+    const Json payload = {
+        {"userID", Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerId", "")},
+        {"banMessage", banMessage},
+        {"appleSessionToken", doors::Accounts::AuthDataOf(proto::AuthPlatform::aso)},
+    };
+    SendQuietly(Words("delacc", ToBase64(WriteJson(payload))));
+}
+
+void BaseGatewayConnection::GetFleetTemplates(Text id, int respId, std::span<const std::string> templates) {
+    std::string list;
+    for (const std::string& name : templates) (list += list.empty() ? ',' : ':') += name;
+    Command(id, "gft", ToText(respId) + list);
+}
+
+void BaseGatewayConnection::SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
+    Text /*recipientAllianceTag*/, Text text, Text lang) {
+    const std::string& chatLanguage = Config::Inst().ChatLanguage();
+    const std::string body = Joined(':', lang.empty() ? chatLanguage : lang, StringUtil::SanitiseUserStringForDisplay(text));
+    SendQuietly(Words("conv base", convoId, "send", Make_ConverstationPlayerInfo(recipientId, recipientName, recipientAllianceId),
+        ToBase64(body), chatLanguage));
+}
+
+void BaseGatewayConnection::SendPrivateMessage(Text convMgrId, Text recipientId, Text recipientName, Text recipientAllianceId,
+    Text recipientAllianceTag, Text text) {
+    Command(convMgrId, "sm", recipientId, recipientName, recipientAllianceId, recipientAllianceTag, ToBase64(text));
+}
+void BaseGatewayConnection::SendPrivateMessage(Text convMgrId, Text text) { Command(convMgrId, "sm", ToBase64(text)); }
+
+std::string BaseGatewayConnection::Underscored(Text text, char replaced) {
+    std::string result(text);
+    std::ranges::replace(result, replaced, '_');
+    return result;
+}
+
+}  // namespace qd

@@ -1,0 +1,24 @@
+#include "Game/Comms/Combat/BattleStateBuffer.h"
+
+namespace qd {
+
+static bool IsChange(const comms::BattleState& state) { return state.frameNum.Specified() && !state.isfullstate; }
+
+void BattleStateBuffer::Add(const Ref<comms::BattleState>& state) {
+    const bool isOrdered = IsChange(*state) && !state->battleLog.Specified();
+    if (isOrdered && state->frameNum < mLastFrameNum) return;
+    auto place = mStates.end();
+    if (state->isfullstate || isOrdered)                // a whole state goes before all changes that wait
+        place = std::ranges::find_if(mStates, [&](const auto& waiting) {
+            return IsChange(*waiting) && (state->isfullstate || waiting->frameNum > state->frameNum);
+        });
+    mStates.insert(place, state);
+}
+
+BattleStateBuffer::States BattleStateBuffer::TakeAll() {
+    for (const auto& state : mStates)
+        if (IsChange(*state)) mLastFrameNum = std::max<int>(mLastFrameNum, state->frameNum);
+    return std::exchange(mStates, {});
+}
+
+}  // namespace qd

@@ -1,0 +1,57 @@
+#pragma once
+#include "Game/Comms/Combat/DatagramWindow.h"
+#include "Game/Comms/Combat/UDPStats.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Net/Network.h"
+#include "QDProto/BattleStatePool.h"
+#include "QDProto/Framing.h"
+
+namespace qd {
+
+class DatagramSocket;
+
+// A battle's second way for its states: faster than the stream, and some are lost. It works on the network's thread, so the
+// server hears how many arrive even while the game is busy. Lives until it's disposed.
+class UDPConnectionAsync : public Disposable {
+public:
+    struct Target {
+        std::string Address;                            // in numbers
+        int Port = 0;
+        double PingSeconds = 0.5;
+        int UserId = 0;
+        std::string BattleId = {};
+    };
+    explicit UDPConnectionAsync(Target target);
+    void Dispose() override;
+
+    // Whether datagrams begin with a flag, as the stream's frames do once both ends agree.
+    void SetPacking(Packing packing) { mPacking = packing; }
+    int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }      // Unix milliseconds; 0: nothing came yet
+    size_t Count() const;
+    std::vector<Ref<comms::BattleState>> TakeAll();     // in the order of their arrival
+
+private:
+    void Begin();
+    void LookAtTime();
+    void Send(const comms::client::UDPClientMessage& message);
+    void OnDatagram(std::string_view datagram);
+
+    // The network's thread alone uses these.
+    const Target mTarget;
+    Ref<DatagramSocket> mSocket;
+    Deadline mDeadline;
+    DatagramWindow mWindow;
+    std::string mMessage;
+    BattleStatePool mPool;
+    UDPStats mStats;
+    uint16_t mSeqNum = 0;
+    double mNextConnect = 0;
+    bool mHasEnded = false;
+
+    std::atomic<Packing> mPacking = Packing::PLAIN;
+    std::atomic<int64_t> mLastMessageTimestamp = 0;
+    mutable std::mutex mLock;
+    std::vector<Ref<comms::BattleState>> mStates;
+};
+
+}  // namespace qd

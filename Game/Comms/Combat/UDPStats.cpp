@@ -1,0 +1,42 @@
+#include "Game/Comms/Combat/UDPStats.h"
+#include "Lib/Core/Logger.h"
+
+namespace qd {
+
+static constexpr Logger datagramLog = Log::GetLoggerForClass<UDPStats>();
+
+void UDPStats::Add(int frameNum, double now) {
+    const int64_t frame = std::abs(int64_t{frameNum});
+    if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;        // the first report waits its time
+    // The countdown's frames run backwards, and those of the battle begin at 0: neither is a loss.
+    const bool isCounted = !mIsCountdown && frameNum > 0;
+    mIsCountdown = mIsCountdown && frameNum < 0;
+    if (isCounted) {
+        if (frame < mLastFrame) {
+            ++mOutOfOrder;
+            return;
+        }
+        mSkipped += static_cast<uint32_t>(std::max<int64_t>(0, frame - mLastFrame - 1));
+    }
+    const double gap = now - mLastFrameTime;
+    if (gap > LONG_GAP) datagramLog.Warn("OnUDPDataReceived: update dt ", static_cast<int>(gap * 1000), " frame ", frame);
+    mMaxUpdateDeltaTime = std::max(mMaxUpdateDeltaTime, gap);
+    mLastFrameTime = now;
+    mLastFrame = frame;
+    ++mFramesProcessed;
+}
+
+bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& ping) {
+    if (!mHasStarted || now < mLastPingTime + interval) return false;
+    mLastPingTime = now;
+    if (mFramesProcessed == 0) mMaxUpdateDeltaTime = std::max(mMaxUpdateDeltaTime, now - mLastFrameTime);
+    ping.pingNum = ++mPingNum;
+    ping.lastFrameNum = static_cast<int>(mLastFrame);
+    ping.skipped = std::exchange(mSkipped, 0);
+    ping.outOfOrder = std::exchange(mOutOfOrder, 0);
+    ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
+    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;       // while nothing comes, the gap grows on
+    return true;
+}
+
+}  // namespace qd

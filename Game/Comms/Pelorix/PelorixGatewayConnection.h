@@ -1,0 +1,33 @@
+#pragma once
+#include "Game/Comms/CommandText.h"
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Comms/Pelorix/IPelorixMessenger.h"
+
+namespace qd {
+
+// The way to the services behind alliances, ranks, conversations, friends and what is known of other players. A request
+// names the task that it is for; answers aren't matched to requests. Main thread.
+class PelorixGatewayConnection : public Disposable {
+    using Text = std::string_view;
+public:
+    PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger);
+    void Dispose() override;
+    void Disconnect() { Dispose(); }
+
+    void SendChatCommand(Text command);                 // by way of the base server
+    void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }      // see `AllianceMessage`
+    void SendLeaderboardCommand(Text command) { Send("Leaderboard", "leaderboard", Words("lbrd srv", command)); }
+    void SendPrivateMessageCommand(Text convoId, Text command) { Send("Conversation", "conversation", Words("conv srv", convoId, command)); }
+    void SendSocialFriendsCommand(Text friendsId, Text command) { Send("Friends", "friendship", Words("friend srv", friendsId, command)); }
+    void SendGameInfoCommand(Text command) { Send("Game info", "gi", Words("gi clreq", command)); }
+
+private:
+    void OnPelorixResponse(Text text);
+    void Send(Text what, Text taskType, Text line);
+    bool CanSay(Text what, Text line) const;            // logs it, or why not
+
+    Ref<GameServiceProvider> mGatewayProvider;
+    WeakRef<IPelorixMessenger> mMsg;
+};
+
+}  // namespace qd

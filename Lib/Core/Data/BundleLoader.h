@@ -1,0 +1,56 @@
+#pragma once
+#include "Lib/Core/Data/BundleManifest.h"
+#include "Platform/Assets/DownloadCache.h"
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Http/Transfer.h"
+
+namespace qd {
+
+// Fetches bundles from the content network, each version once: it is kept on the disk. A download that breaks off or isn't
+// what the manifest says is tried again. Main thread; workers read and check the files.
+class BundleLoader : public Disposable {
+public:
+    using Answer = CallWith<Ref<Bundle>>;               // null once it has failed for good
+
+    BundleLoader();
+    void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
+    std::string AddressOf(std::string_view url) const;  // all lie in one folder
+    // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.
+    void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
+    void Update();                                      // starts what may start
+
+    bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
+    void ClearCache() { mCache.Clear(); }
+    const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }    // bytes of each address so far
+
+private:
+    struct Fetch : ZelObject {
+        std::string Url, Address, Hash;
+        int Priority = 0;
+        int RetriesLeft = 3;
+        std::vector<Ref<Answer>> Answers;
+        Ref<HttpTransfer> Transfer;
+    };
+    // What a worker has made of a file.
+    struct Checked {
+        Ref<Bundle> File;
+        std::string Problem;
+        enum class Next { RETRY, FAIL } OnProblem = Next::RETRY;
+    };
+    static Checked Check(std::string bytes, const std::string& hash);
+    void ReadFromDisk(const Ref<Fetch>& fetch);
+    void Download(const Ref<Fetch>& fetch);
+    void OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer);
+    void OnChecked(const Ref<Fetch>& fetch, const Checked& checked);
+    void Retry(const Ref<Fetch>& fetch, std::string_view problem);
+    void Finish(Fetch& fetch, const Ref<Bundle>& bundle);
+
+    std::string mPrefix;
+    DownloadCache mCache;
+    std::vector<Ref<Fetch>> mFetches;                   // all that aren't answered
+    std::vector<Ref<Fetch>> mWaiting;                   // that may not start yet
+    std::map<std::string, int64_t> mDownloadedData;
+};
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+#include "Lib/Core/Data/ImageProcessing.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Widgets/Sprite.h"
+#include <openssl/evp.h>
+
+namespace qd {
+
+static constexpr Logger pictureLog{"ImageProcessing"};
+
+Image ImageProcessing::SquareCropAndCenterImage(const Image& image) {
+    const int side = std::min(image.Width, image.Height);
+    // Counted from the bottom, as textures are: of an odd rest the larger half lies above.
+    const int left = (image.Width - side) / 2, top = image.Height - side - (image.Height - side) / 2;
+    Image square(side, side, image.Format);
+    for (int y = 0; y < side; ++y) std::copy_n(image.At(left, top + y), square.RowSize(), square.At(0, y));
+    return square;
+}
+
+std::string ImageProcessing::EncodeByteArrayToBase64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    text.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()))));
+    return text;
+}
+bool ImageProcessing::Base64StringToTexture(std::string_view text, Image& image) {
+    std::string bytes(text.size() / 4 * 3, '\0');
+    const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+    return size > 0 && ReadImage(bytes, image);         // the zeros that padding leaves behind do no harm
+}
+bool ImageProcessing::WriteBytesToDisk(std::string_view name, std::string_view bytes) {
+    const std::string path = Paths::Settings + "/" + std::string(name);
+    std::string problem;
+    pictureLog.Info("Writing file to: ", path);
+    if (WriteFile(path, bytes, &problem)) return true;
+    pictureLog.Error("It can't be written: ", problem);
+    return false;
+}
+
+std::string DiskFileLoader::LoadBytesFromDisk(std::string_view name) {
+    std::string bytes;
+    for (const char* ending : {"", ".png", ".jpg"})
+        if (ReadFile(Paths::Content + "/raw/" + std::string(name) + ending, bytes)) return bytes;
+    pictureLog.Warn("LoadBytesFromDisk.Exception filename: ", name, " exception: there is no such file");
+    return {};
+}
+
+void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget) {
+    if (bytes.empty()) return pictureLog.Error("LoadUITextureFromBytes null byteArray passed in");
+    pictureLog.Info("LoadUITextureFromBytes. Length: ", bytes.size());
+    Image image;
+    std::string problem;
+    if (ReadImage(bytes, image, &problem)) widget.SetTexture(New<PixelTexture>(image));
+    else pictureLog.Error("The picture can't be read: ", problem);
+}
+void LoadUITextureFromResource(std::string_view path, TextureWidget& widget) {
+    const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(path);
+    if (!asset) return pictureLog.Error("failed to load: ", path);
+    if (auto* texture = dynamic_cast<Texture*>(asset.Get())) widget.SetTexture(texture);
+    else if (auto* bytes = dynamic_cast<BytesAsset*>(asset.Get())) LoadUITextureFromBytes(bytes->Bytes, widget);
+    else pictureLog.Error("cannot get bytes from : ", path);
+}
+
+}  // namespace qd

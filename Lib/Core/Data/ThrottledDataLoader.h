@@ -1,0 +1,48 @@
+#pragma once
+#include "Lib/Core/Data/DataManager.h"
+
+namespace qd {
+
+struct ThrottledRequest : ZelObject {
+    using SuccessCall = CallWith<Ref<ZelObject>, std::string_view>;     // the asset and its address
+    std::string URL;
+    Ref<SuccessCall> OnSuccessCallback;
+    Ref<DataManager::ErrorCall> OnErrorCallback;        // may be null
+    double RequestTime = 0;
+    bool Cancelled = false;
+};
+
+// Stands before the data manager where many small pictures are wanted at once: it asks for 64 at most, and gives up on one
+// after half a minute, which counts as failed. Main thread.
+class ThrottledDataLoader : public Singleton<ThrottledDataLoader> {
+public:
+    static constexpr size_t MAX_REQUESTS = 64;
+    static constexpr double TIMEOUT_VALUE = 30;
+    Ref<ThrottledRequest> AddToLoadQueue(std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess, Ref<DataManager::ErrorCall> onError = nullptr);
+    void CancelRequest(ThrottledRequest* request);      // for a widget that has gone; nobody is called
+    void Update();                                      // once a frame, after the data manager
+    void Dispose() override;
+
+private:
+    using Requests = std::vector<Ref<ThrottledRequest>>;
+    void LoadRequest(const Ref<ThrottledRequest>& request);
+    void OnRequestComplete(Ref<ZelObject> asset, const std::string& url);
+    void OnRequestFailed(std::string_view url);
+    Requests TakeAll(std::string_view url);
+    Requests mActiveRequests, mPendingRequests;
+};
+
+// Loads a list of files before something is shown, and calls back once each has come or failed.
+class Preloader : public ZelObject {
+public:
+    void Init(Ref<Call> callback, const std::vector<std::string>& urls);
+    inline static Event<bool> OnDownloading;            // for the loading screen: it begins, it has ended
+private:
+    void OnLoaded(Ref<ZelObject>) { CountOne(); }
+    void OnFailed(std::string_view) { CountOne(); }
+    void CountOne();
+    Ref<Call> mCallback;
+    size_t mLeft = 0;
+};
+
+}  // namespace qd

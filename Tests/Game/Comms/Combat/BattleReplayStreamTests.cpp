@@ -1,0 +1,105 @@
+#include "Game/Comms/Combat/BattleReplayStream.h"
+#include "Lib/Core/Config.h"
+#include "Platform/Http/Transfer.h"
+#include "QDProto/BattleState.h"
+#include "QDProto/Codec.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/Fuzz.h"
+#include "Tests/Support/HttpsServer.h"
+#include <zlib.h>
+
+namespace qd {
+namespace {
+
+std::string Number(uint32_t value) { return {reinterpret_cast<const char*>(&value), sizeof value}; }
+
+std::string Header(uint32_t version, uint32_t keyFrames, char compression) {
+    return Number(version) + Number(60'000) + Number(600) + Number(keyFrames) + Number(1000) + compression + std::string(3, '\0');
+}
+
+std::string StatesAt(std::initializer_list<uint32_t> times) {
+    std::string run;
+    for (uint32_t time : times) {
+        comms::BattleState state;
+        state.time = time;
+        EXPECT_TRUE(EncodeDelimited(state, run));
+    }
+    return run;
+}
+
+std::string Block(std::string_view run) {
+    std::string packed(compressBound(run.size()), '\0');
+    uLongf size = packed.size();
+    EXPECT_EQ(compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(run.data()), run.size()), Z_OK);
+    return Number(static_cast<uint32_t>(size)) + packed.substr(0, size);
+}
+
+struct Viewer : ZelObject {
+    void OnLoaded(bool isLoaded) { Answers += isLoaded ? "loaded " : "failed "; }
+    std::string Answers;
+};
+
+}  // namespace
+
+TEST(BattleReplayStream, ReadsFiles) {
+    const std::string keyFrame = Number(0) + Number(0), states = StatesAt({10, 20, 30});
+    const struct { std::string_view Name; std::string File; std::string_view Problem, Times; } ROWS[] = {
+        {"plain", Header(2, 1, 0) + states + states, "", "10 20 30 10 20 30 "},
+        {"with a table", Header(1, 2, 0) + keyFrame + keyFrame + states, "", "10 20 30 "},
+        {"two blocks", Header(1, 1, 1) + keyFrame + Block(states) + Block(StatesAt({40})), "", "10 20 30 40 "},
+        {"its last state is cut", Header(2, 1, 0) + states + states.substr(0, states.size() - 1), "", "10 20 30 10 20 "},
+        {"shorter than its header", Header(1, 1, 0).substr(1), "Header size too small.", ""},
+        {"no key frames", Header(1, 0, 0) + states, "no key frames", ""},
+        {"a table that isn't whole, though none is read", Header(2, 3, 0) + "123456", "Keyframe descr size too small", ""},
+        {"a table whose size doesn't fit into 32 bits", Header(1, 0x2000'0001, 0) + keyFrame + states, "Keyframe descr size too small", ""},
+        {"a block longer than the file", Header(1, 1, 1) + keyFrame + Block(states) + Number(0x7FFF'FFFF) + "x", "a block's length is wrong", ""},
+        {"a block that isn't packed", Header(1, 1, 1) + keyFrame + Number(3) + "abc", "can't be unpacked", ""},
+        {"a state without a length", Header(2, 1, 0) + states + std::string(9, '\xFF'), "length", ""},
+        {"a state that is none", Header(2, 1, 0) + states + "\x03" "abc" + states, "Failed to read data", ""},
+    };
+    for (const auto& row : ROWS) {
+        BattleReplayStream::States read;
+        const std::string problem = BattleReplayStream::Read(row.File, read);
+        EXPECT_EQ(problem.empty(), row.Problem.empty()) << row.Name << ": " << problem;
+        EXPECT_NE(problem.find(row.Problem), problem.npos) << row.Name << ": " << problem;
+        std::string times;
+        for (const auto& state : read) times += std::to_string(state->time) + " ";
+        EXPECT_EQ(times, row.Times) << row.Name;
+    }
+}
+
+TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
+    HttpsServer good(Header(2, 1, 0) + StatesAt({10, 20, 30}));
+    HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
+    Config::Inst().AWS_ROOT_URL = "localhost:" + std::to_string(good.Port());
+    Config::Inst().AWS_TARGET_BUCKET = "/replays";
+
+    CapturedLog log;
+    const struct { std::string_view File, Answers; int States; } ROWS[] = {
+        {"/body", "loaded ", 3},
+        {"/status/404", "failed ", 0},
+        {"../body", "failed ", 0},                      // names come from other players
+        {"/body?a", "failed ", 0},
+        {"", "failed ", 0},
+    };
+    auto stream = New<BattleReplayStream>();
+    for (const auto& row : ROWS) {
+        auto viewer = New<Viewer>();
+        stream->LoadReplay(row.File, 0, CallWith<bool>::Make<&Viewer::OnLoaded>(viewer.Get()));
+        RunFramesUntil([&] { return stream->Update(0), !viewer->Answers.empty(); });
+        stream->Update(0);
+        EXPECT_EQ(viewer->Answers, row.Answers) << row.File << log.Lines();
+        EXPECT_EQ(stream->NumQueuedStates(), row.States) << row.File;
+    }
+    stream->LoadReplay("b.rep", 0, nullptr);
+    RunFramesUntil([&] { return good.Requests().size() == 3; });
+    EXPECT_TRUE(good.Requests().back().starts_with("GET /replays/b.rep ")) << good.Requests().back();
+    HttpTransfer::SetRootCertificates({});
+}
+
+FUZZ(ReadReplay) {
+    BattleReplayStream::States states;
+    (void)BattleReplayStream::Read({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, states);
+}
+
+}  // namespace qd

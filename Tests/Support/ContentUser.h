@@ -1,0 +1,27 @@
+#pragma once
+#include "Lib/Core/Data/DataManager.h"
+
+namespace qd {
+
+// Asks for content and remembers what it was told: the bytes of a text, "asset", or "no" and the address.
+struct ContentUser : Disposable {
+    void OnLoaded(Ref<ZelObject> asset) {
+        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
+        Heard += bytes ? bytes->Bytes + " " : asset ? "asset " : "nothing ";
+        Last = asset;
+        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
+        if (Throws) throw std::runtime_error("a fault in a dialog");
+    }
+    void OnError(std::string_view url) {
+        Heard += "no " + std::string(url) + " ";
+        if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
+    }
+    void Ask(const std::string& url) {
+        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this), DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
+    }
+    std::string Heard, AsksAgain;                       // `AsksAgain` is asked for inside the next answer
+    Ref<ZelObject> Last;
+    bool Throws = false;
+};
+
+}  // namespace qd
