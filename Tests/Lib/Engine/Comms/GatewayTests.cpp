@@ -39,14 +39,14 @@ TEST(Gateway, GoesOnToTheNextPort) {
     Clock::Manual clock;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        std::atomic<bool> isFirstGone = false, clockRuns = true;
-        TlsServer bad([&](Server& connection) { row.Service(connection); isFirstGone = true; }, row.Shown);
+        TlsServer bad(row.Service, row.Shown);
         TlsServer good(Serve);
         {
             auto session = New<Session>(clock, std::vector{bad.Port(), good.Port()});
-            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && !isFirstGone; }));
+            auto isAt = [&](const TlsServer& server) { return session->Gateway->ConnectionDetails() == fmt::format("[localhost][127.0.0.1][{}]", server.Port()); };
+            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && isAt(bad); }));
             EXPECT_EQ(session->Heard, "connected\n");
-            EXPECT_EQ(session->Gateway->ConnectionDetails(), fmt::format("[localhost][127.0.0.1][{}]", good.Port()));
+            EXPECT_TRUE(isAt(good));
             session->End();
         }
         auto session = New<Session>(clock, std::vector{bad.Port()});
