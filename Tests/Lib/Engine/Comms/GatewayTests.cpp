@@ -21,10 +21,16 @@ std::string LongFrame(size_t length) {                  // only its beginning
     return frame + static_cast<char>(length) + "xyz";
 }
 
+class Gateway : public testing::Test {
+protected:
+    Gateway() { SetRootCertificates(TlsServer::RootCertificate()); }
+    Clock::Manual clock;
+};
+
 }  // namespace
 
 // What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
-TEST(Gateway, GoesOnToTheNextPort) {
+TEST_F(Gateway, GoesOnToTheNextPort) {
     const struct { const char* Name; TlsServer::Service Service; Certificate Shown = Certificate::GOOD; bool ClockRuns = false; } ROWS[] = {
         {"silent", Listen, Certificate::GOOD, true},
         {"slow", [](Server& connection) { while (connection.Write("\x7f")) std::this_thread::sleep_for(std::chrono::milliseconds(1)); }, Certificate::GOOD, true},
@@ -36,7 +42,6 @@ TEST(Gateway, GoesOnToTheNextPort) {
         {"another host", Serve, Certificate::WRONG_HOST},
         {"expired", Serve, Certificate::EXPIRED},
     };
-    Clock::Manual clock;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         TlsServer bad(row.Service, row.Shown);
@@ -58,7 +63,7 @@ TEST(Gateway, GoesOnToTheNextPort) {
 }
 
 // Later faults end the connection: all that came before is heard first, then one notice.
-TEST(Gateway, TellsOnceThatItIsLost) {
+TEST_F(Gateway, TellsOnceThatItIsLost) {
     const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] { proto::ErrorResponse response; response.errorMessage = "banned"; return response; }());
     const struct { const char* Name; std::function<void(Server&)> AfterLogin; const char* Heard; bool ClockRuns = false; } ROWS[] = {
         {"last words", [&](Server& connection) { connection.Write(lastWords); }, "error banned\ndc: OnDisconnect\n"},
@@ -75,7 +80,6 @@ TEST(Gateway, TellsOnceThatItIsLost) {
             while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }, "dc: OnDisconnect\n", true},
     };
-    Clock::Manual clock;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         TlsServer server([&](Server& connection) {
@@ -103,7 +107,7 @@ TEST(Gateway, TellsOnceThatItIsLost) {
     Preferences::Close();
 }
 
-TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
+TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     // What the game's service sends begins with a flag byte, which is the reader's business.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
     sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";       // faults cost themselves alone
@@ -124,8 +128,7 @@ TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
                 connection.Write(std::string_view(sent).substr(std::min(sent.size(), 1000 * piece)));
             }
         });
-        Clock::Manual clock(1'700'000'000'000);
-        CapturedLog log;
+            CapturedLog log;
         auto session = New<Session>(clock, std::vector{server.Port()});
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
         session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "secret", "");
@@ -141,8 +144,7 @@ TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     }
 }
 
-TEST(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
-    Clock::Manual clock;
+TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
     TlsServer server(Serve);
     const struct { const char* Host; const char* Address; const char* Heard; } ROWS[] = {
         {"localhost", "::1", "connected\n"},            // nobody listens there
