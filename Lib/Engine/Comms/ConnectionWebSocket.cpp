@@ -30,9 +30,12 @@ void ConnectionWebSocket::ResponseOnConnected() { mSocket->Send(mGreeting); }
 void ConnectionWebSocket::Update() {
     if (IsDisposed() || mHasFailed) return;
     using Result = WebSocketCodec::Result;
-    mSocket->Update();
     mAnswer.clear();
-    const Result result = mCodec.Next(mMessage, mAnswer);
+    Result result = mCodec.Next(mMessage, mAnswer);
+    if (result == Result::INCOMPLETE) {                 // only now, or messages could pile up here
+        mSocket->Update();
+        result = mCodec.Next(mMessage, mAnswer);
+    }
     if (!mAnswer.empty()) mSocket->Send(mAnswer);
     switch (result) {
     case Result::OPEN:

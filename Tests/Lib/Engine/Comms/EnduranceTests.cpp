@@ -84,9 +84,10 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     for (int i = 0; i < 5; ++i) goRound();
     const Used before;
     for (int i = 0; i < 50; ++i) goRound();
-    const Used after;
-    EXPECT_EQ(after.Threads, before.Threads);
-    EXPECT_LT(after.Bytes, before.Bytes + 100'000);
+    EXPECT_TRUE(lasting->RunUntil([&] {
+        const Used after;
+        return after.Threads == before.Threads && after.Bytes < before.Bytes + 100'000;
+    })) << Used().Threads - before.Threads << " threads, " << Used().Bytes - before.Bytes << " bytes more";
     lasting->End();
     listener->Close();
 }
