@@ -1,23 +1,17 @@
 #include "Platform/Net/WebSocket.h"
+#include "Platform/Base/Base64.h"
 #include "Platform/Base/Text.h"
-#include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
 namespace qd {
 
-static std::string Base64(const unsigned char* bytes, int size) {
-    std::string text(static_cast<size_t>(size + 2) / 3 * 4 + 1, '\0');
-    text.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes, size)));
-    return text;
-}
-
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
     auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };        // else it could add lines of its own
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain) || !std::ranges::all_of(path, isPlain)) return {};
-    unsigned char key[16];
-    RAND_bytes(key, sizeof key);
-    mKey = Base64(key, sizeof key);
+    char key[16];
+    RAND_bytes(reinterpret_cast<unsigned char*>(key), sizeof key);
+    mKey = ToBase64({key, sizeof key});
     return fmt::format("GET {} HTTP/1.1\r\nHost: {}:{}\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Key: {}\r\nSec-WebSocket-Version: 13\r\n\r\n",
         path, host, port, mKey);
 }
@@ -28,7 +22,7 @@ WebSocketCodec::Result WebSocketCodec::ReadGreeting() {
     const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";        // the protocol's own
     unsigned char hash[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(known.data()), known.size(), hash);
-    const std::string expected = Base64(hash, sizeof hash);
+    const std::string expected = ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
 
     bool isAccepted = false;
     for (std::string_view line : Split(std::string_view(mReceived).substr(0, end), '\n')) {

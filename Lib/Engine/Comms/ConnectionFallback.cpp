@@ -9,10 +9,10 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<ConnectionFallback>();
+static constexpr Logger fallbackLog = Log::GetLoggerForClass<ConnectionFallback>();
 
 void ConnectionFallback::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
-    log.Info(SocketIdentifier(), " Connecting with Single Threaded Sockets: ", hostName, " - ", hostIP, ":", port);
+    fallbackLog.Info(SocketIdentifier(), " Connecting with Single Threaded Sockets: ", hostName, " - ", hostIP, ":", port);
     SetTarget(hostName, hostIP, port);
     mDeadline = Clock::Seconds() + connectTimeoutMillis / 1000.0;
     addrinfo hints{}, *address = nullptr;
@@ -40,7 +40,7 @@ void ConnectionFallback::PollConnected() {
     if (mSocket >= 0 && state.revents) getsockopt(mSocket, SOL_SOCKET, SO_ERROR, &error, &size);
     mIsOpen = mSocket >= 0 && error == 0;
     if (mIsOpen) return Connected.Raise(*this);
-    log.Warn(SocketIdentifier(), " Connect Failed");
+    fallbackLog.Warn(SocketIdentifier(), " Connect Failed");
     mHasTimedOut = mSocket >= 0 && error == ETIMEDOUT;
     mHasFailed = true;
     Close();

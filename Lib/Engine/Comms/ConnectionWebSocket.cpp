@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<ConnectionWebSocket>();
+static constexpr Logger webSocketLog = Log::GetLoggerForClass<ConnectionWebSocket>();
 
 void ConnectionWebSocket::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
     SetTarget(hostName, hostIP, port);
@@ -12,7 +12,7 @@ void ConnectionWebSocket::Connect(std::string_view hostName, std::string_view ho
     mPort = port;
     mTimeout = connectTimeoutMillis;
     mGreeting = mCodec.Greeting(hostName, port, UriPath);
-    log.Info(SocketIdentifier(), " Connect. ", ConnectionDetails());
+    webSocketLog.Info(SocketIdentifier(), " Connect. ", ConnectionDetails());
     mSocket->Connected.Add<&ConnectionWebSocket::ResponseOnConnected>(this);
     mSocket->DataReceived.Add<&ConnectionWebSocket::ResponseOnData>(this);
     for (auto* end : {&mSocket->ConnectFailed, &mSocket->Disconnected}) end->Add<&ConnectionWebSocket::ResponseOnEnd>(this);
@@ -48,7 +48,7 @@ void ConnectionWebSocket::Update() {
         return;
     case Result::CLOSED:
     case Result::BROKEN:
-        log.Warn(SocketIdentifier(), " ", result);
+        webSocketLog.Warn(SocketIdentifier(), " ", result);
         End();
     }
 }

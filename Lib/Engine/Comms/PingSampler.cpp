@@ -5,21 +5,21 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<PingSampler>();
+static constexpr Logger pingLog = Log::GetLoggerForClass<PingSampler>();
 
 static int64_t Now() { return static_cast<int64_t>(Clock::Seconds() * 1000); }
 
 void PingSampler::Init(int intervalMillis, Ref<Call> onTrigger) {
     mTriggerInterval = intervalMillis;
     PerformanceManager::ReportPingData = intervalMillis > MINIMUM_TEST_TIME;
-    if (!PerformanceManager::ReportPingData) return log.Warn("Cannot set interval to be less than ", MINIMUM_TEST_TIME, ". Ping reporting being turned off");
+    if (!PerformanceManager::ReportPingData) return pingLog.Warn("Cannot set interval to be less than ", MINIMUM_TEST_TIME, ". Ping reporting being turned off");
     mLastTriggerTime = Now();
     mOnTriggerCallback = std::move(onTrigger);
 }
 
 void PingSampler::SetCombatIp(std::string_view ip) {
     const bool isLeftOut = !ip.empty() && CombatSamplerPercentage < Random::Shared().Range(0, 100);
-    log.Trace("Combat Ping Sampling turned ", isLeftOut ? "off for this battle" : "on");
+    pingLog.Trace("Combat Ping Sampling turned ", isLeftOut ? "off for this battle" : "on");
     PerformanceManager::DisableLoggingPingData = isLeftOut;
     if (isLeftOut) return;
     mCombatIp = ip;
@@ -38,7 +38,7 @@ void PingSampler::Update() {
 void PingSampler::Trigger() {
     const int64_t now = Now();
     if (now - mLastTriggerTime < MINIMUM_TEST_TIME)
-        return log.Warn("PingSampler.Trigger delta ", now - mLastTriggerTime, " is less than minimum test time ", MINIMUM_TEST_TIME);
+        return pingLog.Warn("PingSampler.Trigger delta ", now - mLastTriggerTime, " is less than minimum test time ", MINIMUM_TEST_TIME);
     mLastTriggerTime = now;
     Finish(PingKind::GATEWAY_ICMP, 9'999'999);                      // whoever hasn't answered by now
     Finish(PingKind::COMBAT_ICMP, 9'999'999);
@@ -54,7 +54,7 @@ void PingSampler::Trigger() {
 void PingSampler::Finish(PingKind kind, int milliseconds) {
     Ref<InternetConnectionTest>& test = mTests[static_cast<size_t>(kind)];
     if (!test) return;
-    log.Info("FinishICMPTest ", kind, " | Successful: ", milliseconds > 0, " with time ", milliseconds);
+    pingLog.Info("FinishICMPTest ", kind, " | Successful: ", milliseconds > 0, " with time ", milliseconds);
     PerformanceManager::Inst().AddPingSample(kind, milliseconds);
     SafeDispose(test);
 }
