@@ -145,11 +145,12 @@ TEST_F(PopupTest, AsksForAText) {
     Stage.Type(0, "ab");
     Frames();
     Press("Confirm");
-    EXPECT_EQ(Heard->Heard, "");
+    EXPECT_EQ(Heard->Heard, "") << "it is too short";
+    Stage.Tap(Vector2(input->Object().Position()));     // the button has taken the keyboard
     Stage.Type(0, "cdefg");
     Frames();
     Press("Confirm");
-    EXPECT_EQ(Heard->Heard, "<abcde>") << input->GetValue();
+    EXPECT_EQ(Heard->Heard, "<abcde>");
 }
 
 TEST_F(PopupTest, OneSystemMessageFollowsAnother) {
