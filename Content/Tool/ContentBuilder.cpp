@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
 #include "Platform/Assets/DownloadCache.h"
@@ -66,8 +67,12 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 
     std::vector<ContentJob> jobs;
     std::map<std::string, ContentJob> packs;
+    ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
+        const bool isDefinition = path.starts_with("definitions/");
+        if ((isDefinition && path.ends_with(".json")) || path == "text/en_US.json") definitions.Inputs.push_back(path);
+        if (isDefinition) continue;
         if (path.starts_with("config/")) {              // documents are found by their address in a pack for each top folder
             ContentJob& pack = packs["config"];
             pack.Inputs.push_back(path);
@@ -77,6 +82,13 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (!rule.Make) continue;
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
+    }
+    if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
+        ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
+        schemas.Output = "descriptors/gamestate_en_US/schemas.txt";
+        schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
+        jobs.push_back(std::move(definitions));
+        jobs.push_back(std::move(schemas));
     }
     for (auto& [name, pack] : packs) {
         pack.Output = "descriptors/" + name + "/" + name + "_.bytes";
@@ -113,6 +125,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources;
         std::string all(TOOL_VERSION);
+        if (job.UsesDataTree) all += Schema::HashOfAll();
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);
             AppendSizedText(all, input);
@@ -125,7 +138,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             index.insert(*before);
             continue;
         }
-        Workers::Run([&, job, sources = std::move(sources), digest, output] {
+        const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
                 bytes = job.Make(sources, problem);
@@ -140,7 +153,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             }
             else if (index.emplace(job.Output, digest).second) ++mMade;
             else problems.push_back(job.Output + ": two sources make this file");
-        });
+        };
+        if (job.UsesDataTree) make();
+        else Workers::Run(make);
     }
     Workers::Finish();
     std::ranges::sort(problems);

@@ -13,6 +13,7 @@ struct ContentJob {
     std::string Output;
     std::vector<std::string> Inputs;
     Maker Make;                                         // from any thread; the same sources give the same bytes
+    bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -36,5 +37,7 @@ private:
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
 // A sound from a recipe of voices, see `SoundRecipe.cpp`.
 std::string PlaySound(const ContentJob::Sources& sources, std::string& problem);
+// The store of definitions as the client reads it; what is wrong stands in a line each.
+std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 
 }  // namespace qd
