@@ -30,6 +30,7 @@ private:
     void SendAction(proto::ActionHandler handler, int id, std::string_view payload);
 
     friend struct BaseCommands;
+    friend struct Requests;
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;

@@ -55,7 +55,7 @@ void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& 
     Network::Run([&] { change(mRules, mWorld); });
 }
 
-std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", mWeb->Port()); }
+std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", WebPort()); }
 
 std::string LocalServer::ClientConfiguration() const {
     const std::string web = WebAddress();

@@ -38,6 +38,7 @@ public:
     void Close();                                       // saves the world, too
 
     int GatewayPort() const { return mGateway->Port(); }
+    int WebPort() const { return mWeb->Port(); }
     std::string WebAddress() const;
     const std::string& Certificate() const { return mIdentity.Certificate; }    // for the clients' list
     std::string ClientConfiguration() const;            // the document that leads a client here: JSON on one line

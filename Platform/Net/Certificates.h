@@ -11,7 +11,7 @@ std::shared_ptr<const std::string> RootCertificates();
 // What a TLS server shows and the key that belongs to it, both as PEM text.
 struct TlsIdentity {
     std::string Certificate, Key;
-    // For a server of our own: good for a day and for one name or address; a client trusts it once it's in its list.
+    // For a server of our own: good for a year and for one name or address; a client trusts it once it's in its list.
     static TlsIdentity Make(const std::string& host);
     bool IsEmpty() const { return Certificate.empty(); }
 };
