@@ -15,6 +15,7 @@
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -23,6 +24,10 @@
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <thread>
@@ -137,6 +142,9 @@ int Client::Run() {
         const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
         mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
         world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        Pointer::Shared().Follow(world, Input::Shared());
+        InterfaceRoot& interface = InterfaceRoot::Open();
+        if (!mOptions.ShownTemplate.empty()) mIsWhole = ShowTemplate(interface);
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
@@ -153,6 +161,16 @@ int Client::Run() {
     mIsWhole = Preferences::Save() && mIsWhole;
     if (mWindow->IsHeadless()) fmt::print("{} pictures and the log are in {}\n", mPictures, mFolder);
     return mIsWhole ? 0 : 1;
+}
+
+bool Client::ShowTemplate(InterfaceRoot& interface) const {
+    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
+    if (const Template* shown = Template::Find(mOptions.ShownTemplate)) {
+        AddChild(interface.Object(), *shown);
+        return true;
+    }
+    std::fprintf(stderr, "There is no template \"%s\".\n", mOptions.ShownTemplate.c_str());
+    return false;
 }
 
 void Client::OnCloseRequested() { Application::Exit(); }

@@ -4,6 +4,7 @@
 namespace qd {
 
 class Desktop;
+class InterfaceRoot;
 class LocalWorld;
 struct Options;
 
@@ -18,6 +19,7 @@ private:
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();
+    bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     void ReadInput();
     void ShowPicture();

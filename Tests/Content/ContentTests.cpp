@@ -2,14 +2,20 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Platform/Graphics/Graphics.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Panel.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -113,6 +119,59 @@ TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
     EXPECT_TRUE(settings.GetSettingOrElse("base.enablecoinspendwarning", false));
     EXPECT_EQ(Log.Reports(), "");
     ClientSettingsManager::RecreateSingleton();
+}
+
+// It guards all dialogs: whatever a template names must be there.
+TEST_F(GameContentTest, TemplatesAllFit) {
+    const Ref<Window> window = OpenTestWindow(1024, 768);
+    CapturedConsole console;
+    World world;
+    const auto renderer = New<SceneRenderer>(world);
+    InterfaceRoot& root = InterfaceRoot::Open();
+    int count = 0;
+    for (const auto& file : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        if (file.path().extension() != ".template") continue;
+        const std::string path = fs::relative(file.path(), CONTENT_FOLDER).string();
+        SCOPED_TRACE(path);
+        const Template* found = Template::Find(path);
+        ASSERT_TRUE(found) << console.Lines();
+        if (path == "UIAssets/UIRoot.template") continue;
+        SceneObject& shown = AddChild(root.Object(), *found);
+        world.RunFrame();
+        shown.DestroyNow();
+        EXPECT_EQ(console.Lines(), "");
+        ++count;
+    }
+    EXPECT_GT(count, 10);
+    Template::ForgetAll();
+}
+
+TEST_F(GameContentTest, LooksAsItDid) {
+    const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
+        {"Samples/Shipyard", "shipyard", 1024, 768},
+        {"Samples/Shipyard", "shipyard-wide", 1280, 800},
+        {"Samples/Shipyard", "shipyard-large", 1920, 1080},
+        {"Samples/Languages", "texts", 1280, 800},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Picture);
+        Clock::Manual time;
+        PictureScene scene(row.Width, row.Height);
+        InterfaceRoot& root = InterfaceRoot::Open();
+        root.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
+        const Template* found = Template::Find(row.Template);
+        ASSERT_TRUE(found);
+        AddChild(root.Object(), *found);
+        scene.Draw();
+        scene.Draw();
+        ExpectPicture(row.Picture);
+        EXPECT_LE(Graphics::LastFrame().Calls, 10);
+
+        const int updates = Panel::CountUpdates();
+        scene.Draw();
+        EXPECT_EQ(Panel::CountUpdates(), updates);      // nothing is done where nothing changes
+    }
+    Template::ForgetAll();
 }
 
 }  // namespace qd
