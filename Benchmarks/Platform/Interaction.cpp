@@ -60,6 +60,6 @@ static void ScrollRows(benchmark::State& state) {
     }
 }
 BENCHMARK(ScrollRows);
-GOAL_TIME("a step through a list of 500 widgets", "ScrollRows", 500us);
+GOAL_TIME("a step through a list of 500 widgets", "ScrollRows", 100us);
 
 }  // namespace qd

@@ -58,9 +58,9 @@ void FollowedTarget::Set(SceneObject* object) {
     mArea = object ? object->Get<InterfaceArea>() : nullptr;
     mMoves = 0;
 }
-bool FollowedTarget::HasChanged() {
+bool FollowedTarget::HasChanged(const SceneObject* parent) {
     if (!mObject) return false;
-    const uint32_t moves = mObject->MoveCount();
+    const uint32_t moves = mObject.Get() == parent ? 1 : mObject->MoveCount();
     const Rect rect = mArea ? mArea->LocalRect() : Rect();
     const bool hasMoved = std::exchange(mMoves, moves) != moves;
     return !(std::exchange(mRect, rect) == rect) || hasMoved;

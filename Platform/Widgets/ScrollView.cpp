@@ -67,7 +67,10 @@ bool ScrollView::NeedsToScroll() const {
 Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    MoveRelative({room.ViewMin.x - room.Min.x - value.x * std::max(room.Hidden(0), 0.0f), room.ViewMax.y - room.Max.y + value.y * std::max(room.Hidden(1), 0.0f)});
+    Vector2 way(0);                                     // what fits stays
+    if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
+    if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
+    MoveRelative(way);
 }
 void ScrollView::ResetPosition() {
     Stop();
@@ -148,9 +151,9 @@ void ScrollView::OnFrame() {
     if (mVelocity != Vector2(0)) Glide(time);
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
-    if (std::exchange(mIsMoving, isMoving) && !isMoving) {
-        RestrictWithinBounds(Speed::SMOOTH) ? void(mIsMoving = true) : OnRested.Raise();
-    }
+    if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
+    if (RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;          // it was held beyond them
+    else OnRested.Raise();
 }
 void ScrollView::Glide(float time) {
     const float fading = MOMENTUM_RATE * 10 / std::max(m_MomentumAmount, 1.0f), left = std::exp(-fading * time);
