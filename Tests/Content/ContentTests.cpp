@@ -115,6 +115,11 @@ TEST_F(GameContentTest, HasItsTexts) {
     const auto state = New<GameState>();
     ASSERT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
     EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
+    for (std::string_view key : Context::Root().Get("s")->Keys()) {
+        const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
+        EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
+        EXPECT_NO_THROW(Context::Root().Process(text)) << key;
+    }
     Context::Init();
 }
 
