@@ -7,6 +7,7 @@
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Device.h"
@@ -19,6 +20,7 @@
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
+#include "Platform/Widgets/Pointer.h"
 #include <filesystem>
 #include <fmt/format.h>
 #include <thread>
@@ -112,7 +114,9 @@ int Client::Run() {
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
-        NOT_BUILT("Game.Start", world);
+        Pointer::Shared().Follow(world, Input::Shared());
+        if (mOptions.Scene.empty()) NOT_BUILT("Game.Start", world);
+        else StartScene();
         while (!Application::IsExiting()) {
             world.RunFrame();
             WaitForNextFrame();
@@ -125,6 +129,15 @@ int Client::Run() {
     mIsWhole = Preferences::Save() && mIsWhole;
     if (mWindow->IsHeadless()) fmt::print("{} pictures and the log are in {}\n", mPictures, mFolder);
     return mIsWhole ? 0 : 1;
+}
+
+// Any described component can be one.
+void Client::StartScene() {
+    const Ref<ZelObject> made = MakeByName(mOptions.Scene);
+    if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
+    fmt::print(stderr, "There is no scene \"{}\".\n", mOptions.Scene);
+    mIsWhole = false;
+    Application::Exit();
 }
 
 void Client::OnCloseRequested() { Application::Exit(); }

@@ -24,6 +24,8 @@ constexpr Flag FLAGS[] = {
     {"--data-dir", "FOLDER", "takes the game's content from there", [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
     {"--settings-dir", "FOLDER", "keeps the player's settings there", [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
+    {"--scene", "NAME", "starts a developers' scene instead of the game, such as MapTestScene",
+        [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }},
     {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
 };
 

@@ -15,6 +15,7 @@ struct Options {
     bool IsHeadless = false;
     std::string DataFolder;                 // empty: the client's own
     std::string SettingsFolder;             // empty: the player's
+    std::string Scene;                      // empty: the game
     int Width = 0;                          // 0: as the player left the window
     int Height = 0;
     int Frames = 0;                         // 0: until the window is closed
