@@ -1,0 +1,309 @@
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/ScrollView.h"
+
+namespace qd {
+
+DESCRIBE(DynamicZelTableItem)
+DESCRIBE(DynamicZelTableClickableItem)
+DESCRIBE(DynamicZelTableToggleItem)
+DESCRIBE(DynamicZelTableContextOnlyItem)
+DESCRIBE(DynamicZelTableContextButton)
+DESCRIBE(DynamixZelTableSelectedItemAction)
+DESCRIBE(DynamicZelTableComponent)
+DESCRIBE(ContextListTableDataViewComponent)
+
+// ---- Rows ----
+
+std::string DynamicZelTableItem::Path() const {
+    ContextPathComponent* path = PathComponent();
+    return path ? path->FullContextPath() : std::string();
+}
+void DynamicZelTableItem::SetData(int id, const Value& data) {
+    mId = id;
+    mData = data;
+    OnCreate();
+}
+void DynamicZelTableItem::ReturnToPool() {
+    OnReturn();
+    mData = {};
+    mId = -1;
+}
+void DynamicZelTableClickableItem::OnPressed() {
+    if (Table()) Table()->OnItemClicked(Value(Data()), Path());         // a copy: the row may show another item by then
+}
+void DynamicZelTableContextOnlyItem::OnCreate() {
+    Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
+}
+void DynamicZelTableContextButton::OnCreate() {
+    Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
+    if (Table()) Table()->OnItemSelected.Add<&DynamicZelTableContextButton::OnItemSelected>(this);
+}
+void DynamicZelTableContextButton::OnItemSelected(const Value&, std::string_view path) {
+    if (!m_VisiblySelectButtonOnPress || Id() < 0) return;
+    if (path == Path()) Select();
+    else Deselect();
+}
+
+// ---- Data ----
+
+void DynamicZelTableComponent::OnCreated() {
+    ZelTableComponent::OnCreated();
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::OnZelDestroy() {
+    ZelTableComponent::OnZelDestroy();
+    SafeDispose(mDataView);
+}
+void DynamicZelTableComponent::SetData(Ref<IZelTableDataView> view) {
+    if (mDataView && mDataView != view) mDataView->Dispose();
+    mDataView = std::move(view);
+    if (mDataView) mDataView->Table = this;
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::AddItem(Value item) {
+    if (!mDataView) SetData(New<ArrayZelTableDataView>());
+    mDataView->AddItem(std::move(item));
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::RemoveItem(const Value& removed) {
+    if (!mDataView || !mDataView->Contains(removed)) return;
+    const Value item = removed;                         // it may be the row's own
+    mDataView->RemoveItem(item);
+    OnDataUpdated();
+    OnItemRemoved.Raise(item);
+}
+void DynamicZelTableComponent::Clear() {
+    mFlaggedItems.clear();
+    if (mDataView) mDataView->Clear();
+    while (!mVisualItems.empty()) ReturnRow(Ref(mVisualItems.back()));
+    mIsStale = true;
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
+    mIsStale = true;
+    if (keep == Keep::NOTHING) ScrollTo(0);
+    Reposition();
+    UpdateNoItemAlert();
+    CheckSelection();
+}
+
+void DynamicZelTableComponent::SetTotalNonFilteredItems(int count) {
+    mTotalNonFilteredItems = count;
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::SetNoItemString(std::string_view text) {
+    m_NoItemString = text;
+    UpdateNoItemAlert();
+}
+void DynamicZelTableComponent::UpdateNoItemAlert() {
+    if (!m_NoItemAlert) return;
+    m_NoItemAlert->SetActive(GetNumItems() == 0);
+    auto* label = m_NoItemAlert->GetBelow<ContextLabelComponent>(Inactive::INCLUDE);
+    const std::string& text = mTotalNonFilteredItems < 1 ? m_NoItemString : m_NoItemFilterString;
+    if (label && label->GetText() != text) label->SetText(text);
+}
+
+// ---- Sizes ----
+
+// How large an item is and how many stand in a line, by the template and the room that there is.
+void DynamicZelTableComponent::Measure() {
+    const Template* row = m_TableItemTemplate.Get();
+    if (!row && !m_TableItemTypeTemplates.empty()) row = m_TableItemTypeTemplates[0].Get();
+    const auto* widget = row ? row->Root().Get<Widget>() : nullptr;
+    const int across = 1 - AxisOf();
+    Vector2 item = widget ? Vector2(widget->Width(), widget->Height()) : Vector2(0);
+    if (const float room = RectSize()[across]; room > 0) {
+        const int fitting = std::max(static_cast<int>((m_Padding[across] + room) / std::max(m_Padding[across] + item[across], 1.0f)), 1);
+        if (m_ScaleMode != ScaleMode::Stretch) m_Columns = fitting;
+        const float count = static_cast<float>(m_Columns);
+        if (m_ScaleMode != ScaleMode::AdjustColumns || m_Columns == 1) item[across] = std::floor((room - m_Padding[across] * (count - 1)) / count);
+        else if (m_DynamicPadding) m_Padding[across] = std::floor((room - count * item[across]) / (count - 1));
+    }
+    if (mItemDimensions != item) mIsStale = true;
+    mItemDimensions = item;
+    const int count = GetNumItems(), lines = (count + m_Columns - 1) / m_Columns;
+    Vector2 items;
+    items[across] = static_cast<float>(std::min(m_Columns, std::max(count, 1)));
+    items[AxisOf()] = static_cast<float>(lines);
+    mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding;
+}
+
+void DynamicZelTableComponent::Reposition() {
+    Measure();
+    Finish(mContentSize);
+    if (ScrollView* view = GetScrollView(); view && !view->IsDragging()) view->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+    DisplayItems();
+}
+void DynamicZelTableComponent::AlignToPanel() {
+    const Panel* panel = GetPanel();
+    if (!panel) return;
+    const Vector2 view = panel->ViewSize();
+    mPanelDimensions = view;
+    const float x = m_CenterX ? -mContentSize.x / 2 : -view.x / 2, y = m_CenterY ? mContentSize.y / 2 : view.y / 2;
+    if (m_Panel || panel->IsClipping()) Object().SetLocalPosition({panel->ClipCenter().x + x, panel->ClipCenter().y + y, Object().LocalPosition().z});
+}
+
+// ---- What is on screen ----
+
+float DynamicZelTableComponent::Scrolled() const {
+    const Panel* panel = GetPanel();
+    return !panel ? 0 : AxisOf() == 1 ? -panel->ClipOffset().y : panel->ClipOffset().x;
+}
+
+void DynamicZelTableComponent::DisplayItems() {
+    const Panel* panel = GetPanel();
+    if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
+    if (panel->ViewSize() != mPanelDimensions) return Reposition();     // comes back with the new size
+    const float step = Step()[AxisOf()];
+    const int count = GetNumItems();
+    const int first = static_cast<int>(std::floor(Scrolled() / step)), last = static_cast<int>(std::ceil((Scrolled() + mPanelDimensions[AxisOf()]) / step));
+    const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count), end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
+    const bool isStale = std::exchange(mIsStale, false);
+    if (start == mStart && end == mEnd && !isStale) return;
+    mStart = start;
+    mEnd = end;
+
+    for (size_t i = mVisualItems.size(); i-- > 0;) {
+        const Ref<DynamicZelTableItem> row = mVisualItems[i];
+        if (!row || row->Id() < start || row->Id() > end || (isStale && !m_TableItemTypeTemplates.empty())) ReturnRow(row);
+    }
+    for (int index = start; index <= end && index <= mEnd; ++index) {   // a row may change the list when it gets its data
+        const size_t place = static_cast<size_t>(index - start);
+        if (place < mVisualItems.size() && mVisualItems[place]->Id() == index) {
+            if (isStale) ShowItem(index, place);
+        } else {
+            const Ref<DynamicZelTableItem> row = TakeRow(index);
+            if (!row) return;
+            mVisualItems.insert(mVisualItems.begin() + static_cast<ptrdiff_t>(std::min(place, mVisualItems.size())), row);
+            ShowItem(index, place);
+        }
+    }
+    if (mDataView) mDataView->OnVisualsChanged();
+    if (const auto jump = std::exchange(mPendingJump, std::nullopt)) JumpToItem(jump->first, jump->second);
+}
+
+void DynamicZelTableComponent::ShowItem(int index, size_t place) {
+    if (place >= mVisualItems.size()) return;
+    const Ref<DynamicZelTableItem> row = mVisualItems[place];
+    SceneObject& object = row->Object();
+    if (auto* widget = object.Get<Widget>()) {
+        const int line = index / m_Columns, inLine = index % m_Columns;
+        const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
+        if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x));
+        else widget->SetHeight(ToInt(mItemDimensions.y));
+        Place(*widget, cell * Step() * Vector2(1, -1));
+    }
+    const Value data = mDataView->GetItem(index);
+    object.SetActive(true);
+    row->SetData(index, data);
+    if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data) row->Select();
+    else row->Deselect();
+    if (const auto flagged = std::ranges::find(mFlaggedItems, data); flagged != mFlaggedItems.end()) {
+        mFlaggedItems.erase(flagged);
+        row->FlagItem();
+    }
+}
+
+Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
+    const std::string type = m_TableItemTypeTemplates.empty() ? std::string() : mDataView->GetType(index);
+    const auto fits = [&](const DynamicZelTableItem& row) { return type.empty() || row.GetDataType() == type; };
+    for (auto parked = mPool.begin(); parked != mPool.end(); ++parked) {
+        if (!*parked || !fits(**parked)) continue;
+        Ref<DynamicZelTableItem> row = *parked;
+        mPool.erase(parked);
+        return row;
+    }
+    const Template* found = m_TableItemTemplate.Get();
+    for (const TemplateRef& other : m_TableItemTypeTemplates) {
+        const auto* row = other.Get() ? other.Get()->Root().Get<DynamicZelTableItem>() : nullptr;
+        if (row && row->GetDataType() == type) found = other.Get();
+    }
+    SceneObject* object = found ? &AddChild(Object(), *found) : nullptr;
+    auto* row = object ? object->Get<DynamicZelTableItem>() : nullptr;
+    DebugUtils::Assert(row, "DynamicZelTables must be populated by DynamicZelTableItems. ", Object().Path());
+    if (!row) return object ? object->Destroy() : void(), nullptr;
+    row->mTable = this;
+    AdjustDepth(*object, RootWidget().Depth() + 1);
+    OnSceneObjectCreated.Raise(*object);
+    return row;
+}
+void DynamicZelTableComponent::ReturnRow(const Ref<DynamicZelTableItem>& returned) {
+    const Ref<DynamicZelTableItem> row = returned;      // it may lie in the list
+    std::erase(mVisualItems, row);
+    if (!row) return;
+    row->Object().SetActive(false);
+    row->ReturnToPool();
+    mPool.push_back(row);
+}
+
+DynamicZelTableItem* DynamicZelTableComponent::GetVisualWithId(int index) const {
+    const auto found = std::ranges::find(mVisualItems, index, [](const Ref<DynamicZelTableItem>& row) { return row->Id(); });
+    return found == mVisualItems.end() ? nullptr : found->Get();
+}
+DynamicZelTableItem* DynamicZelTableComponent::GetVisualWithData(const Value& data) const {
+    for (const Ref<DynamicZelTableItem>& row : mVisualItems)
+        if (row->Data() == data) return row.Get();
+    return nullptr;
+}
+void DynamicZelTableComponent::FlagObjectWithData(const Value& data) {
+    if (DynamicZelTableItem* row = GetVisualWithData(data)) row->FlagItem();
+    else mFlaggedItems.push_back(data);
+}
+
+// ---- The place in the list ----
+
+void DynamicZelTableComponent::ScrollTo(float units) {
+    ScrollView* view = GetScrollView();
+    if (!view) return;
+    view->Stop();
+    const float way = units - Scrolled();
+    view->MoveRelative(AxisOf() == 1 ? Vector2(0, way) : Vector2(-way, 0));
+}
+float DynamicZelTableComponent::ScrollPosition() const {
+    const ScrollView* view = GetScrollView();
+    return view ? view->Position()[AxisOf()] : 0;
+}
+void DynamicZelTableComponent::SetScrollPosition(float position) {
+    ScrollTo(position * std::max(mContentSize[AxisOf()] - mPanelDimensions[AxisOf()], 0.0f));
+    DisplayItems();
+}
+void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
+    if (mVisualItems.empty()) {
+        mPendingJump = {index, align};
+        return;
+    }
+    const int axis = AxisOf();
+    const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f), line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
+    const float before = (mPanelDimensions[axis] - mItemDimensions[axis]) * static_cast<float>(align) / 2;
+    ScrollTo(std::clamp(line * Step()[axis] - before, 0.0f, hidden));
+    DisplayItems();
+}
+
+// ---- Selection ----
+
+void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
+    if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
+    OnItemSelected.Raise(data, path);
+}
+void DynamicZelTableComponent::OnItemDoubleClicked(const Value& data, std::string_view path) {
+    if (m_ItemAction) m_ItemAction->OnItemDoublePress(data, path);
+    OnItemDoublePress.Raise(data, path);
+}
+void DynamicZelTableComponent::CheckSelection() {
+    if (!m_ItemAction || m_ItemAction->CurrentSelectedData().IsNone()) return;
+    if (!mDataView || !mDataView->Contains(m_ItemAction->CurrentSelectedData())) m_ItemAction->OnItemSelected({}, {});
+}
+
+void ContextListTableDataViewComponent::UpdateValue(Context&) {
+    if (!m_ZelTable) return;
+    if (!mDataView) {
+        mDataView = New<ContextListTableDataView>();
+        m_ZelTable->SetData(mDataView);
+    }
+    if (mDataView->SetPath(FullContextPath())) m_ZelTable->OnDataUpdated();
+}
+
+}  // namespace qd

@@ -1,0 +1,123 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Lib/Engine/Components/Table/IZelTableDataView.h"
+#include "Lib/Engine/Components/Table/ZelTableComponent.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+class ContextLabelComponent;
+
+// Follows the selection of a list, such as a panel that shows the selected item.
+class DynamixZelTableSelectedItemAction : public ZelBehaviour {
+    DESCRIBED(DynamixZelTableSelectedItemAction, ZelBehaviour)
+    DESCRIBED_END
+public:
+    const Value& CurrentSelectedData() const { return mData; }
+    void SetCurrentSelectedData(Value data) { mData = std::move(data); }
+    virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
+    virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
+private:
+    Value mData;
+};
+
+// A list or grid of any length. Only what is on screen, and a little more, has rows; they are used again as it scrolls. All
+// rows are there when `OnDataUpdated` returns. The place in the list stays where the player left it until somebody says
+// otherwise.
+class DynamicZelTableComponent : public ZelTableComponent {
+    DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
+public:
+    FIELD(TemplateRef, m_TableItemTemplate);
+    FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);          // for items of other kinds
+    FIELD(int, m_RowOverflow) = 2;                      // lines beyond each edge of what is seen
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
+    FIELD(WeakRef<SceneObject>, m_NoItemAlert);         // seen while the list is empty
+    FIELD(std::string, m_NoItemString);
+    FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
+    FIELD(bool, m_CenterX) = false;
+    FIELD(bool, m_CenterY) = false;
+    DESCRIBED_END
+
+    // ---- Data ----
+
+    IZelTableDataView* Data() const { return mDataView.Get(); }
+    void SetData(Ref<IZelTableDataView> view);          // it ends with the table
+    void AddItem(Value item);                           // not seen before `OnDataUpdated`
+    void RemoveItem(const Value& item);
+    void Clear();                                       // the place in the list is kept for what comes next
+    enum class Keep { POSITION, NOTHING };
+    void OnDataUpdated(Keep keep = Keep::POSITION);     // the data changed; every row on screen is given its own again
+    int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
+    void SetTotalNonFilteredItems(int count);           // before filtering: says why the list is empty
+    void SetNoItemString(std::string_view text);
+
+    // ---- What is seen ----
+
+    void Reposition() override;
+    enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
+    void JumpToItem(int index, Alignment align = Alignment::CENTRE);    // at the latest when there are rows
+    float ScrollPosition() const;                       // from 0 to 1
+    void SetScrollPosition(float position);
+    const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }      // by index
+    DynamicZelTableItem* GetVisualWithId(int index) const;              // null while it isn't on screen
+    DynamicZelTableItem* GetVisualWithData(const Value& data) const;
+    void FlagObjectWithData(const Value& data);         // now, or when its row appears
+    Vector2 ItemSize() const { return mItemDimensions; }
+
+    Event<const Value&, std::string_view> OnItemSelected;               // data and path
+    Event<const Value&, std::string_view> OnItemDoublePress;
+    Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;      // its name first
+    Event<const Value&> OnItemRemoved;
+    Event<SceneObject&> OnSceneObjectCreated;           // a new row
+
+    // ---- For rows ----
+
+    void OnItemClicked(const Value& data, std::string_view path);
+    void OnItemDoubleClicked(const Value& data, std::string_view path);
+
+protected:
+    void OnCreated() override;
+    void OnLateFrame() override { DisplayItems(); }
+    void OnZelDestroy() override;
+    void OnPanelChanged() override {}                   // looked at each frame
+    void AlignToPanel() override;
+private:
+    void Measure();
+    Vector2 Step() const { return mItemDimensions + m_Padding; }
+    void DisplayItems();
+    void ShowItem(int index, size_t place);
+    Ref<DynamicZelTableItem> TakeRow(int index);
+    void ReturnRow(const Ref<DynamicZelTableItem>& row);
+    void UpdateNoItemAlert();
+    void CheckSelection();
+    void ScrollTo(float units);
+    float Scrolled() const;                             // along its direction, in units
+    int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }
+
+    Ref<IZelTableDataView> mDataView;
+    std::vector<Ref<DynamicZelTableItem>> mVisualItems, mPool;
+    std::vector<Value> mFlaggedItems;
+    Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
+    int mTotalNonFilteredItems = 0;
+    int mStart = 0, mEnd = -1;                          // the items that have rows
+    bool mIsStale = false;                              // the rows' data changed
+    std::optional<std::pair<int, Alignment>> mPendingJump;
+};
+using DynamicMultiZelTableComponent = DynamicZelTableComponent;
+
+// Shows the elements of the list at its place in the data tree, and follows it.
+class ContextListTableDataViewComponent : public ContextBindComponent {
+    DESCRIBED(ContextListTableDataViewComponent, ContextBindComponent)
+public:
+    FIELD(std::string, m_BindString) = "[count]";
+    FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return m_BindString; }
+    void UpdateValue(Context& context) override;
+private:
+    Ref<ContextListTableDataView> mDataView;
+};
+
+}  // namespace qd

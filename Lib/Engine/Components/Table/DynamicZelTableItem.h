@@ -1,0 +1,74 @@
+// The rows of lists.
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+
+namespace qd {
+
+class DynamicZelTableComponent;
+
+// Base of the component on the root of a row's template. The row is used for one item after another: keep its index or data,
+// never the row.
+class DynamicZelTableItem : public ZelBehaviour {
+    DESCRIBED(DynamicZelTableItem, ZelBehaviour)
+    DESCRIBED_END
+public:
+    static constexpr std::string_view DEFAULT_TYPE = "default";
+    int Id() const { return mId; }                      // its index in the list; -1 while it isn't used
+    const Value& Data() const { return mData; }
+    DynamicZelTableComponent* Table() const { return mTable.Get(); }
+    ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
+    std::string Path() const;                           // of its data, from the root
+
+    void SetData(int id, const Value& data);
+    void ReturnToPool();
+    virtual std::string_view GetDataType() const { return DEFAULT_TYPE; }        // which items it can show
+    virtual void Select() {}
+    virtual void Deselect() {}
+    virtual void FlagItem() {}
+protected:
+    virtual void OnCreate() {}                          // it has new data
+    virtual void OnReturn() {}                          // it is used no more, for now
+private:
+    friend class DynamicZelTableComponent;
+    WeakRef<DynamicZelTableComponent> mTable;
+    Value mData;
+    int mId = -1;
+};
+
+class DynamicZelTableClickableItem : public DynamicZelTableItem {
+    DESCRIBED(DynamicZelTableClickableItem, DynamicZelTableItem)
+    METHOD(OnPressed);                                  // for the row's button
+    DESCRIBED_END
+public:
+    virtual void OnPressed();
+};
+
+class DynamicZelTableToggleItem : public DynamicZelTableClickableItem {
+    DESCRIBED(DynamicZelTableToggleItem, DynamicZelTableClickableItem)
+public:
+    FIELD(WeakRef<MultiStateButton>, m_MultiStateButton);
+    DESCRIBED_END
+    void Select() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(true); }
+    void Deselect() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(false); }
+};
+
+// Its data is the path of what it shows.
+class DynamicZelTableContextOnlyItem : public DynamicZelTableItem {
+    DESCRIBED(DynamicZelTableContextOnlyItem, DynamicZelTableItem)
+    DESCRIBED_END
+protected:
+    void OnCreate() override;
+};
+class DynamicZelTableContextButton : public DynamicZelTableToggleItem {
+    DESCRIBED(DynamicZelTableContextButton, DynamicZelTableToggleItem)
+public:
+    FIELD(bool, m_VisiblySelectButtonOnPress) = false;
+    DESCRIBED_END
+protected:
+    void OnCreate() override;
+private:
+    void OnItemSelected(const Value& data, std::string_view path);
+};
+
+}  // namespace qd

@@ -1,0 +1,57 @@
+// What a list shows. A row's data is a value: the path of a container, or an object.
+#pragma once
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Value.h"
+
+namespace qd {
+
+class DynamicZelTableComponent;
+
+class IZelTableDataView : public Disposable {
+public:
+    virtual int Count() const = 0;
+    virtual Value GetItem(int index) const = 0;         // nothing outside
+    virtual std::string GetType(int /*index*/) const { return {}; }     // chooses the row's template where there are several
+    virtual void AddItem(Value) {}
+    virtual void RemoveItem(const Value&) {}
+    virtual int IndexOf(const Value&) const { return -1; }
+    bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
+    virtual void Clear() {}
+    virtual void OnVisualsChanged() {}                  // the rows on screen are others now
+    WeakRef<DynamicZelTableComponent> Table;            // that it belongs to; tell it `OnDataUpdated` after changes
+};
+
+class ArrayZelTableDataView : public IZelTableDataView {
+public:
+    int Count() const override { return static_cast<int>(mItems.size()); }
+    Value GetItem(int index) const override { return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value(); }
+    std::string GetType(int index) const override;      // the class of an object
+    void AddItem(Value item) override { mItems.push_back(std::move(item)); }
+    void RemoveItem(const Value& item) override;
+    int IndexOf(const Value& item) const override;
+    void Clear() override { mItems.clear(); }
+    // Equal ones keep their order.
+    template <class Less> void SortItems(Less less) { std::ranges::stable_sort(mItems, less); }
+protected:
+    std::vector<Value> mItems;
+};
+using RosterZelTableDataView = ArrayZelTableDataView;
+
+class FindFriendsZelTableDataView : public ArrayZelTableDataView {      // the newest first
+public:
+    void AddItem(Value item) override { mItems.insert(mItems.begin(), std::move(item)); }
+};
+
+// The elements of a list of the data tree: "0", "1" …, which are their paths below it.
+class ContextListTableDataView : public IZelTableDataView {
+public:
+    bool SetPath(std::string_view path);                // false when there is no list; then the old one stays
+    int Count() const override;
+    Value GetItem(int index) const override { return std::to_string(index); }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ContextListTableDataView>();
+    Ref<ContextList> mContextList;
+};
+
+}  // namespace qd

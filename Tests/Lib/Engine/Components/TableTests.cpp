@@ -1,0 +1,134 @@
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Tests/Support/Allocations.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+#include <random>
+
+namespace qd {
+
+struct TableTest : testing::Test {
+    TableTest() { Context::Init(); }
+    // 300 units of a list with rows of 100 × 40 and 10 between them.
+    DynamicZelTableComponent& LoadList(const std::string& fields = "") {
+        SceneObject& object = Stage.Load(R"({"panel": {"IsClipping": true}, "size": [400, 300], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
+            "components": [{"is": "DynamicZelTableComponent", "Padding": [0, 10], )" + fields + R"("TableItemTemplate": {"size": [100, 40], "label": {"Text": ""},
+                "components": [{"is": "ContextPathComponent"}, {"is": "DynamicZelTableContextOnlyItem"}, {"is": "ContextLabelComponent", "SourceText": "[name]"}]}}]}]})");
+        Stage.Frame();
+        return *object.FindChild("List")->Get<DynamicZelTableComponent>();
+    }
+    static Value Item(int id) {
+        const std::string path = "/items." + std::to_string(id);
+        if (!Context::Root().Exists(path)) Context::Root().SetItem(path + ".name", "item " + std::to_string(id));
+        return path;
+    }
+    static std::string Rows(const DynamicZelTableComponent& list) {
+        const auto& rows = list.GetAllVisualItems();
+        return rows.empty() ? "none" : std::to_string(rows.front()->Id()) + "-" + std::to_string(rows.back()->Id());
+    }
+    CapturedLog Log;
+    InterfaceStage Stage;
+};
+
+TEST_F(TableTest, PlacesItsChildren) {
+    const struct { const char* Name; const char* Fields; const char* Places; } ROWS[] = {
+        {"two in a row", R"("Columns": 2, "Padding": [10, 10])", "10,-10 120,-10 10,-70 120,-70 size 220,120"},
+        {"two in a column", R"("Columns": 2, "Padding": [10, 10], "Direction": "Horizontal")", "10,-10 10,-70 120,-10 120,-70 size 220,120"},
+        {"one in a row", R"("Columns": 1)", "0,0 0,-50 0,-100 0,-150 size 100,200"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        SceneObject& object = Stage.Load(R"({"components": [{"is": "ZelTableComponent", )" + std::string(row.Fields) + R"(}], "children": [
+            {"size": [100, 50], "pivot": "top-left"}, {"size": [100, 50], "pivot": "top-left"}, {"size": [5, 5], "active": false}, {"size": [100, 50], "pivot": "top-left"}, {"size": [100, 50], "pivot": "top-left"}]})");
+        Stage.Frame();
+        std::string places;
+        for (const Ref<SceneObject>& child : object.Children())
+            if (child->IsActive()) places += ToText(ToInt(child->LocalPosition().x)) + "," + ToText(ToInt(child->LocalPosition().y)) + " ";
+        const auto* root = object.Get<Widget>();
+        EXPECT_EQ(places + "size " + ToText(root->Width()) + "," + ToText(root->Height()), row.Places);
+    }
+}
+
+TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
+    DynamicZelTableComponent& list = LoadList();
+    EXPECT_EQ(Rows(list), "none");
+    for (int i = 0; i < 20; ++i) list.AddItem(Item(i));
+    list.OnDataUpdated();
+    EXPECT_EQ(Rows(list), "0-7");
+    auto& view = *list.GetScrollView();
+    view.MoveRelative({0, 125});
+    Stage.Frame();
+    EXPECT_EQ(Rows(list), "0-10");
+    list.JumpToItem(19);
+    EXPECT_EQ(Rows(list), "11-19");
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 1);
+    list.OnDataUpdated();
+    EXPECT_EQ(Rows(list), "11-19") << "new data doesn't move the list";
+    list.OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+    EXPECT_EQ(Rows(list), "0-7");
+    list.Clear();
+    EXPECT_EQ(Rows(list), "none");
+    list.JumpToItem(10, DynamicZelTableComponent::Alignment::TOP);
+    for (int i = 0; i < 20; ++i) list.AddItem(Item(i));
+    list.OnDataUpdated();
+    EXPECT_EQ(Rows(list), "8-17");
+}
+
+TEST_F(TableTest, ShowsWhatAPlainListHolds) {
+    for (const char* fields : {"", R"("Columns": 3,)", R"("ScaleMode": "AdjustColumns", "WidthRect": "#root",)"}) {
+        SCOPED_TRACE(fields);
+        DynamicZelTableComponent& list = LoadList(fields);
+        std::vector<Value> plain;
+        std::mt19937 random(7);
+        const auto any = [&](size_t count) { return static_cast<int>(random() % count); };
+        for (int step = 0; step < 400; ++step) {
+            const float before = list.ScrollPosition();
+            switch (any(7)) {
+                case 0: for (int i = any(12); i >= 0; --i) { plain.push_back(Item(any(1000))); list.AddItem(plain.back()); } list.OnDataUpdated(); break;
+                case 1: if (!plain.empty()) { const Value gone = plain[static_cast<size_t>(any(plain.size()))]; plain.erase(std::ranges::find(plain, gone)); list.RemoveItem(gone); } break;
+                case 2: {
+                    const auto less = [](const Value& a, const Value& b) { return a.Text() < b.Text(); };
+                    std::ranges::stable_sort(plain, less);
+                    if (list.Data()) static_cast<ArrayZelTableDataView*>(list.Data())->SortItems(less);
+                    list.OnDataUpdated();
+                    EXPECT_FLOAT_EQ(list.ScrollPosition(), before);
+                    break;
+                }
+                case 3: list.JumpToItem(any(plain.size() + 1)); break;
+                case 4: list.SetScrollPosition(static_cast<float>(any(11)) / 10); break;
+                case 5: list.GetPanel()->SetClipRegion({0, 0}, {400, 100 + any(400)}); break;
+                case 6: if (any(10) == 0) { plain.clear(); list.Clear(); list.OnDataUpdated(); } break;
+            }
+            list.OnDataUpdated();
+            Stage.Frame();                              // new rows show their values before they are drawn
+            const auto& rows = list.GetAllVisualItems();
+            EXPECT_LE(rows.size(), 60u);
+            EXPECT_EQ(rows.empty(), plain.empty());
+            for (size_t i = 0; i < rows.size(); ++i) {
+                ASSERT_EQ(rows[i]->Id(), rows[0]->Id() + static_cast<int>(i));
+                const Value& item = plain[static_cast<size_t>(rows[i]->Id())];
+                ASSERT_EQ(rows[i]->Data(), item);
+                ASSERT_EQ(rows[i]->Object().Get<Label>()->Text(), "item " + std::string(item.Text().substr(7)));
+            }
+            if (HasFatalFailure()) return;
+        }
+        list.GetPanel()->Object().DestroyNow();
+    }
+}
+
+TEST_F(TableTest, ScrollingTakesNoMemory) {
+    DynamicZelTableComponent& list = LoadList();
+    for (int i = 0; i < 10000; ++i) list.AddItem(Item(i));
+    list.OnDataUpdated();
+    const auto scroll = [&] {
+        for (int i = 0; i <= 200; ++i) list.SetScrollPosition(static_cast<float>(i) / 200);
+    };
+    for (int i = 0; i < 2; ++i) scroll();               // makes rows, and binds values for the first time
+    const size_t before = CountAllocations();
+    scroll();
+    EXPECT_EQ(CountAllocations() - before, 0u);
+}
+
+}  // namespace qd
