@@ -1,5 +1,7 @@
 #include "Client/Client.h"
+#include "Client/LocalWorld.h"
 #include "Client/Options.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Logger.h"
@@ -10,9 +12,11 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
+#include "Platform/Device/Desktop.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
+#include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -36,6 +40,9 @@ static std::string MakeRunFolder() {
     for (int i = 1;; ++i)
         if (std::string folder = fmt::format("out/run-{}", i); std::filesystem::create_directory(folder)) return folder;
 }
+
+Client::Client(const Options& options) : mOptions(options) {}
+Client::~Client() = default;
 
 bool Client::OpenWindow() {
     WindowSettings settings{.Title = "Ivra War", .IsHeadless = mOptions.IsHeadless};
@@ -87,6 +94,26 @@ void Client::OpenFiles() {
     });
 }
 
+// What the game takes for a phone, with the servers that it is led to.
+bool Client::OpenPhone() {
+    DesktopSettings settings;
+    settings.Link = mOptions.Link;
+    if (mOptions.IsLocal) {
+        std::string problem;
+        mLocalWorld = LocalWorld::Start(Paths::Settings + "/local", problem);
+        if (!mLocalWorld) return std::fprintf(stderr, "%s\n", problem.c_str()), false;
+        settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
+        settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
+        settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
+        Config::Inst().WAIT_FOR_CDN_PATH = false;       // its content is what was built in
+    }
+    if (mOptions.IsLocal) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/local/secrets.json");
+    else Secrets::Open(Secrets::Keeper::KEYRING);
+    mDesktop = New<Desktop>(settings);
+    mDesktop->PostFirstMessages();
+    return true;
+}
+
 int Client::Run() {
     ThreadManager::Init();
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
@@ -94,6 +121,7 @@ int Client::Run() {
     Paths::Cache = Paths::UserCache(NAME);
     if (!OpenWindow()) return 1;
     OpenFiles();
+    if (!OpenPhone()) return 1;
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
     if (!mWindow->IsHeadless()) {

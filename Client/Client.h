@@ -3,12 +3,15 @@
 
 namespace qd {
 
+class Desktop;
+class LocalWorld;
 struct Options;
 
 // The program around the game: its window, files and frames.
 class Client : public ZelObject {
 public:
-    explicit Client(const Options& options) : mOptions(options) {}
+    explicit Client(const Options& options);
+    ~Client();
     int Run();                              // answers the exit code
 
 private:
@@ -16,6 +19,7 @@ private:
     void KeepWindowPlace() const;
     void OpenFiles();
     void StartScene();
+    bool OpenPhone();
     void ReadInput();
     void ShowPicture();
     void WaitForNextFrame();
@@ -23,6 +27,8 @@ private:
 
     const Options& mOptions;
     Ref<Window> mWindow;
+    std::unique_ptr<LocalWorld> mLocalWorld;
+    Ref<Desktop> mDesktop;
     std::string mFolder;                    // this run's log, and off screen its pictures
     int mFrame = 0;
     int mLastFrame = 0;                     // 0: there is none

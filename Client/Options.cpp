@@ -1,5 +1,6 @@
 #include "Client/Options.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Device/Scenario.h"
 #include <fmt/format.h>
 
 namespace qd {
@@ -26,6 +27,8 @@ constexpr Flag FLAGS[] = {
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
     {"--scene", "NAME", "starts a developers' scene instead of the game, such as MapTestScene",
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }},
+    {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},
+    {"--link", "COMMAND", "opens what a link to the game leads to", [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
     {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
 };
 
@@ -34,6 +37,12 @@ constexpr Flag FLAGS[] = {
 std::string Options::Read(std::span<char*> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
+        if (name.starts_with('+')) {                    // the game's own options
+            const size_t sign = name.find('=');
+            const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1), value = sign == name.npos ? "" : name.substr(sign + 1);
+            if (Scenario::IsSwitch(option) && !Scenario::Set(option, value)) return fmt::format("\"{}\" is no value for +{}.", value, option);
+            continue;
+        }
         const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);
         if (flag == std::end(FLAGS)) return fmt::format("There is no flag \"{}\"; --help shows them all.", name);
         if (!flag->Value.empty() && ++i == arguments.size()) return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
@@ -45,6 +54,8 @@ std::string Options::Read(std::span<char*> arguments) {
 std::string Options::Help() {
     std::string text = "Flags:\n";
     for (const Flag& flag : FLAGS) text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
+    text += "How a phone's services answer in the local world; the first one stands when none is given:\n";
+    for (const auto& one : Scenario::Switches()) text += fmt::format("  +{}={}\n{:30}{}\n", one.Name, one.Values, "", one.Help);
     return text;
 }
 

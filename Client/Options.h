@@ -13,6 +13,8 @@ struct Options {
     bool WantsHelp = false;
     bool WantsVersion = false;
     bool IsHeadless = false;
+    bool IsLocal = false;                   // with a server of its own
+    std::string Link;
     std::string DataFolder;                 // empty: the client's own
     std::string SettingsFolder;             // empty: the player's
     std::string Scene;                      // empty: the game

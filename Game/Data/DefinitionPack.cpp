@@ -62,9 +62,9 @@ private:
         const Schema& schema = object->GetSchema();
         mDepth = placed.Depth + 1;
         for (int slot = schema.Begin(Kind::NODE); slot < schema.Count(); ++slot) {
-            const ContextEntry* entry = object->At(slot);
-            Ref<ContextNode> node = entry ? entry->Node() : nullptr;
-            if (entry && !node) node = New<ValueContextNode>(entry->Get());
+            const auto* held = ObjectContext::At(object->mNodes, slot);
+            Ref<ContextNode> node = held ? held->Entry.Node() : nullptr;
+            if (held && !node) node = New<ValueContextNode>(held->Entry.Get());
             writer.SerializeClass(node);
         }
     }
@@ -74,13 +74,15 @@ private:
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind), end = begin + placed.Object->GetSchema().Count(kind);
             for (const auto& value : placed.Object->mValues)
-                if (value.Slot >= begin && value.Slot < end) call(placed.At[At(kind)] + value.Slot - begin, value.Entry.Get());
+                if (value.Slot >= begin && value.Slot < end) call(placed.At[At(kind)] + value.Slot - begin, value);
         }
     }
 
     template <class T> void WriteNumbers(Serializer& serializer, size_t pool, Kind kind) const {
         std::vector<T> column(mCounts[pool][At(kind)]);
-        ForValues(pool, kind, [&](int place, ContextValue value) { static_cast<void>(value.Read(column[place])); });
+        ForValues(pool, kind, [&](int place, const ObjectContext::Value& value) {
+            column[place] = std::same_as<T, float> ? static_cast<T>(value.Float) : static_cast<T>(value.Long);
+        });
         const int count = static_cast<int>(column.size());
         if constexpr (std::same_as<T, int32_t>) serializer.SerializeArrayOfInt(column, count);
         else if constexpr (std::same_as<T, int64_t>) serializer.SerializeArrayOfLong(column, count);
@@ -90,15 +92,15 @@ private:
     // Each text once, in order, behind an absent one; then the number of its text for each place.
     void WriteTexts(Serializer& serializer) const {
         std::vector<std::string_view> texts;
-        ForValues(0, Kind::TEXT, [&](int, ContextValue value) { texts.push_back(value.Text()); });
+        ForValues(0, Kind::TEXT, [&](int, const ObjectContext::Value& value) { texts.push_back(value.GetText()); });
         std::ranges::sort(texts);
         texts.erase(std::unique(texts.begin(), texts.end()), texts.end());
         std::vector<std::optional<std::string>> table(1);
         table.insert(table.end(), texts.begin(), texts.end());
         serializer.SerializeArrayOfString(table);
         std::vector<int32_t> column(mCounts[0][At(Kind::TEXT)]);
-        ForValues(0, Kind::TEXT, [&](int place, ContextValue value) {
-            column[place] = static_cast<int32_t>(std::ranges::lower_bound(texts, value.Text()) - texts.begin()) + 1;
+        ForValues(0, Kind::TEXT, [&](int place, const ObjectContext::Value& value) {
+            column[place] = static_cast<int32_t>(std::ranges::lower_bound(texts, value.GetText()) - texts.begin()) + 1;
         });
         serializer.SerializeArrayOfInt(column, static_cast<int>(column.size()));
     }
@@ -107,6 +109,13 @@ private:
     Starts mCounts[2] = {};
     int mDepth = 0;
 };
+
+template <size_t SIZE> static bool IsZero(const char* bytes) {
+    uint64_t words[SIZE / sizeof(uint64_t)], any = 0;
+    std::memcpy(words, bytes, SIZE);
+    for (uint64_t word : words) any |= word;
+    return any == 0;
+}
 
 // ---- Reading: the columns first; when the tree is there, its definitions take their values out of them ----
 
@@ -149,18 +158,25 @@ private:
         std::vector<Node> Nodes;                        // those that are there
     };
 
+    // All texts are copied at once, with what stands between them.
     void ReadTexts(Serializer& serializer) {
         mTexts.resize(serializer.SerializeCount(0, 1));
-        for (std::optional<std::string>& text : mTexts) {
-            serializer.SerializeString(text);
-            if (!text) mNoText = static_cast<int32_t>(&text - mTexts.data());
+        std::string_view all;
+        for (std::string_view& text : mTexts) {
+            text = serializer.ReadString().value_or(std::string_view());
+            if (!text.data()) mNoText = static_cast<int32_t>(&text - mTexts.data());
+            else all = {all.data() ? all.data() : text.data(), text.data() + text.size()};
         }
+        DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
+        const char* copied = DefinitionTexts::ForNewOnes->Keep(all).data();
+        for (std::string_view& text : mTexts)
+            if (text.data()) text = {copied + (text.data() - all.data()), text.size()};
         mPools[0].ReadColumn(serializer, Kind::TEXT, sizeof(int32_t));
     }
 
     void ReadNodes(Serializer& serializer, Pool& pool) {
         const int count = pool.Counts[At(Kind::NODE)] = serializer.SerializeCount(0, sizeof(int32_t));
-        for (int place = 0; place < count && !serializer.HasFailed(); ++place) {
+        for (int place = 0; (place += serializer.SkipAbsent(count - place)) < count && !serializer.HasFailed(); ++place) {
             const size_t first = mPlaced.size();
             Ref<ContextNode> node;
             serializer.SerializeClass(node);
@@ -182,45 +198,51 @@ private:
             if (schema.Count(kind) > 0 && (start < 0 || end > pool.Counts[At(kind)]))
                 return serializer.Fail(fmt::format("the values {} to {} of a {} aren't among {}", start, end, schema.Name(), pool.Counts[At(kind)]));
         }
-        std::vector<ObjectContext::Value>& values = placed.Object->mValues;
         mFound.clear();
-        ReadValues(pool, placed, Kind::TEXT, mNoText, [&](int32_t text) -> ContextValue {
-            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) return *mTexts[text];
-            serializer.Fail(fmt::format("the text {} isn't among {}", text, mTexts.size()));
-            return {};
+        ReadValues(pool, placed, Kind::TEXT, mNoText, [&](ObjectContext::Value& value, int32_t text) {
+            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) value.SetText(mTexts[text]);
+            else serializer.Fail(fmt::format("the text {} isn't among {}", text, mTexts.size()));
         });
-        ReadValues(pool, placed, Kind::INT, int32_t{}, AS_IT_IS);
-        ReadValues(pool, placed, Kind::LONG, int64_t{}, AS_IT_IS);
-        ReadValues(pool, placed, Kind::FLOAT, float{}, AS_IT_IS);
-        const int start = placed.At[At(Kind::NODE)], end = start + schema.Count(Kind::NODE);
-        const auto first = std::ranges::lower_bound(pool.Nodes, start, {}, &Node::Place), last = std::ranges::lower_bound(first, pool.Nodes.end(), end, {}, &Node::Place);
-        values.reserve(mFound.size() + (last - first));
-        for (const auto& [slot, value] : mFound) values.push_back({static_cast<uint16_t>(slot), ContextEntry(value)});
+        ReadValues(pool, placed, Kind::INT, int32_t{}, [](ObjectContext::Value& value, int32_t number) { value.Long = number; });
+        ReadValues(pool, placed, Kind::LONG, int64_t{}, [](ObjectContext::Value& value, int64_t number) { value.Long = number; });
+        ReadValues(pool, placed, Kind::FLOAT, float{}, [](ObjectContext::Value& value, float number) { value.Float = number; });
+        placed.Object->mValues.assign(mFound.begin(), mFound.end());
+
+        const int start = placed.At[At(Kind::NODE)];
+        const auto first = std::ranges::lower_bound(pool.Nodes, start, {}, &Node::Place);
+        const auto last = std::ranges::lower_bound(first, pool.Nodes.end(), start + schema.Count(Kind::NODE), {}, &Node::Place);
+        placed.Object->mNodes.reserve(last - first);
         for (auto node = first; node != last; ++node) {
             const Ref<ContextNode> held = std::exchange(node->Held, nullptr);
             if (!held) return serializer.Fail(fmt::format("two definitions hold the node {}", node->Place));
-            const auto* leaf = dynamic_cast<ValueContextNode*>(held.Get());
-            values.push_back({static_cast<uint16_t>(schema.Begin(Kind::NODE) + node->Place - start), ContextEntry(leaf ? leaf->GetValue() : ContextValue(held))});
+            const auto slot = static_cast<uint16_t>(schema.Begin(Kind::NODE) + node->Place - start);
+            placed.Object->mNodes.push_back({slot, ContextEntry(held->IsValue() ? held->GetValue() : ContextValue(held))});
         }
         for (auto node = first; node != last; ++node) FillAll(node->First, node->Last, depth + 1, serializer);
     }
 
-    static constexpr auto AS_IT_IS = [](auto value) { return ContextValue(value); };
-    template <class T> void ReadValues(const Pool& pool, const Placed& placed, Kind kind, T none, auto valueOf) {
+    template <class T> void ReadValues(const Pool& pool, const Placed& placed, Kind kind, T none, auto set) {
+        constexpr int STEP = 8;                         // most values are 0: so many are looked at in one go
         const Schema& schema = placed.Object->GetSchema();
-        const char* at = pool.Columns[At(kind)] + placed.At[At(kind)] * sizeof(T);
-        for (int slot = schema.Begin(kind), end = slot + schema.Count(kind); slot < end; ++slot, at += sizeof(T)) {
-            T value;
-            std::memcpy(&value, at, sizeof value);
-            if (value != none) mFound.emplace_back(slot, valueOf(value));
+        const char* column = pool.Columns[At(kind)] + placed.At[At(kind)] * sizeof(T);
+        for (int i = 0, count = schema.Count(kind); i < count; ) {
+            T values[STEP];
+            const int read = std::min(STEP, count - i);
+            if (read == STEP && none == T() && IsZero<sizeof values>(column + i * sizeof(T))) { i += STEP; continue; }
+            std::memcpy(values, column + i * sizeof(T), read * sizeof(T));
+            for (int j = 0; j < read; ++j, ++i) {
+                if (values[j] == none) continue;
+                mFound.emplace_back().Slot = static_cast<uint16_t>(schema.Begin(kind) + i);
+                set(mFound.back(), values[j]);
+            }
         }
     }
 
-    std::vector<std::optional<std::string>> mTexts;
+    std::vector<std::string_view> mTexts;
     int32_t mNoText = -1;                               // the place of the absent one
     Pool mPools[2];                                     // of definitions and of costs
     std::vector<Placed> mPlaced;
-    std::vector<std::pair<int, ContextValue>> mFound;
+    std::vector<ObjectContext::Value> mFound;
 };
 
 // ---- Both ----

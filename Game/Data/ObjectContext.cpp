@@ -5,30 +5,32 @@ namespace qd {
 
 using Kind = Schema::Kind;
 
-static ContextValue::Kind ValueKind(Kind kind) {
-    static constexpr ContextValue::Kind KINDS[] = {
-        ContextValue::Kind::TEXT, ContextValue::Kind::INT, ContextValue::Kind::LONG, ContextValue::Kind::FLOAT, ContextValue::Kind::NODE};
-    return KINDS[static_cast<size_t>(kind)];
-}
+Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
 
 // Only what may be bound has a place in the tree; the rest is answered by `ReadKey`.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
     const int slot = mSchema.SlotOf(key.Name());
-    return slot >= mSchema.Begin(Kind::NODE) ? At(slot) : nullptr;
+    Node* node = slot >= mSchema.Begin(Kind::NODE) ? At(mNodes, slot) : nullptr;
+    return node ? &node->Entry : nullptr;
+}
+
+ContextValue ObjectContext::ValueAt(int slot) const {
+    static constexpr Value NONE{};
+    const Value* found = At(mValues, slot);
+    const Value& value = found ? *found : NONE;
+    switch (mSchema.KindOf(slot)) {
+        case Kind::TEXT: return found ? ContextValue(std::string_view(value.Text, value.Length)) : ContextValue();
+        case Kind::INT: return static_cast<int>(value.Long);
+        case Kind::LONG: return value.Long;
+        case Kind::FLOAT: return value.Float;
+        default: return {};
+    }
 }
 
 ContextValue ObjectContext::ReadKey(const ContextKey& key, ReadAs as) const {
     const int slot = mSchema.SlotOf(key.Name());
-    if (slot < 0 || slot >= mSchema.Begin(Kind::NODE)) return {};
-    const ContextEntry* entry = At(slot);
-    ContextValue value = entry ? entry->Get() : ContextValue();
-    if (!value) switch (mSchema.KindOf(slot)) {
-        case Kind::INT: value = 0; break;
-        case Kind::LONG: value = int64_t{0}; break;
-        case Kind::FLOAT: value = 0.0f; break;
-        default: return {};
-    }
-    if (as != ReadAs::LONG || value.GetKind() == ContextValue::Kind::LONG) return value;
+    const ContextValue value = slot < 0 ? ContextValue() : ValueAt(slot);
+    if (as != ReadAs::LONG || !value || value.GetKind() == ContextValue::Kind::LONG) return value;
     int64_t number = 0;
     float real = 0;
     if (value.IsText() && !FromText(value.Text(), number)) return {};
@@ -40,20 +42,29 @@ bool ObjectContext::WriteKey(const ContextKey& key, ContextValue value) {
     const int slot = mSchema.SlotOf(key.Name());
     if (slot < 0 || !value || Schema::IsIgnored(key.Text())) return true;
     if (slot >= mSchema.Begin(Kind::NODE)) return Context::WriteKey(key, value);
-    const bool fits = value.IsText() ? mSchema.KindOf(slot) == Kind::TEXT : value.GetKind() == ValueKind(mSchema.KindOf(slot));
-    if (fits) Keep(slot, value);
+    const Kind kind = mSchema.KindOf(slot);
+    Value next;
+    next.Slot = static_cast<uint16_t>(slot);
+    int whole = 0;
+    bool fits = false;
+    switch (value.GetKind()) {
+        case ContextValue::Kind::INT: fits = kind == Kind::INT && value.Read(whole); next.Long = whole; break;
+        case ContextValue::Kind::LONG: fits = kind == Kind::LONG && value.Read(next.Long); break;
+        case ContextValue::Kind::FLOAT: fits = kind == Kind::FLOAT && value.Read(next.Float); break;
+        default: fits = kind == Kind::TEXT && value.IsText();
+    }
+    if (!fits || value == ValueAt(slot)) return true;
+    if (value.IsText()) next.SetText(mTexts->Keep(value.Text()));
+    if (Value* present = At(mValues, slot)) *present = next;
+    else mValues.insert(std::ranges::upper_bound(mValues, slot, {}, &Value::Slot), next);
     return true;
 }
 
 void ObjectContext::AddValue(const ContextKey& key, ContextValue value) {
     const int slot = mSchema.SlotOf(key.Name());
-    if (slot >= mSchema.Begin(Kind::NODE)) Keep(slot, value);
-}
-
-void ObjectContext::Keep(int slot, ContextValue value) {
-    if (ContextEntry* entry = At(slot)) return entry->Keep(value);
-    const auto place = std::ranges::lower_bound(mValues, slot, {}, &Value::Slot);
-    mValues.insert(place, {static_cast<uint16_t>(slot), ContextEntry(value)});
+    if (slot < mSchema.Begin(Kind::NODE)) return;
+    if (Node* present = At(mNodes, slot)) return present->Entry.Keep(value);
+    mNodes.insert(std::ranges::upper_bound(mNodes, slot, {}, &Node::Slot), {static_cast<uint16_t>(slot), ContextEntry(value)});
 }
 
 bool ObjectContext::TryUpdate(std::string_view key, ContextValue value) {
@@ -67,8 +78,7 @@ bool ObjectContext::NextKey(int& position, std::string& key) const {
         if (!mSchema.IsFirst(position)) continue;
         const Kind kind = mSchema.KindOf(position);
         const bool isText = kind == Kind::TEXT, isNode = kind == Kind::NODE && !mSchema.IsCost();
-        const ContextEntry* entry = isText || isNode ? At(position) : nullptr;
-        if ((isNode && !entry) || (isText && (!entry || entry->Get().Text().empty()))) continue;
+        if ((isNode && !At(mNodes, position)) || (isText && ValueAt(position).Text().empty())) continue;
         key = mSchema.KeyAt(position++);
         return true;
     }
@@ -77,8 +87,8 @@ bool ObjectContext::NextKey(int& position, std::string& key) const {
 
 void ObjectContext::TriggerRebind() {
     std::vector<Ref<ContextNode>> nodes;
-    for (const Value& value : mValues)
-        if (value.Entry.Node()) nodes.emplace_back(value.Entry.Node());
+    for (const Node& node : mNodes)
+        if (node.Entry.Node()) nodes.emplace_back(node.Entry.Node());
     for (const auto& node : nodes) node->TriggerRebind();
 }
 

@@ -1,8 +1,18 @@
 #pragma once
 #include "Game/Data/Schema.h"
 #include "Lib/Engine/GameData/Context.h"
+#include <forward_list>
 
 namespace qd {
+
+// The texts of definitions, which point into them. None is ever changed or given back before all definitions are gone.
+class DefinitionTexts final : public ZelObject {
+public:
+    static Ref<DefinitionTexts> ForNewOnes;             // a pack that is read begins new ones
+    std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
+private:
+    std::forward_list<std::string> mTexts;
+};
 
 // One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has; what else is written
 // is dropped, as is a value of another kind than the key's. Numbers that nobody wrote read as 0. Main thread.
@@ -26,18 +36,31 @@ public:
 
 private:
     friend class DefinitionPack;
-    struct Value {
+    struct Value {                                      // of the kind of its slot
+        std::string_view GetText() const { return {Text, Length}; }
+        void SetText(std::string_view text) { Text = text.data(); Length = static_cast<uint32_t>(text.size()); }
+        uint16_t Slot = 0;
+        uint32_t Length = 0;
+        union {
+            int64_t Long = 0;                           // an int too
+            float Float;
+            const char* Text;
+        };
+    };
+    struct Node {
         uint16_t Slot;
         ContextEntry Entry;
     };
-    ContextEntry* At(int slot) const {                  // null while nothing is there
-        const auto found = std::ranges::lower_bound(mValues, slot, {}, &Value::Slot);
-        return found != mValues.end() && found->Slot == slot ? const_cast<ContextEntry*>(&found->Entry) : nullptr;
+    template <class T> static T* At(const std::vector<T>& list, int slot) {        // null while nothing is there
+        const auto found = std::ranges::lower_bound(list, slot, {}, &T::Slot);
+        return found != list.end() && found->Slot == slot ? const_cast<T*>(&*found) : nullptr;
     }
-    void Keep(int slot, ContextValue value);
+    ContextValue ValueAt(int slot) const;
 
     const Schema& mSchema;
     std::vector<Value> mValues;                         // only those that were written, by slot: most have few of their class's keys
+    std::vector<Node> mNodes;
+    Ref<DefinitionTexts> mTexts = DefinitionTexts::ForNewOnes;
 };
 
 // What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is bound to

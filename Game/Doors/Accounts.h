@@ -8,6 +8,8 @@ namespace qd::doors::Accounts {
 
 // The credential for a platform on which the player is signed in, else an empty text. Never log it.
 inline Slot<std::string(proto::AuthPlatform platform)> AuthDataOf;
+// The platform that the player signed in with; `none` before that.
+inline Slot<proto::AuthPlatform()> PrimaryLoginType;
 // Some requests need a sign-in of this hour. True when one has begun; then the call is processed after it.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
 inline Slot<proto::AuthPlatform()> PlatformType;        // of the device's own services

@@ -128,30 +128,36 @@ void InputField::Show() {
     if (m_IsPassword) while (text.size() < ShownPlace(m_Value.size())) text += DOT;
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
-
-    m_Label->SetOverflow(TextOverflow::FREE);
     m_Label->SetMarkUp(MarkUp::SHOW);
-    // First the whole text, to see what has room: from where it began last, or so far on that the caret is seen.
-    const auto* own = Object().Get<Widget>();
-    const float room = own ? static_cast<float>(own->Width()) - 2 * std::abs(m_Label->Object().LocalPosition().x - own->LocalRect().x) : 0;
-    m_Label->SetText(text);
-    const auto at = [&](size_t place) { return m_Label->PositionOf(place).x; };
-    const auto isInside = [&](size_t place) { return place < text.size() && IsInside(text[place]); };
-    size_t from = std::min(mShownFrom, caret), to = text.size();
-    while (from < caret && (isInside(from) || at(caret) - at(from) > room)) ++from;
-    while (from > 0 && (isInside(from) || at(to) - at(from - 1) < room)) --from;
-    while (to > caret && (isInside(to) || at(to) - at(from) > room)) --to;
-    mShownFrom = from;
-    m_Label->SetText(std::string_view(text).substr(from, to - from));
+
+    // From where it began last, or so far on that the caret is seen; where the end has room, what is in front fills it up.
+    const float room = static_cast<float>(m_Label->Width()) - 1;
+    const auto hasRoom = [&](size_t from, size_t to) { return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room; };
+    std::vector<size_t> places;
+    for (size_t i = 0; i <= text.size(); ++i)
+        if (i == text.size() || !IsInside(text[i])) places.push_back(i);
+    const auto atCaret = std::ranges::lower_bound(places, caret);
+    auto from = std::ranges::lower_bound(places, std::min(mShownFrom, caret));
+    from = std::partition_point(from, atCaret, [&](size_t place) { return !hasRoom(place, caret); });
+    const auto to = std::partition_point(atCaret, places.end(), [&](size_t place) { return hasRoom(*from, place); });
+    const size_t end = to == atCaret ? caret : to[-1];
+    if (end == text.size()) from = std::partition_point(places.begin(), from, [&](size_t place) { return !hasRoom(place, end); });
+    mShownFrom = *from;
+    m_Label->SetText(std::string_view(text).substr(mShownFrom, end - mShownFrom));
 
     if (m_Placeholder) m_Placeholder->SetActive(m_Value.empty() && !mIsSelected);
     if (!m_Caret) return;
     SceneObject& object = m_Caret->Object();
     object.SetActive(mIsSelected);
-    const Vector3 place = m_Label->Object().ToWorld({m_Label->PositionOf(caret - from).x, 0, 0}), old = object.LocalPosition();
+    const Vector3 place = m_Label->Object().ToWorld({m_Label->PositionOf(caret - mShownFrom).x, 0, 0}), old = object.LocalPosition();
     object.SetLocalPosition({object.Parent()->ToLocal(place).x, old.y, old.z});
 }
 
+void InputField::OnFirstFrame() {
+    if (m_Label) m_Label->OnDimensionsChanged.Add<&InputField::Show>(this);
+    if (mCaret == 0) mCaret = m_Value.size();
+    Show();
+}
 void InputField::OnFrame() {
     if (!mIsSelected || !m_Caret) return;
     const bool isShown = std::fmod(World::Current().Now() - mBlinkStart, 2 * BLINK) < BLINK;

@@ -53,7 +53,7 @@ public:
     void OnKey();
 
 protected:
-    void OnFirstFrame() override { Show(); }
+    void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
 

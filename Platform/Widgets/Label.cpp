@@ -153,6 +153,12 @@ Vector2 Label::PositionOf(size_t character) {
     const Vector2 place = Layout().PositionOf(character);
     return Start() + place * mUnitsPerPixel;
 }
+float Label::WidthOf(std::string_view text) {
+    Layout();
+    static TextLayout line;
+    line.Place(text, {.PixelSize = mPixelSize, .IsBold = Style().IsBold, .Reading = m_MarkUp});
+    return line.PositionOf(text.size()).x * mUnitsPerPixel;
+}
 std::string_view Label::SpanAt(const Vector3& world) {
     const int at = CharacterAt(world);
     for (const TextLayout::Span& span : mLayout.Spans())

@@ -59,6 +59,7 @@ public:
     int CharacterAt(const Vector3& world);              // -1 beside the text
     size_t NearestGap(const Vector3& world);            // where a caret goes that is set there
     Vector2 PositionOf(size_t character);               // of a caret in front of it, on the baseline, seen from its object
+    float WidthOf(std::string_view text);               // of another text on one line, in the same look
     float LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
     std::string_view SpanAt(const Vector3& world);      // the name in the [url=name] there; empty: none
 

@@ -80,6 +80,7 @@ void ScrollView::ResetPosition() {
 void ScrollView::MoveRelative(const Vector2& way) {
     const Vector2 allowed(MovesAlong(0) ? way.x : 0, MovesAlong(1) ? way.y : 0);
     if (allowed != Vector2(0)) MoveContent(Object(), allowed);
+    mIsPlaced = true;
     UpdateScrollBars();
 }
 bool ScrollView::RestrictWithinBounds(Speed speed) {
@@ -188,7 +189,13 @@ void ScrollView::OnEnabled() { Pointer::Shared().OnPressed.Add<&ScrollView::OnPr
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
+    World::Current().During(FramePhase::LATE_FRAME).Add<&ScrollView::OnLaidOut>(this);
+}
+void ScrollView::OnLaidOut() {
+    if (!mIsPlaced && !BoundsBelow(Object())) return;
+    if (!mIsPlaced) ResetPosition();
     UpdateScrollBars();
+    World::Current().During(FramePhase::LATE_FRAME).Remove<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnDisabled() {
     Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);

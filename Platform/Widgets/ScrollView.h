@@ -74,10 +74,12 @@ private:
     void Glide(float time);
     void OnPressed(bool isDown);
     void OnBarChanged();
+    void OnLaidOut();
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
     bool mIsMoving = false;                             // until it has come to rest
+    bool mIsPlaced = false;                             // by itself, once there is something to see, or by others
     bool mIsUpdatingBars = false;
 };
 

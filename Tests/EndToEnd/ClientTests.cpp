@@ -22,6 +22,13 @@ TEST(Client, AnswersAWrongFlagWithOneSentence) {
     EXPECT_EQ(RunClient("--frames -3"), "\"-3\" is no value for --frames NUMBER.\n2");
 }
 
+TEST(Client, EndsTheLocalServerWithItself) {
+    // The server could write to the same pipe, so this waits for its end, too.
+    const std::string said = RunClient("--headless --local --frames 1");
+    EXPECT_TRUE(said.ends_with("\n0")) << said;
+    EXPECT_EQ(RunClient("--local +billing=perhaps"), "\"perhaps\" is no value for +billing.\n2");
+}
+
 TEST(Client, SaysThatNothingCanBeDrawn) {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);         // a system without a graphics driver
     const std::string said = RunClient("--headless --frames 1");

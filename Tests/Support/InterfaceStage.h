@@ -54,6 +54,7 @@ struct InterfaceStage {
     Ref<Window> Shown = OpenTestWindow(1024, 768);
     Clock::Manual Time;
     World Scene;
+    Ref<SceneRenderer> Drawing = New<SceneRenderer>(Scene);
     Input Hand;
     Ref<Listener> Listening = New<Listener>(Hand);
     Ref<SceneObject> Root = New<SceneObject>("UI Root");

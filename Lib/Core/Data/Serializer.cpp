@@ -33,37 +33,49 @@ void Serializer::SerializeBlock(void* values, size_t size) {
     else if (const char* at = Take(size)) std::memcpy(values, at, size);
 }
 
-void Serializer::SerializeString(std::optional<std::string>& text) {
-    bool isPresent = text.has_value();
+std::optional<std::string_view> Serializer::ReadString() {
+    bool isPresent = false;
     SerializeBool(isPresent);
-    if (!isPresent) { text.reset(); return; }
-    uint32_t length = mIsWriter ? static_cast<uint32_t>(text->size()) : 0;
+    if (!isPresent) return {};
     uint8_t byte = 0;
-    if (mIsWriter) {
-        for (uint32_t rest = length; ; rest >>= 7) {
-            byte = static_cast<uint8_t>((rest & 127) | (rest > 127 ? 128 : 0));
-            SerializeByte(byte);
-            if (rest <= 127) break;
-        }
-        mWritten += *text;
-        return;
-    }
-    uint64_t read = 0;
+    uint64_t length = 0;
     for (int shift = 0; ; shift += 7) {
         SerializeByte(byte);
-        read |= static_cast<uint64_t>(byte & 127) << shift;
+        length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) break;
         if (shift == 28) { Fail("the length of a text has more than five bytes"); break; }
     }
-    const char* at = Take(HasFailed() ? 0 : read);
-    if (HasFailed()) text.reset();
-    else text.emplace(at, read);
+    const std::string_view text = ReadRaw(HasFailed() ? 0 : length);
+    return HasFailed() ? std::nullopt : std::optional(text);
+}
+
+int Serializer::SkipAbsent(int most) {
+    int count = 0;
+    for (int32_t id = 0; count < most && mEnd - mAt >= 4 && (std::memcpy(&id, mAt, 4), id == 0); ++count) mAt += 4;
+    return count;
+}
+
+void Serializer::WriteString(const std::string& text) {
+    bool isPresent = true;
+    SerializeBool(isPresent);
+    for (auto rest = static_cast<uint32_t>(text.size()); ; rest >>= 7) {
+        uint8_t byte = static_cast<uint8_t>((rest & 127) | (rest > 127 ? 128 : 0));
+        SerializeByte(byte);
+        if (rest <= 127) break;
+    }
+    mWritten += text;
+}
+
+void Serializer::SerializeString(std::optional<std::string>& text) {
+    bool isPresent = text.has_value();
+    if (IsReader()) text = std::optional<std::string>(ReadString());
+    else if (isPresent) WriteString(*text);
+    else SerializeBool(isPresent);
 }
 
 void Serializer::SerializeString(std::string& text) {
-    std::optional<std::string> held = std::move(text);
-    SerializeString(held);
-    text = held ? std::move(*held) : std::string();
+    if (IsReader()) text = ReadString().value_or(std::string_view());
+    else WriteString(text);
 }
 
 int Serializer::SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count) {

@@ -98,6 +98,8 @@ public:
     // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
     void WriteRaw(std::string_view bytes) { mWritten += bytes; }
     std::string_view ReadRaw(size_t size) { const char* at = Take(size); return {at, at ? size : 0}; }
+    std::optional<std::string_view> ReadString();
+    int SkipAbsent(int most);                           // steps over records that are absent, and says how many there were
 
     // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at least.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
@@ -142,6 +144,7 @@ private:
         if (HasFailed()) list.clear();
     }
     void SerializeBlock(void* values, size_t size);
+    void WriteString(const std::string& text);
     void WriteClass(ISerializable* record);
     Ref<ISerializable> ReadClass();
     void FailType(const ISerializable& found, std::string_view expected);

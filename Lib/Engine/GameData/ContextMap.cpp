@@ -93,14 +93,13 @@ void ContextMap::Serialize(Serializer& serializer) {
         mEntries.clear();
         mIndex.Clear();
         mCount = 0;
+        mEntries.reserve(count);
         for (; count > 0 && !serializer.HasFailed(); --count) {
-            std::string key;
+            const ContextKey key(serializer.ReadString().value_or(std::string_view()));
             Ref<ContextNode> node;
-            serializer.SerializeString(key);
             serializer.SerializeClass(node);
-            if (ContainsKey(key)) serializer.Fail("the key '" + key + "' is there twice");
-            else if (auto* leaf = dynamic_cast<ValueContextNode*>(node.Get())) ContextMap::AddValue(ContextKey(key), leaf->GetValue());
-            else if (node) ContextMap::AddValue(ContextKey(key), node);
+            if (FindOwn(key)) serializer.Fail("the key '" + std::string(key.Text()) + "' is there twice");
+            else if (node) ContextMap::AddValue(key, node->IsValue() ? node->GetValue() : ContextValue(node));
         }
         return;
     }

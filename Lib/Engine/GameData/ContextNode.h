@@ -21,6 +21,7 @@ public:
     ~ContextNode() override { ++Deleted; }
     ContextValue GetValue() const;                      // a container has none, which is logged
     ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
+    bool IsValue() const { return mIs == Is::VALUE; }
     ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
     Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
 

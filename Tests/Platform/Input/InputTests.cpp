@@ -5,6 +5,7 @@
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Base/Text.h"
 #include "Tests/Support/Allocations.h"
+#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
 
@@ -96,6 +97,7 @@ TEST(Input, ASteadyFrameAllocatesNothing) {
 }
 
 TEST(Input, TakesAWindowsEvents) {
+    CloseTestWindow();
     std::string problem;
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);
     ASSERT_TRUE(window) << problem;

@@ -26,7 +26,7 @@ protected:
 
     InterfaceStage mStage;
     SceneObject& mObject = mStage.Load(R"({"id": "Name", "size": [200, 30], "input": {}, "children": [
-        {"id": "Label", "pos": [-95, 0], "pivot": "left", "label": {}}, {"id": "Placeholder", "size": [9, 9]}, {"id": "Caret", "size": [2, 20]}]})");
+        {"id": "Label", "anchor": [5, 0, 5, 0], "label": {"Align": "LEFT", "Overflow": "CLAMP", "MaxLines": 1}}, {"id": "Placeholder", "size": [9, 9]}, {"id": "Caret", "size": [2, 20]}]})");
     InputField* mField = mObject.Get<InputField>();
     Ref<Ear> mEar = New<Ear>();
 };
@@ -88,7 +88,7 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     const std::string alphabet = "abcdefghijklmnopqrstuvwxyz abcdefghijklmnopqrstuvwxyz";
     mField->SetValue(alphabet);
     EXPECT_TRUE(alphabet.ends_with(Shown()) && Shown().size() < 40) << Shown();
-    EXPECT_LE(mField->GetLabel()->Width(), 191);
+    EXPECT_EQ(mField->GetLabel()->Width(), 190);
     mField->SetCaretIndex(0);
     EXPECT_TRUE(alphabet.starts_with(Shown()) && Shown().size() < 40) << Shown();
     mStage.Tap({95, 0});                                // at the right end of what is seen

@@ -33,7 +33,6 @@ protected:
         mView->OnRested.Add<&Ear::Rest>(mEar.Get());
         Button::OnAnyClicked.Add<&Ear::Click>(mEar.Get());
         mStage.Frame();
-        mView->ResetPosition();
     }
     float Scrolled() const { return std::round(mTop->FindChild("View")->LocalPosition().y - mStart); }
     void Settle() { for (int i = 0; i < 300; ++i) mStage.Frame(); }

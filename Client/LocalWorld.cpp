@@ -1,0 +1,35 @@
+#include "Client/LocalWorld.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Device/Scenario.h"
+#include "Platform/Http/Transfer.h"
+#include "Platform/Net/Certificates.h"
+
+namespace qd {
+
+static void TrustAlso(const std::string& certificate) {
+    std::string certificates;
+    (void)ReadFile("/etc/ssl/certs/ca-certificates.crt", certificates);        // a machine without them reaches the local server alone
+    certificates += certificate;
+    HttpTransfer::SetRootCertificates(certificates);
+    SetRootCertificates(certificates);
+}
+
+std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::string& problem) {
+    auto world = std::make_unique<LocalWorld>();
+    const std::string beside = Paths::Program();
+    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--folder", folder,
+        "--payment", std::string(Scenario::Get("gateway.payment"))});
+    std::string line;
+    if (world->mProgram)
+        for (std::string bytes; line.find('\n') == line.npos && !(bytes = world->mProgram->Read()).empty();) line += bytes;
+    Json json;
+    if (!ParseJson(line, json) || !json.is_object()) return problem = "The local server doesn't start.", nullptr;
+    world->WebAddress = json.value("web", "");
+    world->ClientConfiguration = json.value("configuration", "");
+    TrustAlso(json.value("certificate", ""));
+    return world;
+}
+
+}  // namespace qd

@@ -1,0 +1,84 @@
+#pragma once
+#include "Game/Accounts/PlatformComms.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Platform/Device/PhoneServices.h"
+#include <map>
+#include <optional>
+
+namespace qd {
+
+// The phone's services. A purchase goes to the game's server first, then to the phone's store; its receipt goes back to the
+// server, and only when that says yes is the product consumed. What was paid and never consumed is sent again when the store
+// starts. Each purchase is answered once, by its own steps. Main thread.
+class AndroidPlatformComms : public PlatformComms {
+public:
+    AndroidPlatformComms();
+    void Dispose() override;
+    // The store works only with it; each session brings its own.
+    void SetFrameworkComms(FrameworkGatewayConnection* framework) { mFrameworkComms = framework; }
+
+    proto::AuthPlatform PlatformType() const override { return proto::AuthPlatform::gpl; }
+    void Brag(Text ident, Text body, Text title, Text image, Text reason) override;
+    void CallPostTutorialPixels(bool wasTutorialSkipped) override;
+    void CallPurchasePixels(Text amount, Text currency) override;
+
+    // The games service answers only those who have signed in with the phone's own account.
+    void ShowAchievementWindow() override;
+    void RequestPlatformAchievementList(AchievementCallback callback) override;
+    void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback) override;
+    void ResetAchievements(AchievementCallback callback) override;
+    void ResetLeaderboard(AchievementCallback callback) override;
+    void AchievementPluginResponse(Text response) override;     // "7:post:{...}": the request's id, the kind of answer, JSON
+    void SetLeaderboardScore(int score) override;
+    void ShowLeaderboardWindow() override;
+
+    void GotoGameInStore() override;
+    std::string GetNetworkOperatorName() const override;
+    bool IsWifiEnabled() const override;
+    float GetBatteryLevel() const override;
+    void SetSenderId() override;
+
+    bool IsStoreReady() const override;
+    void DynamicOffers(int value) override;
+    void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList, PricingCallback callback) override;
+    void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId, PurchaseCallback callback) override;
+
+private:
+    struct Purchase;
+
+    // ---- The store ----
+    void RegisterForEvents();
+    void UnregisterFromEvents();
+    void BillingSupported();
+    void BillingNotSupported(Text error);
+    void QueryInventory(const FrameworkResponse& response);
+    void ProductListReceivedEvent(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products);
+    void ProductListRequestFailedEvent(Text error);
+    void ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase);
+    void PurchaseSuccessfulEvent(const StorePurchase& bought);
+    void PurchaseFailedEvent(Text error, int code);
+    void PostPayment(const StorePurchase& bought, FrameworkCallback callback);
+    void FinalisePayment(const FrameworkResponse& response, Purchase& purchase);
+    void FinaliseRestoredPayment(const FrameworkResponse& response);
+    enum class Origin { NEW, RESTORED };
+    bool Consume(const FrameworkResponse& response, Origin origin);
+    Ref<Purchase> TakeAtStore(Text sku);
+
+    // ---- The games service ----
+    void OnAchievementDataLoaded(Ref<ZelObject> file, AchievementCallback callback);
+    void OnAchievementDataFailed(Text url, AchievementCallback callback);
+    std::string QueuePlatformResponseCall(AchievementCallback callback);
+    void TriggerPlatformResponse(int responseId, const PlatformAchievementResult& result);
+    void TranslateIds(PlatformAchievementListResponseDescr& list) const;
+
+    WeakRef<FrameworkGatewayConnection> mFrameworkComms;
+    std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
+    std::vector<Ref<Purchase>> mAtStore;                // those that the store has yet to answer
+
+    using Lookup = std::map<std::string, std::string, std::less<>>;
+    std::optional<Lookup> mAchievementLookup;           // the game's id of each achievement to the service's, and back
+    struct PendingPlatformResponse { int ResponseId; AchievementCallback Callback; };
+    std::vector<PendingPlatformResponse> mPlatformResponse;
+};
+
+}  // namespace qd

@@ -1,0 +1,61 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/Utils/JSONUtils.h"
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Slot.h"
+
+namespace qd {
+
+// Takes what the phone's app tells, once a frame, and passes each message to its owner. There is one, in the first scene.
+class GameClientManager : public ZelBehaviour {
+    DESCRIBED(GameClientManager, ZelBehaviour)
+    DESCRIBED_END
+public:
+    using Text = std::string_view;
+    static GameClientManager* Inst() { return sInstance.Get(); }
+
+    // The owner's place for an operation, such as "OnGoogleLoginComplete"; the table in the source lists them.
+    using Owner = Slot<void(Text text)>;
+    static Owner& On(Text operation);
+    // One message, as the phone's app would send it.
+    void Receive(Text operation, Text text);
+
+    // A question to somebody outside, who must answer with the id that this returns: {"responseid": "1", "response": {...}}.
+    template <class T> std::string RequestExternal(Ref<CallWith<const T&>> callback) {
+        return AddExternalCall([callback](Text response) {
+            if (T value; JSONUtils::Deserialise(response, value, "ExternalResponse")) callback->Process(value);
+        });
+    }
+    void ClearCallbacks() { mPendingExternalCalls.clear(); }            // they are never answered
+
+    // Gets the next picture that the player picks, as Base64; an empty text when there is none. Then ask the bridge for it.
+    void OnAndroidImageLoaded(Ref<CallWith<Text>> receiver) { mImageReceivers.push_back(std::move(receiver)); }
+    static void RequestImmersionUpdate();               // the whole screen for the game again
+protected:
+    void OnCreated() override { sInstance = this; }
+    void OnFrame() override;
+private:
+    struct Operation;
+    static const Operation OPERATIONS[];
+    using ExternalCall = std::function<void(Text response)>;
+    std::string AddExternalCall(ExternalCall call);
+
+    void OnServerConfigDataLoaded(Text text);
+    void SetGoogleAdvertisingID(Text text);
+    void InstallReferrerReceived(Text text);
+    void OnRegisterPushToken(Text text);
+    void AndroidImageIntent(Text text);
+    void OnMemoryWarning(Text text);
+    void ErrorLog(Text text);
+    void RemoteLog(Text text);
+    void ExternalResponse(Text text);
+
+    inline static WeakRef<GameClientManager> sInstance;
+    inline static int sUniqueExternalCallbackId = 0;
+    std::map<std::string, ExternalCall, std::less<>> mPendingExternalCalls;
+    std::vector<Ref<CallWith<Text>>> mImageReceivers;
+    int mMemWarnCount = 0;
+    bool mKeyboardVisible = false;
+};
+
+}  // namespace qd

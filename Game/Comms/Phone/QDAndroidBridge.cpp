@@ -1,0 +1,43 @@
+#include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Process/ThreadManager.h"
+
+namespace qd {
+
+static constexpr Logger bridgeLog = Log::GetLoggerForClass<QDAndroidBridge>();
+
+bool QDAndroidBridge::IsInert() { return Config::Inst().BUILD_ENV == "sandbox"; }
+
+std::string QDAndroidBridge::Ask(Text type, Text name, std::initializer_list<Value> arguments, Text inertAnswer) {
+    return std::string(IsInert() ? inertAnswer : Phone::Invoke(type, name, arguments).Text());
+}
+
+void QDAndroidBridge::RunOnAndroidUIThread(std::function<void()> action) {
+    if (!IsInert()) ThreadManager::RunInMainThread(std::move(action));
+}
+
+bool QDAndroidBridge::IsWifiEnabled() { return !IsInert() && Phone::Invoke(UTILITIES, "IsWifiEnabled") == Value(true); }
+
+float QDAndroidBridge::GetBatteryLevel() {
+    float level = 1;
+    if (!IsInert()) (void)Phone::Invoke(UTILITIES, "GetBatteryLevel").Read(level);
+    return level;
+}
+
+void QDAndroidBridge::SetSenderId() { Tell(INTERFACE, "EngineFCMSenderId", {Config::Inst().GPL_FCMSENDER_ID}); }
+
+bool QDAndroidBridge::LoadResourceFromAndroidResRaw(Text name, std::string& bytes) {
+    bridgeLog.Info("LoadResourceFromAndroidResRaw: ", name, " Env: ", Config::Inst().BUILD_ENV);
+    try {
+        const Value resource = Phone::Invoke(UTILITIES, "LoadRawResourceFromString", {name});
+        if (resource.IsNone()) return false;
+        bytes = resource.Text();
+        return true;
+    } catch (const std::exception& error) {
+        bridgeLog.Warn("LoadResourceFromAndroidResRaw.Exception Resource: ", name, " Exception: ", error.what());
+        return false;
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,227 @@
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Random.h"
+#include "QDProto/Codec.h"
+#include "QDProto/Lines.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+using proto::ActionHandler;
+using proto::OBActions;
+
+void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
+    mFrames.Add(bytes);
+    for (;;) {
+        std::string problem;
+        switch (DecodeDelimited(mFrames, Packing::PLAIN, mReceived, &problem)) {
+            case FrameResult::MESSAGE: Handle(mReceived); break;
+            case FrameResult::DROPPED: Note("a message can't be read: " + problem); break;
+            case FrameResult::INCOMPLETE: return;
+            case FrameResult::BROKEN:
+                Note("the stream is broken: " + problem);
+                return stream.Cut();
+        }
+    }
+}
+
+void GatewaySession::Note(std::string_view what) { mServer.GetTranscript().Add(fmt::format("- {}: {}", mPlayer ? mPlayer->Id : 0, what)); }
+
+// ---- Messages ----
+
+template <class Message> bool GatewaySession::Read(const proto::Action& action, Message& message) {
+    std::string problem;
+    if (!Decode(*action.payload, message, &problem)) return Note("a payload can't be read: " + problem), false;
+    mServer.GetTranscript().Add("> " + ToText(message));
+    return true;
+}
+
+template <class Message> void GatewaySession::Answer(OBActions id, const Message& message) {
+    std::string bytes, packed, problem;
+    if (!Encode(message, bytes, &problem)) return Note("an answer can't be written: " + problem);
+    Pack(bytes, packed);
+    SendAction(ActionHandler::ORBIVANE, static_cast<int>(id), packed);
+    mServer.GetTranscript().Add("< " + ToText(message));
+}
+
+void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view payload) {
+    proto::Action action;
+    action.handler = handler;
+    action.actionId = id;
+    if (!payload.empty()) action.payload = payload;
+    action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
+    std::string frame;
+    if (EncodeDelimited(action, frame)) Send(frame);
+}
+
+void GatewaySession::SendLines(std::string_view lines) {
+    proto::OBBaseResponse response;
+    response.msg = lines;
+    Answer(OBActions::OB_BASE_RESPONSE, response);
+}
+
+void GatewaySession::Handle(const proto::Action& action) {
+    if (action.handler == ActionHandler::GATEWAY) return HandleGateway(action);
+    if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
+    switch (static_cast<OBActions>(*action.actionId)) {
+        case OBActions::OB_BASE_MESSAGE:
+            if (proto::OBBaseMessage message; Read(action, message)) ForEachLine(*message.msg, [this](std::string_view line) { HandleBaseLine(line); });
+            break;
+        case OBActions::OB_FRAMEWORK_API_MESSAGE:
+            if (proto::OBFrameworkApiMessage request; Read(action, request)) HandleRequest(request);
+            break;
+        case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
+        case OBActions::OB_LOG_GENERIC_EVENT: break;    // statistics
+        default: Note("nobody answers action " + ToText(*action.actionId));
+    }
+}
+
+void GatewaySession::HandleGateway(const proto::Action& action) {
+    switch (static_cast<proto::Actions>(*action.actionId)) {
+        case proto::Actions::PING: return SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG), {});
+        case proto::Actions::DISCONNECT: return mStream->Close();
+        case proto::Actions::AUTHENTICATE:
+            if (proto::UserInfo user; Read(action, user)) SignIn(user);
+            return;
+        default: Note("nobody answers the gateway's action " + ToText(*action.actionId));
+    }
+}
+
+// ---- Signing in ----
+
+void GatewaySession::SignIn(const proto::UserInfo& user) {
+    static constexpr std::string_view GUEST = "guestid";
+    proto::AuthenticationResponse response;
+    std::string credential = *user.authData;
+    World& world = mServer.GetWorld();
+    response.code = "LOGIN_SUCCESS";
+    if (const std::string& refusal = mServer.GetRules().LoginAnswer; !refusal.empty()) response.code = refusal;
+    else if (mPlayer) response.code = "INVALID_LOGIN";  // a connection is one player's
+    else if (mPlayer = world.Find(*user.authType, credential); !mPlayer && (!credential.empty() || *user.authType == GUEST)) {
+        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is linked.
+        if (*user.authType == GUEST) credential = MakeGuid();
+        mPlayer = world.Add(*user.authType, credential);
+        response.isNew = mPlayer != nullptr;
+        mServer.SaveSoon();
+    }
+    const bool isIn = mPlayer && response.code == "LOGIN_SUCCESS";
+    if (isIn && *user.authType == GUEST) response.code = "LOGIN_SUCCESS_GUEST|" + credential;
+    else if (!mPlayer && response.code == "LOGIN_SUCCESS") response.code = "INVALID_LOGIN";
+    response.authenticated = isIn;
+    if (isIn) {
+        response.playerid = ToText(mPlayer->Id);
+        response.sessionId = MakeGuid();
+        response.installTime = static_cast<int32_t>(mPlayer->InstallTime);
+    }
+    std::string payload;
+    if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
+    mServer.GetTranscript().Add("< " + ToText(response));
+}
+
+// ---- The base's commands ----
+
+// As one token run of a line, whose commas are joined again: what its signs are must not be in a text.
+static std::string JsonForLine(std::string json) {
+    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
+        for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
+    return json;
+}
+
+struct BaseCommands {
+    using Words = std::vector<std::string_view>;
+    struct Row {
+        std::string_view Word;
+        void (*Run)(GatewaySession& session, const Words& words);
+    };
+    static const Row ROWS[];
+
+    static void Join(GatewaySession& session, const Words& words) {
+        if (words.size() != 2) return;                  // longer ones are orders to an object of the base
+        // Who joins is known from the sign-in: the number in the command may be an old one.
+        session.mHasJoined = true;
+        session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)));
+    }
+    static void View(GatewaySession& session, const Words& words) {
+        if (!session.mHasJoined) return session.Note("a view before the base was joined");
+        session.SendLines("v,0,v\n");
+        if (words.size() > 1 && words[1] == "1") session.SendLines(BaseLines(*session.mPlayer));
+    }
+    static void KeepSetting(GatewaySession& session, const Words& words) {         // "scs interface.volume,0.5"
+        static constexpr size_t MAX_SETTINGS = 500;
+        if (words.size() < 2) return;
+        const std::string_view text(words[1].data(), words.back().data() + words.back().size() - words[1].data());
+        const size_t comma = text.find(',');
+        Json settings;
+        if (comma == text.npos || !ParseJson(session.mPlayer->ClientSettings, settings) || settings.size() >= MAX_SETTINGS) return;
+        settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
+        session.mPlayer->ClientSettings = WriteJson(settings);
+        session.mServer.SaveSoon();
+    }
+    template <const char* ANSWER> static void Say(GatewaySession& session, const Words&) { session.SendLines(ANSWER); }
+    static void SayNothing(GatewaySession&, const Words&) {}
+    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n";
+};
+const BaseCommands::Row BaseCommands::ROWS[] = {
+    {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
+    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>},
+    {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
+};
+
+void GatewaySession::HandleBaseLine(std::string_view line) {
+    if (line.size() > MAX_LINE) return Note("a line is too long");
+    const auto words = Split(line, ' ');
+    const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
+    if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words);
+    else Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
+}
+
+// ---- Requests with an answer ----
+
+void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
+    static constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
+        {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"},
+        {"get_activelinks", R"({"activeLinks":[]})"},
+        {"get_invites", R"({"code":"ABCD"})"},
+        {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
+        {"get_accountlink", R"({"1000":{"nickname":"A","level":1,"planetId":101,"totalCoins":5},"10184":{"nickname":"B","level":2,"planetId":0,"totalCoins":0}})"},
+        {"put_accountlink", ""}, {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+    };
+    const std::string_view endpoint = *request.endpointId;
+    const std::string& payment = mServer.GetRules().Payment;
+    proto::OBFrameworkApiResponse response;
+    response.correlationId = *request.correlationId;
+    Json data;
+    const bool hasData = ParseJson(*request.data, data) && data.is_object();
+    auto text = [&](const char* key) { return hasData && data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string(); };
+
+    bool isKnown = true;
+    std::string answer;
+    const auto row = std::ranges::find(ANSWERS, endpoint, &std::pair<std::string_view, std::string_view>::first);
+    if (row != std::end(ANSWERS)) answer = row->second;
+    else if (endpoint == "get_settings") answer = mPlayer->AccountSettings;
+    else if (endpoint == "set_settings") {
+        isKnown = hasData && request.data->size() <= MAX_LINE;
+        if (isKnown) mPlayer->AccountSettings = WriteJson(data), mServer.SaveSoon();
+    } else if (endpoint == "put_googlepayment") {
+        isKnown = payment != "nostart" && !text("sku").empty();
+        if (isKnown) answer = WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", text("sku")}});
+    } else if (endpoint == "post_googlepayment") {      // receipts of a real store are no good here
+        Json receipt;
+        isKnown = payment != "noreceipt" && text("signature") == "local" && ParseJson(text("receipt"), receipt) && receipt.is_object();
+        if (isKnown) answer = WriteJson({{"productid", receipt.value("productId", Json())}, {"price", "4.99"}, {"logPurchase", false}});
+    } else if (endpoint == "get_playeravatarurl" || endpoint == "get_playeravatar") {
+        const std::string address = mServer.WebAddress() + "/avatars/player.png";
+        answer = endpoint == "get_playeravatar" ? WriteJson({{"avatar", address}, {"integ", "mock"}}) : WriteJson({{"avatarURL", address}});
+    } else {
+        isKnown = false;
+        Note("nobody answers the request " + std::string(endpoint.substr(0, 40)));
+    }
+    response.success = isKnown;
+    response.data = answer;
+    Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, response);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,39 @@
+#pragma once
+#include "LocalServer/Visitor.h"
+#include "LocalServer/World.h"
+#include "QDProto/Framing.h"
+#include "QDProto/GameService.h"
+
+namespace qd::server {
+
+// One client at the gateway: it may ping, must sign in, then join its base, and gets the base's lines when it asks for that
+// view. What comes in another order, or is unknown, is noted and left unanswered. Network's thread.
+class GatewaySession : public Visitor {
+public:
+    using Visitor::Visitor;
+    void OnBytes(Stream& stream, std::string_view bytes) override;
+    bool IsKnown() const override { return mPlayer != nullptr; }
+    void SendLines(std::string_view lines);             // of the base's channel
+private:
+    static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
+    static constexpr size_t MAX_LINE = 64 << 10;
+
+    void Handle(const proto::Action& action);
+    void HandleGateway(const proto::Action& action);
+    void SignIn(const proto::UserInfo& user);
+    void HandleBaseLine(std::string_view line);
+    void HandleRequest(const proto::OBFrameworkApiMessage& request);
+    void Note(std::string_view what);
+
+    template <class Message> bool Read(const proto::Action& action, Message& message);
+    template <class Message> void Answer(proto::OBActions id, const Message& message);
+    void SendAction(proto::ActionHandler handler, int id, std::string_view payload);
+
+    friend struct BaseCommands;
+    FrameReader mFrames{LIMITS};
+    proto::Action mReceived;
+    Player* mPlayer = nullptr;
+    bool mHasJoined = false;
+};
+
+}  // namespace qd::server

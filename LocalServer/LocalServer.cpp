@@ -1,0 +1,68 @@
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/WebSession.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+// ---- Visitors ----
+
+Visitor::~Visitor() { if (mStream) mServer.Leave(*this); }
+
+void Visitor::OnOpen(Stream& stream) {
+    mStream = &stream;
+    mServer.Enter(*this);
+}
+
+void Visitor::Send(std::string_view bytes) {
+    mUnsent += bytes.size();
+    if (mUnsent > MAX_UNSENT) mStream->Cut();
+    else mStream->Send(bytes);
+}
+
+void LocalServer::Enter(Visitor& visitor) {
+    mVisitors.push_back(&visitor);
+    if (mVisitors.size() <= MAX_VISITORS) return;
+    (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();        // the new one at the latest
+}
+
+// ---- The server ----
+
+template <class Handler> Ref<StreamListener> LocalServer::Listen(int port, std::string& problem) {
+    return StreamListener::Open({.Port = port, .Identity = mIdentity}, [this] { return std::make_unique<Handler>(*this); }, problem);
+}
+
+Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& problem) {
+    auto server = New<LocalServer>();
+    if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
+    if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
+    server->mWeb = server->Listen<WebSession>(settings.WebPort, problem);
+    if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, problem);
+    return server->mGateway ? server : nullptr;
+}
+
+void LocalServer::Close() {
+    for (auto& listener : {std::exchange(mWeb, nullptr), std::exchange(mGateway, nullptr)}) if (listener) listener->Close();
+    Network::Run([this] { if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save(); });
+}
+
+void LocalServer::SaveSoon() {
+    if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { mWorld.Save(); });
+}
+
+void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
+    Network::Run([&] { change(mRules, mWorld); });
+}
+
+std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", mWeb->Port()); }
+
+std::string LocalServer::ClientConfiguration() const {
+    const std::string web = WebAddress();
+    return WriteJson({
+        {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
+        {"COMBAT_SERVER_HOST", "localhost"}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
+        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}});
+}
+
+}  // namespace qd::server

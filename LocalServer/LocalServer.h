@@ -1,0 +1,72 @@
+#pragma once
+#include "LocalServer/Transcript.h"
+#include "LocalServer/World.h"
+#include "Platform/Net/Network.h"
+#include "Platform/Net/Stream.h"
+#include <functional>
+#include <list>
+
+namespace qd::server {
+
+class Visitor;
+
+struct WebAnswer {
+    int Status = 200;
+    std::string Type = "text/html; charset=utf-8", Body = {};
+    double DelaySeconds = 0;
+};
+
+// How the server answers when it isn't to say the usual thing.
+struct Rules {
+    std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
+    std::string Payment = "ok";                         // or "nostart", "noreceipt"
+    std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
+};
+
+// Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS. All of it runs on
+// the network's thread; these members are for any other one.
+class LocalServer : public ZelObject {
+public:
+    struct Settings {
+        std::string World = "LocalServer/World.json";
+        std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
+        int WebPort = 0, GatewayPort = 0;               // 0: any that is free
+    };
+    // Null when it can't begin.
+    static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
+    ~LocalServer() { Close(); }
+    void Close();                                       // saves the world, too
+
+    int GatewayPort() const { return mGateway->Port(); }
+    std::string WebAddress() const;
+    const std::string& Certificate() const { return mIdentity.Certificate; }    // for the clients' list
+    std::string ClientConfiguration() const;            // the document that leads a client here: JSON on one line
+    Transcript& GetTranscript() { return mTranscript; }
+    // While nothing else runs on the server.
+    void Change(const std::function<void(Rules& rules, World& world)>& change);
+
+    // ---- For its connections ----
+
+    World& GetWorld() { return mWorld; }
+    const Rules& GetRules() const { return mRules; }
+    const std::string& WebFolder() const { return mWebFolder; }
+    void Enter(Visitor& visitor);
+    void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
+    void SaveSoon();
+private:
+    static constexpr size_t MAX_VISITORS = 300;
+    static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
+    template <class Handler> Ref<StreamListener> Listen(int port, std::string& problem);
+
+    const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
+    Ref<StreamListener> mWeb, mGateway;
+    Transcript mTranscript;
+    std::string mWebFolder;
+
+    World mWorld;                                       // the network's thread alone uses these
+    Rules mRules;
+    std::list<Visitor*> mVisitors;                      // in the order of their arrival
+    Deadline mSaving;
+};
+
+}  // namespace qd::server

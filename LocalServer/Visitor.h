@@ -1,0 +1,26 @@
+#pragma once
+#include "Platform/Net/Stream.h"
+
+namespace qd::server {
+
+class LocalServer;
+
+// One connection to the server, which knows all of them and cuts those that take too much. Network's thread.
+class Visitor : public StreamHandler {
+public:
+    explicit Visitor(LocalServer& server) : mServer(server) {}
+    ~Visitor();
+    void OnOpen(Stream& stream) override;
+    void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
+    virtual bool IsKnown() const { return false; }      // it has proved to be a client; others give way when there are many
+    void Cut() { mStream->Cut(); }
+protected:
+    void Send(std::string_view bytes);
+    LocalServer& mServer;
+    Stream* mStream = nullptr;                          // it owns this object
+private:
+    static constexpr size_t MAX_UNSENT = 1 << 20;       // of one who asks and doesn't read
+    size_t mUnsent = 0;
+};
+
+}  // namespace qd::server

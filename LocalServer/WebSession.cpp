@@ -1,0 +1,104 @@
+#include "LocalServer/WebSession.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+namespace {
+
+// A page by its title, with links to others. A client that signs a player in waits for the title that tells how it went.
+struct Page { std::string_view Path, Title, Links; };
+constexpr Page PAGES[] = {
+    {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
+    {"/login/steam", "Sign in", "ok no cancel error"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
+    {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
+    {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
+    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""},
+};
+constexpr std::string_view JSON_TYPE = "application/json";
+
+WebAnswer ShowPage(const Page& page) {
+    std::string body = fmt::format("<!DOCTYPE html><title>{}</title><h1>{}</h1>", page.Title, page.Title);
+    for (std::string_view link : Split(page.Links, ' ')) if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
+    return {.Body = std::move(body)};
+}
+
+WebAnswer ShowStatus() {
+    return {.Type = std::string(JSON_TYPE), .Body = WriteJson({
+        {"CDNVersion", ""}, {"maintenance", false}, {"minVersion", "v1.v0"}, {"maxVersion", ""}, {"clientIp", "127.0.0.1"},
+        {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"}, {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"},
+        {"mobileAgeVerificationEnabled", true}})};
+}
+
+// Names that can't lead out of their folder.
+bool IsPlainPath(std::string_view path) {
+    return path.find("..") == path.npos && std::ranges::all_of(path, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == '/'; });
+}
+
+WebAnswer AnswerTo(std::string_view method, std::string_view path, const std::string& folder) {
+    if (method == "POST") {
+        if (path == "/support/ticket") return {.Type = std::string(JSON_TYPE), .Body = R"({"success":true,"error":false,"ticket":"LOCAL-1"})"};
+        if (path == "/logs") return {.Type = std::string(JSON_TYPE), .Body = "{}"};
+        return {.Status = path == "/analytics" ? 204 : 404};
+    }
+    if (path == "/") return {.Body = "ok"};
+    if (path == "/service/status") return ShowStatus();
+    const Page* page = std::ranges::find(PAGES, path, &Page::Path);
+    if (page != std::end(PAGES)) return ShowPage(*page);
+    WebAnswer file{.Type = "application/octet-stream"};
+    if (folder.empty() || path.ends_with('/') || !IsPlainPath(path) || !ReadFile(folder + std::string(path), file.Body)) return {.Status = 404};
+    return file;
+}
+
+// Of a request's head; empty when there is none.
+std::string_view HeaderOf(std::string_view head, std::string_view name) {
+    for (std::string_view line : Split(head, '\n')) {
+        const size_t colon = line.find(':');
+        if (colon == line.npos || !EqualIgnoringCase(line.substr(0, colon), name)) continue;
+        line.remove_prefix(colon + 1);
+        while (!line.empty() && line.front() == ' ') line.remove_prefix(1);
+        while (!line.empty() && (line.back() == '\r' || line.back() == ' ')) line.remove_suffix(1);
+        return line;
+    }
+    return {};
+}
+
+}  // namespace
+
+void WebSession::OnBytes(Stream&, std::string_view bytes) {
+    if (mIsAnswered) return;
+    mRequest += bytes;
+    const size_t end = mRequest.find("\r\n\r\n");
+    if (end == mRequest.npos) {
+        if (mRequest.size() > MAX_HEAD) Cut();
+        return;
+    }
+    const std::string_view head = std::string_view(mRequest).substr(0, end);
+    const std::string_view length = HeaderOf(head, "Content-Length");
+    size_t body = 0;
+    if ((!length.empty() && !FromText(length, body)) || body > MAX_BODY) return Cut();
+    if (mRequest.size() - end - 4 < body) return;
+    mIsAnswered = true;
+    std::string_view words[3];
+    const size_t count = Split(head.substr(0, head.find('\r')), ' ', words);
+    if (count == 3 && words[1].starts_with('/')) Answer(words[0], words[1].substr(0, words[1].find('?')));
+    else Write({.Status = 400});
+}
+
+void WebSession::Answer(std::string_view method, std::string_view path) {
+    mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));     // what follows the path may be secret
+    const auto rule = mServer.GetRules().Web.find(path);
+    const bool hasRule = rule != mServer.GetRules().Web.end();
+    const WebAnswer answer = hasRule ? rule->second : AnswerTo(method, path, mServer.WebFolder());
+    if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
+    else Write(answer);
+}
+
+void WebSession::Write(const WebAnswer& answer) {
+    Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
+        answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
+    mStream->Send(answer.Body);                         // our own files, however long
+    mStream->Close();
+}
+
+}  // namespace qd::server

@@ -1,0 +1,187 @@
+#include "LocalServer/World.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include <filesystem>
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
+namespace qd::server {
+namespace {
+
+// The wire's letter for each kind of value.
+constexpr std::pair<char, Value::Kind> KINDS[] = {
+    {'b', Value::Kind::BOOL}, {'i', Value::Kind::INT}, {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'s', Value::Kind::TEXT}};
+char LetterOf(const Value& value) {
+    return std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second)->first;
+}
+
+Value ReadWireValue(const Json& json) {                 // ["i", 5]
+    const Json& value = json.at(1);
+    switch (json.at(0).get_ref<const std::string&>().at(0)) {
+        case 'b': return value.get<bool>();
+        case 'i': return value.get<int>();
+        case 'l': return Value(value.get<int64_t>());
+        case 'f': return value.get<float>();
+        case 's': return value.get<std::string>();
+        default: throw std::runtime_error("there is no such kind of value: " + json.dump());
+    }
+}
+Properties ReadProperties(const Json& json) {
+    Properties properties;
+    for (const auto& [key, value] : json.items()) properties.emplace_back(key, ReadWireValue(value));
+    return properties;
+}
+Json WriteProperties(const Properties& properties) {
+    Json json = Json::object();
+    for (const auto& [key, value] : properties) json[key] = {std::string(1, LetterOf(value)), ToJson(value)};
+    return json;
+}
+
+Base ReadBase(const Json& json) {
+    Base base;
+    const Json& home = json.at("home");
+    home.at("at").get_to(base.HomeAt);
+    home.at("size").get_to(base.HomeSize);
+    home.at("look").get_to(base.HomeLook);
+    if (base.HomeAt.size() != 2 || base.HomeSize.size() != 2) throw std::runtime_error("a home has two numbers for its place and two for its size");
+    json.at("powerDistance").get_to(base.PowerDistance);
+    for (const Json& one : json.at("objects")) {
+        BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {}, one.value("fitted", std::vector<int>())};
+        if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
+        base.Objects.push_back(std::move(object));
+    }
+    for (const auto& [type, properties] : json.at("types").items()) base.Types.emplace_back(type, ReadProperties(properties));
+    return base;
+}
+Json WriteBase(const Base& base) {
+    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance},
+        {"objects", Json::array()}, {"types", Json::object()}};
+    for (const BaseObject& object : base.Objects)
+        json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At}, {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
+    for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
+    return json;
+}
+
+Player ReadPlayer(const Json& json) {
+    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base"))};
+}
+Json WritePlayer(const Player& player) {
+    return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime}, {"credentials", player.Credentials},
+        {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)}};
+}
+
+// Planets are numbered within their sector, whose own map has the round number. The sector 200 lies behind the first one's gate.
+int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 200; }
+
+template <class Use> bool ReadJsonFile(const std::string& path, std::string& problem, Use use) {
+    std::string bytes;
+    Json json;
+    if (!ReadFile(path, bytes, &problem)) return false;
+    if (!ParseJson(bytes, json, &problem)) return problem = path + ": " + problem, false;
+    try {
+        use(json);
+    } catch (const std::exception& error) {             // a part is missing or of another kind
+        return problem = path + ": " + error.what(), false;
+    }
+    return true;
+}
+
+}  // namespace
+
+BaseObject* Base::Find(std::string_view type) {
+    const auto found = std::ranges::find(Objects, type, &BaseObject::Type);
+    return found == Objects.end() ? nullptr : &*found;
+}
+
+bool World::Load(const std::string& world, const std::string& progress, std::string& problem) {
+    mProgress = progress;
+    mPlayers.clear();
+    if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
+    if (progress.empty() || !std::filesystem::exists(progress)) return true;
+    std::string reason;
+    const bool isRead = ReadJsonFile(progress, reason, [&](const Json& json) {
+        for (const Json& player : json.at("players")) mPlayers.push_back(std::make_unique<Player>(ReadPlayer(player)));
+    });
+    if (isRead) return true;
+    mPlayers.clear();
+    Console::Warning("What players have done can't be read and starts anew. " + reason);
+    std::error_code ignored;
+    std::filesystem::rename(progress, progress + ".broken", ignored);
+    return true;
+}
+
+bool World::Save() {
+    if (mProgress.empty()) return true;
+    Json json{{"players", Json::array()}};
+    for (const auto& player : mPlayers) json["players"].push_back(WritePlayer(*player));
+    std::string problem;
+    const bool isWritten = WriteFile(mProgress, WriteJson(json), &problem);
+    if (!isWritten) Console::Problem("What players have done can't be saved: " + problem);
+    return isWritten;
+}
+
+std::string World::Seal(std::string_view kind, std::string_view credential) {
+    const std::string text = std::string(kind) + ":" + std::string(credential);
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(text.data(), text.size(), digest, &size, EVP_sha256(), nullptr);
+    return fmt::format("{:02x}", fmt::join(digest, digest + size, ""));
+}
+
+Player* World::Find(std::string_view kind, std::string_view credential) {
+    const std::string sealed = Seal(kind, credential);
+    for (const auto& player : mPlayers) if (std::ranges::find(player->Credentials, sealed) != player->Credentials.end()) return player.get();
+    return nullptr;
+}
+
+Player* World::Add(std::string_view kind, std::string_view credential) {
+    static constexpr int FIRST_PLAYER = 1001;           // a client that hasn't signed in calls itself 1000; lower ones aren't players
+    if (mPlayers.size() >= MAX_PLAYERS) return nullptr;
+    const int number = mPlayers.empty() ? 0 : mPlayers.back()->Id - FIRST_PLAYER + 1;
+    Player& player = *mPlayers.emplace_back(std::make_unique<Player>());
+    player.Id = FIRST_PLAYER + number;
+    player.HomePlanet = HomeOf(number);
+    player.InstallTime = Clock::UnixMilliseconds() / 1000;
+    player.Credentials = {Seal(kind, credential)};
+    player.Base = mStarter;
+    if (BaseObject* info = player.Base.Find("PlayerInfo"))
+        for (auto& [key, value] : info->Values) if (key == "playerId") value = ToText(player.Id);
+    return &player;
+}
+
+// ---- Lines ----
+
+static void AppendFields(std::string& lines, const auto&... fields) {
+    ((AppendText(lines, fields), lines += ','), ...);
+    lines.back() = '\n';
+}
+
+void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value) {
+    const std::string_view text = value.Text();
+    // Lines have no quotes: what could be taken for a sign of theirs travels as Base64.
+    if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' ')) return AppendFields(lines, "s64", owner, key, ToBase64(text));
+    if (value.GetKind() == Value::Kind::BOOL) return AppendFields(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
+    AppendFields(lines, LetterOf(value), owner, key, value);
+}
+
+std::string BaseLines(const Player& player) {
+    const Base& base = player.Base;
+    std::string lines;
+    for (const BaseObject& object : base.Objects) {
+        AppendFields(lines, 't', object.Id, object.Type);
+        if (object.At.size() == 2) AppendFields(lines, 'p', object.Id, object.At[0], object.At[1]);
+        for (const auto& [key, value] : object.Values) AppendValueLine(lines, ToText(object.Id), key, value);
+    }
+    for (const auto& [type, properties] : base.Types)
+        for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
+    for (const BaseObject& object : base.Objects)       // both ends exist by now
+        for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFields(lines, 'e', object.Id, slot, object.Fitted[slot]);
+    AppendFields(lines, 'd', base.PowerDistance);
+    AppendFields(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);
+    return lines += "hs\n";
+}
+
+}  // namespace qd::server

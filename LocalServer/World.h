@@ -1,0 +1,65 @@
+#pragma once
+#include "Platform/Base/JsonForward.h"
+#include "Platform/Base/Value.h"
+#include <map>
+#include <memory>
+
+namespace qd::server {
+
+// Named values in the order in which clients get them. The kind of a value is its kind on the wire.
+using Properties = std::vector<std::pair<std::string, Value>>;
+
+struct BaseObject {
+    int Id = 0;
+    std::string Type;
+    std::vector<int> At;                                // its place on the base's grid, or nothing
+    Properties Values;
+    std::vector<int> Fitted;                            // the objects in its slots
+};
+
+// A player's base. A new player begins with a copy of the world's.
+struct Base {
+    std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
+    std::string HomeLook;
+    int PowerDistance = 0;
+    std::vector<BaseObject> Objects;
+    std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
+
+    BaseObject* Find(std::string_view type);
+};
+
+struct Player {
+    int Id = 0;
+    int HomePlanet = 0;
+    int64_t InstallTime = 0;                            // in seconds
+    std::vector<std::string> Credentials;               // what `World::Seal` made of them; the world holds none in the clear
+    std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
+    qd::server::Base Base;
+};
+
+// Everything that outlives a connection, and the file that keeps it. One thread.
+class World {
+public:
+    static constexpr size_t MAX_PLAYERS = 2000;
+
+    // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
+    // that can't be read is put aside.
+    [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
+    bool Save();                                        // whole, in the place of the old file
+
+    Player* Find(std::string_view kind, std::string_view credential);
+    Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
+    size_t PlayerCount() const { return mPlayers.size(); }
+private:
+    static std::string Seal(std::string_view kind, std::string_view credential);
+    Base mStarter;
+    std::string mProgress;
+    std::vector<std::unique_ptr<Player>> mPlayers;
+};
+
+// The lines that show a base to a client from nothing, up to and with the mark of their end.
+std::string BaseLines(const Player& player);
+// One value, for a client that knows the rest.
+void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
+
+}  // namespace qd::server

@@ -1,0 +1,175 @@
+#include "Platform/Device/Desktop.h"
+#include "Platform/Base/Base64.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Device/Application.h"
+#include "Platform/Device/DesktopServices.h"
+#include "Platform/Device/Device.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Device/Phone.h"
+#include "Platform/Device/PictureChooser.h"
+#include "Platform/Device/Scenario.h"
+#include "Platform/Http/Address.h"
+#include <filesystem>
+#include <fmt/format.h>
+
+namespace qd {
+namespace {
+
+using Arguments = std::span<const Value>;
+constexpr uintmax_t LARGEST_PICTURE = 16 << 20;
+
+std::string_view TextOf(Arguments arguments, size_t index) { return index < arguments.size() ? arguments[index].Text() : std::string_view(); }
+int NumberOf(Arguments arguments, size_t index) {
+    int number = 0;
+    if (index < arguments.size()) (void)arguments[index].Read(number);
+    return number;
+}
+Phone::Method Answer(Value value) { return [value](Arguments) { return value; }; }
+Value DoNothing(Arguments) { return {}; }
+
+// An empty text means that the player has cancelled.
+void PostPicture(const std::string& path) {
+    std::string bytes, problem;
+    std::error_code ignored;
+    if (!path.empty() && std::filesystem::file_size(path, ignored) > LARGEST_PICTURE) problem = "it is too large";
+    else if (!path.empty()) (void)ReadFile(path, bytes, &problem);
+    if (!problem.empty()) Console::Warning("The chosen picture can't be read: " + problem);
+    Phone::Post("AndroidImageIntent", ToBase64(bytes));
+}
+
+// What the game is given from the files beside the program, by plain names only.
+Value LoadRawResource(Arguments arguments) {
+    const std::string name(TextOf(arguments, 0));
+    const bool isPlain = !name.empty() && std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    std::string bytes;
+    return isPlain && ReadFile(Paths::Content + "/raw/" + name, bytes) ? Value(std::move(bytes)) : Value();
+}
+
+Value SignInWithGoogle(Arguments) {
+    const std::string_view outcome = Scenario::Get("signin.google");
+    if (outcome == "throw") throw PhoneError("the sign-in of the phone has failed");
+    if (outcome != "never") Phone::Post("OnGoogleLoginComplete", outcome == "ok" ? "local-google" : std::string(outcome));
+    return {};
+}
+
+Value ShareText(Arguments arguments) {
+    std::string address = "mailto:?subject=";
+    AppendPercentEncoded(address, TextOf(arguments, 1));
+    AppendPercentEncoded(address += "&body=", TextOf(arguments, 0));
+    return Application::OpenUrl(address);
+}
+
+}  // namespace
+
+Desktop::Desktop(DesktopSettings settings) : mSettings(std::move(settings)) {
+    AddMethods();
+    AddAchievements();
+    AddAgeVerification();
+    Phone::Store = New<DesktopStore>();
+    Phone::Social = New<DesktopSocialSdk>();
+    Phone::Metrics = New<DesktopMetricsSdk>();
+    Phone::Support = New<DesktopSupportSdk>(mSettings.SupportAddress);
+}
+Desktop::~Desktop() { Phone::Clear(); }
+
+void Desktop::PostFirstMessages() {
+    if (!mSettings.ServerConfiguration.empty()) Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
+    Phone::Post("setGoogleAdvertisingID", R"({"gaid":"unsupported"})");
+}
+
+void Desktop::AddMethods() {
+    auto toInterface = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::INTERFACE, name, std::move(method)); };
+    toInterface("EngineLoginRequest", &SignInWithGoogle);
+    toInterface("EngineLogoutRequest", &DoNothing);
+    toInterface("EngineRequestImmersionUpdate", &DoNothing);
+    toInterface("getAndClearLaunchParamsString", [this](Arguments) { return std::exchange(mSettings.Link, {}); });
+    toInterface("GetAndroidManifestString", [this](Arguments arguments) {
+        return TextOf(arguments, 0) == "app_version_update_url" ? mSettings.StoreAddress : std::string();
+    });
+    toInterface("EngineFCMSenderId", [](Arguments) {
+        if (const std::string_view token = Scenario::Get("push"); !token.empty()) Phone::Post("OnRegisterPushToken", std::string(token));
+        return Value();
+    });
+    toInterface("RequestImageFromUser", [this](Arguments) { return ChoosePicture(), Value(); });
+
+    auto toUtilities = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::UTILITIES, name, std::move(method)); };
+    toUtilities("GetAppPackageName", Answer("com.zelmora.ivrawar"));
+    toUtilities("GetNetworkOperatorName", Answer("desktop"));
+    toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
+    toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
+    toUtilities("SetHttpsProtocol", &DoNothing);        // asks for an old protocol; connections keep to TLS 1.2 or newer
+    toUtilities("OpenGooglePlayToProduct", [this](Arguments) { return Application::OpenUrl(mSettings.StoreAddress); });
+    toUtilities("LoadRawResourceFromString", &LoadRawResource);
+
+    for (std::string_view name : {"getMACAddressWlan0", "getMACAddressEth0", "getAndroid_ID"}) Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
+    Phone::Add(PhoneClass::CLIPBOARD, "setClipboard", [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));      // below those that ask before they show notifications
+    Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
+    Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
+    Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
+}
+
+void Desktop::ChoosePicture() {
+    const std::string_view choice = Scenario::Get("image");
+    if (choice == "chooser") mChooser = std::make_unique<PictureChooser>(&PostPicture);
+    else PostPicture(choice == "cancel" ? "" : std::string(choice));
+}
+
+// The games service. It remembers progress for as long as the program runs.
+void Desktop::AddAchievements() {
+    struct Progress { int Current = 0, Maximum = 1; };
+    const auto all = std::make_shared<std::map<std::string, Progress, std::less<>>>();
+    auto answer = [](Arguments arguments, std::string_view kind, const Json& result) {
+        const bool isSupported = Scenario::Get("achievements") != "unsupported";
+        Phone::Post("AchievementResponse", fmt::format("{}:{}:{}", TextOf(arguments, 0), isSupported ? kind : "unsupported", isSupported ? WriteJson(result) : "unsupported"));
+        return Value();
+    };
+    auto result = [] {
+        const std::string_view outcome = Scenario::Get("achievements");
+        return Json{{"needsRetry", outcome == "retry"}, {"error", outcome == "error" ? "the games service has failed" : ""}};
+    };
+    auto add = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::INTERFACE, name, std::move(method)); };
+    add("EngineGetAchievements", [=](Arguments arguments) {
+        Json list = result();
+        list["platform"] = "gpl";
+        list["achievements"] = Json::array();
+        for (const auto& [id, progress] : *all)
+            list["achievements"].push_back({{"id", id}, {"percentComplete", 100.0 * progress.Current / progress.Maximum}, {"cur", progress.Current}, {"max", progress.Maximum}});
+        return answer(arguments, "list", list);
+    });
+    add("EngineReportAchievementProgress", [=](Arguments arguments) {
+        (*all)[std::string(TextOf(arguments, 1))] = {NumberOf(arguments, 2), std::max(NumberOf(arguments, 3), 1)};
+        return answer(arguments, "post", result());
+    });
+    add("EngineResetAchievements", [=](Arguments arguments) {
+        all->clear();
+        return answer(arguments, "reset", {{"success", true}, {"error", ""}});
+    });
+    add("EngineResetLeaderboard", [=](Arguments arguments) { return answer(arguments, "reset", {{"success", true}, {"error", ""}}); });
+    for (const char* name : {"EngineShowAchievementsWindow", "EngineShowLeaderboard", "EngineSetLeaderboardScore"})
+        add(name, [name](Arguments) { return Console::Info(fmt::format("The games service was asked for {}.", name)), Value(); });
+}
+
+// Called with what takes the result, and what takes an error code. Only one of them is told.
+void Desktop::AddAgeVerification() {
+    Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize", [](Arguments) { return Scenario::Get("age") != "none"; });
+    Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](Arguments arguments) {
+        static constexpr std::string_view STATUSES[] = {"verified", "supervised", "pending", "denied", "unknown"};
+        static constexpr int API_NOT_AVAILABLE = -1;
+        const auto onResult = Ref(arguments[0].Object<CallWith<const ValueMap&>>());
+        const auto onError = Ref(arguments[1].Object<CallWith<int>>());
+        const auto status = std::ranges::find(STATUSES, Scenario::Get("age"));
+        MainThread::Post([=] {
+            if (status == std::end(STATUSES)) return onError->Process(API_NOT_AVAILABLE);
+            const auto result = New<ValueMap>();
+            result->Set("userStatus", static_cast<int>(status - std::begin(STATUSES)));
+            onResult->Process(*result);
+        });
+        return Value();
+    });
+}
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <string>
+
+namespace qd {
+
+class PictureChooser;
+
+struct DesktopSettings {
+    std::string Link;                                   // what the game was started for: a launch command or a web address
+    std::string StoreAddress;                           // the game's page in its store
+    std::string SupportAddress;                         // the page with questions and answers
+    std::string ServerConfiguration;                    // JSON that changes what the client was built with; may be empty
+};
+
+// Stands in for the phone while it lives: fills `Phone` with what a desktop can do. The `Scenario` says how the rest
+// answers. Main thread.
+class Desktop : public ZelObject {
+public:
+    explicit Desktop(DesktopSettings settings = {});
+    ~Desktop();
+    // The messages with which a phone's app begins. They must come before the game looks at its configuration.
+    void PostFirstMessages();
+private:
+    void AddMethods();
+    void AddAchievements();
+    void AddAgeVerification();
+    void ChoosePicture();
+    DesktopSettings mSettings;
+    std::unique_ptr<PictureChooser> mChooser;
+};
+
+}  // namespace qd

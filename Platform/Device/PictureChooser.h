@@ -1,0 +1,19 @@
+#pragma once
+#include "Platform/Device/ChildProgram.h"
+#include <functional>
+#include <thread>
+
+namespace qd {
+
+// The desktop's own window for choosing a file. It is another program, which ends with this object.
+class PictureChooser {
+public:
+    // Answers with the file's path on another thread; an empty one when the player cancels or there is no such window.
+    explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
+    ~PictureChooser();
+private:
+    std::unique_ptr<ChildProgram> mProgram;
+    std::thread mThread;
+};
+
+}  // namespace qd

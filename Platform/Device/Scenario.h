@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace qd {
+
+// How the stand-ins for the phone and its services answer, so that every outcome can be played through:
+// "+billing=cancel" on the command line. Main thread.
+class Scenario {
+public:
+    struct Switch { std::string_view Name, Values, Help; };     // the first value stands when none is given; "*" is any text
+    static std::span<const Switch> Switches();
+
+    static bool IsSwitch(std::string_view name);
+    [[nodiscard]] static bool Set(std::string_view name, std::string_view value);       // false when it doesn't have that value
+    static std::string_view Get(std::string_view name);
+    static void Reset();                                        // all as if none was given
+};
+
+}  // namespace qd

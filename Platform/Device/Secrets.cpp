@@ -1,0 +1,87 @@
+#include "Platform/Device/Secrets.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include <fcntl.h>
+#include <filesystem>
+#include <libsecret/secret.h>
+#include <map>
+#include <optional>
+#include <sys/stat.h>
+
+namespace qd {
+namespace {
+
+struct SecretsState {
+    std::optional<Secrets::Keeper> Keeper;              // none: they live in memory only
+    std::string Path;
+    std::map<std::string, std::string, std::less<>> Values;
+    bool HasWarned = false;
+} sSecrets;
+
+const SecretSchema* KeyringSchema() {
+    static const SecretSchema* const schema = secret_schema_new("com.zelmora.ivrawar", SECRET_SCHEMA_NONE, "key", SECRET_SCHEMA_ATTRIBUTE_STRING, nullptr);
+    return schema;
+}
+
+// Says once why secrets don't outlive this run.
+bool WarnOfLoss(std::string_view why) {
+    if (!std::exchange(sSecrets.HasWarned, true))
+        Console::Warning("Secrets are kept for this run only, and a guest account will be lost with it: " + std::string(why));
+    return false;
+}
+bool HasFailed(GError* error) {
+    if (!error) return false;
+    WarnOfLoss(error->message);
+    g_error_free(error);
+    return true;
+}
+
+bool WriteSecretsFile() {
+    std::string problem;
+    const mode_t before = umask(0077);                  // nobody else may read it, not even while it is written
+    const bool isWritten = WriteFile(sSecrets.Path, WriteJson(Json(sSecrets.Values)), &problem);
+    umask(before);
+    return isWritten || WarnOfLoss(problem);
+}
+
+}  // namespace
+
+void Secrets::Open(Keeper keeper, const std::string& path) {
+    Close();
+    sSecrets.Keeper = keeper;
+    sSecrets.Path = path;
+    if (keeper == Keeper::KEYRING || !std::filesystem::exists(path)) return;
+    std::string bytes, problem;
+    Json json;
+    if (!ReadFile(path, bytes, &problem) || !ParseJson(bytes, json) || !json.is_object()) return void(WarnOfLoss(path + " can't be read " + problem));
+    for (const auto& [key, value] : json.items()) if (value.is_string()) sSecrets.Values[key] = value;
+}
+void Secrets::Close() { sSecrets = {}; }
+
+std::string Secrets::Get(std::string_view key) {
+    if (const auto found = sSecrets.Values.find(key); found != sSecrets.Values.end()) return found->second;
+    if (sSecrets.Keeper != Keeper::KEYRING) return {};
+    GError* error = nullptr;
+    char* held = secret_password_lookup_sync(KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
+    std::string& secret = sSecrets.Values[std::string(key)];       // asked for once a run
+    if (!HasFailed(error) && held) secret = held;
+    secret_password_free(held);
+    return secret;
+}
+
+bool Secrets::Set(std::string_view key, const std::string& secret) {
+    sSecrets.Values[std::string(key)] = secret;
+    if (!sSecrets.Keeper) return WarnOfLoss("there is no place for them");
+    if (sSecrets.Keeper == Keeper::FILE) {
+        std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });
+        return WriteSecretsFile();
+    }
+    GError* error = nullptr;
+    const std::string name(key);
+    if (secret.empty()) secret_password_clear_sync(KeyringSchema(), nullptr, &error, "key", name.c_str(), nullptr);
+    else secret_password_store_sync(KeyringSchema(), SECRET_COLLECTION_DEFAULT, ("Ivra War: " + name).c_str(), secret.c_str(), nullptr, &error, "key", name.c_str(), nullptr);
+    return !HasFailed(error);
+}
+
+}  // namespace qd

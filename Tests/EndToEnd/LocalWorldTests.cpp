@@ -1,0 +1,133 @@
+// The game's own connections and services in the local world, without its window.
+#include "Game/Accounts/AndroidPlatformComms.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Lib/Core/ClientProperties.h"
+#include "Lib/Core/Config.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Device/Desktop.h"
+#include "Platform/Device/Phone.h"
+#include "Platform/Device/Scenario.h"
+#include "QDProto/Gateway.h"
+#include "Tests/Game/Comms/Messengers.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/HttpsServer.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+// A guest who has signed in and joined the base.
+struct Guest : ZelObject {
+    Guest() {
+        std::string problem;
+        Server = server::LocalServer::Open({}, problem);
+        SetRootCertificates(Server->Certificate());
+        Config::Inst().InitServerConfigData(Server->ClientConfiguration());
+        Provider->OnConnectionChanged.Add<&Guest::OnConnected>(this);
+        Provider->OnAuthenticated.Add<&Guest::OnAuthenticated>(this);
+        const Config& config = Config::Inst();
+        Provider->Connect(config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
+    }
+    ~Guest() override {
+        Provider->Dispose();
+        Server->Close();
+        SetRootCertificates({});
+    }
+    void OnConnected() {
+        Provider->Authenticate(ClientProperties::GetDevicePlatform(), proto::AuthPlatform::guest, ClientProperties::GetDistributionPlatform(), "guestid", Token, "");
+    }
+    void OnAuthenticated(const proto::AuthenticationResponse& response) {
+        IsNew = response.isNew;
+        Token = (*response.code).substr((*response.code).find('|') + 1);
+        Base->ConnectToBase("1000");
+    }
+    bool RunUntil(const std::function<bool()>& isDone) { return RunFramesUntil([&] { return Provider->Update(), isDone(); }); }
+    bool Hears(std::string_view line) { return RunUntil([&] { return Words->Heard.find(line) != std::string::npos; }); }
+
+    Ref<server::LocalServer> Server;
+    Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
+    Ref<Messenger> Words = New<Messenger>();
+    Ref<BaseGatewayConnection> Base = New<BaseGatewayConnection>(*Provider, *Words);
+    Ref<FrameworkGatewayConnection> Framework = New<FrameworkGatewayConnection>(*Provider);
+    std::string Token;
+    bool IsNew = false;
+};
+
+// Buys one product as the coin store would, and writes down how it went.
+struct Buyer : ZelObject {
+    void OnStatus(std::string_view) {}
+    void OnPriced(const OfferPricingResponse& response) { (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; "; }
+    void OnPurchased(const OfferPurchaseResponse& response) { (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; "; }
+    void OnStore() { HasAnswered = true; }
+    void OnInventory(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>&) {
+        HasAnswered = true;
+        Owned = owned.size();
+    }
+    std::string Heard;
+    bool HasAnswered = false;
+    size_t Owned = 0;
+};
+
+}  // namespace
+
+TEST(LocalWorldSession, ShowsAGuestTheBase) {
+    CapturedLog log;
+    const auto guest = New<Guest>();
+    ASSERT_TRUE(guest->Hears("base ista|0\n")) << log.Lines() << guest->Server->GetTranscript().Text();
+    EXPECT_TRUE(guest->IsNew);
+    guest->Base->ViewBase(true);
+    ASSERT_TRUE(guest->Hears("base hs\n"));
+    for (std::string_view line : {"base s|3|playerId|1001\n", "base i|4|cur|50000\n", "base t|60|Fleet\n", "base e|60|0|50\n"}) EXPECT_TRUE(guest->Hears(line)) << line;
+    guest->Base->ChangeClientSetting("interface.volume", "0.5");
+    guest->Base->Ping();
+    EXPECT_TRUE(guest->RunUntil([&] { return guest->Server->GetTranscript().Has("msg=\"ping\""); }));
+    EXPECT_GT(guest->Token.size(), 30u);
+    EXPECT_EQ((log.Lines() + log.Reports() + guest->Server->GetTranscript().Text()).find(guest->Token), std::string::npos);
+}
+
+// A row for each way in which a purchase can go.
+TEST(LocalWorldSession, SellsAsTheScenarioSays) {
+    const struct { std::string_view Store, Server, Owned, Answer; size_t Left; } ROWS[] = {
+        {"none", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
+        {"queryfail", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
+        {"ok", "ok", "", "Success ; Success ; ", 0},
+        {"cancel", "ok", "", "Success ; Reload ; ", 0},
+        {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
+        {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
+        {"cancel", "ok", "coins_500,coins_2500", "Success ; Reload ; ", 0},
+    };
+    const auto guest = New<Guest>();
+    ASSERT_TRUE(guest->Hears("base ista|0\n"));
+    for (const auto& row : ROWS) {
+        Scenario::Reset();
+        ASSERT_TRUE(Scenario::Set("billing", row.Store) && Scenario::Set("billing.owned", row.Owned));
+        guest->Server->Change([&](server::Rules& rules, server::World&) { rules.Payment = row.Server; });
+        const auto desktop = New<Desktop>();
+        const auto buyer = New<Buyer>();
+        const auto comms = New<AndroidPlatformComms>();
+        comms->SetFrameworkComms(guest->Framework.Get());
+        Phone::Store->OnNotSupported.Add<&Buyer::OnStore>(buyer.Get());
+        Phone::Store->OnInventoryFailed.Add<&Buyer::OnStore>(buyer.Get());
+        auto startStore = [&] {
+            buyer->HasAnswered = false;
+            comms->DynamicOffers(1);
+            Phone::Store->OnInventory.Add<&Buyer::OnInventory>(buyer.Get());       // after the game's own handler
+            return guest->RunUntil([&] { return buyer->HasAnswered; });
+        };
+        ASSERT_TRUE(startStore()) << row.Store;
+        comms->RequestSKUPricing("1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
+        if (comms->IsStoreReady())
+            comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_500", "offer", "7",
+                CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
+        EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; })) << buyer->Heard << " instead of " << row.Answer;
+        if (row.Store == "none" || row.Store == "queryfail") continue;
+
+        ASSERT_TRUE(startStore());                      // the next session finds what wasn't consumed
+        EXPECT_EQ(buyer->Owned, row.Left) << row.Store << " " << row.Server << " " << row.Owned;
+        EXPECT_EQ(buyer->Heard, row.Answer) << "one answer is enough";
+        comms->Dispose();
+    }
+    Scenario::Reset();
+}
+
+}  // namespace qd

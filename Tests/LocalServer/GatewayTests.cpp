@@ -1,0 +1,181 @@
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
+#include "Tests/LocalServer/GatewayClient.h"
+#include "Tests/Support/CapturedConsole.h"
+#include <filesystem>
+
+namespace qd {
+namespace {
+
+using server::LocalServer;
+
+class LocalServerTests : public testing::Test {
+protected:
+    LocalServerTests() { std::filesystem::remove_all(mFolder); }
+    ~LocalServerTests() override {
+        if (mServer) mServer->Close();
+        SetRootCertificates({});
+    }
+    LocalServer& Start() {
+        if (mServer) mServer->Close();
+        std::string problem;
+        mServer = LocalServer::Open({.Folder = mFolder}, problem);
+        EXPECT_EQ(problem, "");
+        return *mServer;
+    }
+    const std::string mFolder = testing::TempDir() + "qd-server-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+    Ref<LocalServer> mServer;
+};
+
+constexpr std::string_view GUEST = "LOGIN_SUCCESS_GUEST|";
+
+}  // namespace
+
+TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
+    GatewayClient client(Start());
+    client.Send(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PING), proto::OBHelloWorld());
+    EXPECT_EQ(client.WaitFor("gateway"), "gateway 6\n");
+    const std::string code = client.SignIn("guestid", "");
+    ASSERT_TRUE(code.starts_with(GUEST) && code.size() > GUEST.size() + 30) << code.size();
+
+    client.SendLine("c 1000");
+    EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,300\nabt,,\nista,0\n\n");
+    client.SendLine("vb 1");
+    const std::string base = client.WaitFor("hs\n");
+    for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,500\n", "t,30,OutpostA\np,30,8,8\ni,30,powered,1\nf,30,health,1\n",
+            "i,OutpostA,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,900,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
+        EXPECT_NE(base.find(line), base.npos) << line;
+    const struct { std::string_view Line, Answer; } ROWS[] = {
+        {"ping", "#"}, {"rfe", "vx"}, {"ral", "ral"}, {"gettut", "v,-1,gettut,1"}, {"vb 0", "v,0,v"}};
+    for (const auto& row : ROWS) {
+        client.SendLine(row.Line);
+        EXPECT_EQ(client.WaitFor(row.Answer), std::string(row.Answer) + "\n\n") << row.Line;
+    }
+    client.Request("get_settings");
+    EXPECT_EQ(client.WaitFor("yes"), "yes {\"email\":\"\",\"settings\":{\"mobilenotif_optin_prompted\":true}}\n");
+    client.Request("get_nothing");
+    EXPECT_EQ(client.WaitFor("no"), "no \n");
+}
+
+TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
+    std::string token;
+    {
+        GatewayClient client(Start()), other(*mServer);
+        token = client.SignIn("guestid", "").substr(GUEST.size());
+        EXPECT_EQ(other.SignIn("mockid", "1000"), "LOGIN_SUCCESS");         // another player at the same time
+        client.SendLine("c 1001");
+        client.SendLine("scs interface.name,a~b, c");
+        client.Request("set_settings", R"({"email":"a@b.example","settings":{}})");
+        client.WaitFor("yes");
+    }
+    GatewayClient client(Start()), other(*mServer), lost(*mServer);
+    client.SignIn("guestid", token);
+    client.SendLine("c 1000");
+    EXPECT_NE(client.WaitFor("ista").find(R"(clsj,{"interface.name":"a\u007eb\u002c c"})"), std::string::npos);
+    client.Request("get_settings");
+    EXPECT_EQ(client.WaitFor("yes"), "yes {\"email\":\"a@b.example\",\"settings\":{}}\n");
+    client.SendLine("vb 1");
+    EXPECT_NE(client.WaitFor("hs\n").find("s,3,playerId,1001\n"), std::string::npos);
+    other.SignIn("mockid", "1000");
+    other.SendLine("c 1000");
+    other.SendLine("vb 1");
+    EXPECT_NE(other.WaitFor("hs\n").find("s,3,playerId,1002\n"), std::string::npos);
+    const std::string renewed = lost.SignIn("guestid", "a token of a world that is gone");
+    EXPECT_TRUE(renewed.starts_with(GUEST)) << "or the guest is locked out for ever";
+    EXPECT_EQ(renewed.find("gone"), renewed.npos);
+}
+
+TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
+    Start();
+    for (std::string_view code : {"REFRESH_TOKEN_EXPIRED", "CLOSED_BETA", "SUSPENDED|{\"timeleft\":5,\"message\":\"x\"}"}) {
+        mServer->Change([&](server::Rules& rules, server::World&) { rules.LoginAnswer = code; });
+        EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", ""), code);
+    }
+    mServer->Change([](server::Rules& rules, server::World& world) {
+        rules.LoginAnswer.clear();
+        while (world.Add("mockid", ToText(world.PlayerCount()))) {}
+    });
+    EXPECT_EQ(GatewayClient(*mServer).SignIn("access_token", ""), "INVALID_LOGIN");
+    EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", ""), "INVALID_LOGIN") << "there is no room for more players";
+}
+
+TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
+    const std::string secret = "SeCrEt", picture = "{\"signature\":\"SeCrEt\",\"receipt\":\"SeCrEt\"}";
+    std::string told, token;
+    {
+        CapturedConsole console;
+        GatewayClient client(Start());
+        EXPECT_EQ(client.SignIn("access_token", secret), "LOGIN_SUCCESS");
+        GatewayClient guest(*mServer);
+        token = guest.SignIn("guestid", secret).substr(GUEST.size());
+        client.SendLine("c 1000");
+        client.SendLine("delacc " + secret);
+        for (std::string_view endpoint : {"put_accountlink", "put_authorisationcode", "set_push", "post_googlepayment", "get_friends"}) client.Request(endpoint, picture);
+        client.SendLine("ping");
+        client.WaitFor("#");
+        told = console.Lines() + mServer->GetTranscript().Text();
+        mServer->Close();
+    }
+    std::string world;
+    ASSERT_TRUE(ReadFile(mFolder + "/players.json", world));
+    told += world;
+    EXPECT_NE(told.find("delacc"), told.npos);
+    EXPECT_EQ(told.find(token), told.npos);
+    EXPECT_EQ(told.find(secret), told.npos) << told.substr(std::min(told.size(), told.find(secret)), 100);
+}
+
+// Meanwhile an honest player plays on.
+TEST_F(LocalServerTests, BearsHostileClients) {
+    GatewayClient honest(Start());
+    honest.SignIn("guestid", "");
+    honest.SendLine("c 1000");
+    honest.WaitFor("ista");
+    auto isWell = [&] {
+        honest.SendLine("vb 1");
+        return !honest.WaitFor("hs\n").empty();
+    };
+
+    Random random(7);
+    std::vector<std::unique_ptr<GatewayClient>> clients;
+    for (int i = 0; i < 200; ++i) {
+        GatewayClient& client = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));
+        std::string bytes;
+        switch (i % 5) {
+            case 0:                                     // noise
+                for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
+                client.SendBytes(bytes);
+                break;
+            case 1: client.SendBytes("\xff\xff\xff\xff\x07"); break;                    // a frame of 2 GB
+            case 2: client.SendBytes("\x50"); break;                                    // a frame that never comes
+            case 3:                                     // all in the wrong order
+                client.SendLine("vb 1");
+                client.Request("get_settings");
+                client.SendLine("c 1000");
+                break;
+            case 4:                                     // noise from one who is signed in
+                client.SignIn("guestid", "");
+                for (std::string_view line : {"vb", "c", "c 1 2 3", "scs", "scs x", "scs ,", " ", ",,,", "vb 99999999999999999999"}) client.SendLine(line);
+                client.SendLine(std::string(200'000, 'x'));
+                break;
+        }
+        if (i % 40 == 0) { EXPECT_TRUE(isWell()) << i; }
+    }
+    EXPECT_TRUE(isWell());
+    EXPECT_FALSE(clients[1]->WaitFor("end").empty()) << "who breaks the stream is cut";
+
+    GatewayClient& greedy = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));       // asks and never reads
+    greedy.SignIn("guestid", "");
+    greedy.StopReading();
+    greedy.SendLine("c 1000");
+    for (int i = 0; i < 5000; ++i) greedy.SendLine("vb 1");
+    EXPECT_TRUE(isWell());
+    greedy.StartReading();
+    EXPECT_FALSE(greedy.WaitFor("end").empty());
+
+    for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));     // more than there is room for
+    EXPECT_TRUE(isWell());
+    GatewayClient late(*mServer);
+    EXPECT_TRUE(late.SignIn("guestid", "").starts_with(GUEST));
+}
+
+}  // namespace qd

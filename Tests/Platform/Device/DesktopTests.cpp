@@ -1,0 +1,119 @@
+#include "Platform/Base/Files.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Device/Desktop.h"
+#include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneServices.h"
+#include "Platform/Device/Scenario.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+// Writes down all that the phone tells.
+struct Listener : ZelObject {
+    void Tell(std::string_view what) { (Heard += what) += "; "; }
+    void OnSupported() { Tell("store"); Phone::Store->Query({"coins"}); }
+    void OnNotSupported(std::string_view) { Tell("no store"); }
+    void OnInventoryFailed(std::string_view) { Tell("no inventory"); }
+    void OnInventory(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products) {
+        for (const auto& one : owned) Tell("owned " + one.Json);
+        for (const auto& one : products) Phone::Store->Purchase(one.Id);
+    }
+    void OnPurchased(const StorePurchase& purchase) { Tell("bought " + purchase.ProductId); }
+    void OnPurchaseFailed(std::string_view, int) { Tell("not bought"); }
+    void OnSignedIn(std::string_view problem) { Tell(problem.empty() ? "token '" + Phone::Social->AccessToken() + "'" : "problem"); }
+    void OnAge(const ValueMap& result) { Tell(result.TextForm()); }
+    void OnAgeError(int code) { Tell("error " + ToText(code)); }
+    std::string Heard;
+};
+
+void AskStore(Listener& listener) {
+    Phone::Store->OnSupported.Add<&Listener::OnSupported>(&listener);
+    Phone::Store->OnNotSupported.Add<&Listener::OnNotSupported>(&listener);
+    Phone::Store->OnInventoryFailed.Add<&Listener::OnInventoryFailed>(&listener);
+    Phone::Store->OnInventory.Add<&Listener::OnInventory>(&listener);
+    Phone::Store->OnPurchased.Add<&Listener::OnPurchased>(&listener);
+    Phone::Store->OnPurchaseFailed.Add<&Listener::OnPurchaseFailed>(&listener);
+    Phone::Store->Start("key");
+}
+void AskAge(Listener& listener) {
+    if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), false}) == Value(false)) return listener.Tell("no such service");
+    Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
+        {CallWith<const ValueMap&>::Make<&Listener::OnAge>(&listener), CallWith<int>::Make<&Listener::OnAgeError>(&listener)});
+}
+void AskNetwork(Listener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&Listener::OnSignedIn>(&listener)); }
+void AskSignIn(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
+void AskPicture(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
+void AskPush(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
+void AskAchievements(Listener&) {
+    Phone::Invoke(PhoneClass::INTERFACE, "EngineReportAchievementProgress", {"3", "A1", 1, 4});
+    Phone::Invoke(PhoneClass::INTERFACE, "EngineGetAchievements", {"4"});
+}
+
+}  // namespace
+
+TEST(Desktop, AnswersAsTheScenarioSays) {
+    const std::string picture = testing::TempDir() + "qd-picture.png";
+    ASSERT_TRUE(WriteFile(picture, "foo"));
+    const struct { std::string_view Switch, Value; void (*Ask)(Listener&); std::string_view Heard; } ROWS[] = {
+        {"", "", &AskSignIn, "OnGoogleLoginComplete unsupported; "},
+        {"signin.google", "ok", &AskSignIn, "OnGoogleLoginComplete local-google; "},
+        {"signin.google", "cancel", &AskSignIn, "OnGoogleLoginComplete cancel; "},
+        {"signin.google", "never", &AskSignIn, ""},
+        {"signin.google", "throw", &AskSignIn, "thrown; "},
+        {"", "", &AskNetwork, "problem; "},
+        {"signin.social", "ok", &AskNetwork, "token 'local-social'; "},
+        {"signin.social", "cancel", &AskNetwork, "token ''; "},
+        {"signin.social", "error", &AskNetwork, "problem; "},
+        {"", "", &AskStore, "no store; "},
+        {"billing", "ok", &AskStore, "store; bought coins; "},
+        {"billing", "cancel", &AskStore, "store; not bought; "},
+        {"billing", "queryfail", &AskStore, "store; no inventory; "},
+        {"", "", &AskAge, "{userStatus: 0}; "},
+        {"age", "supervised", &AskAge, "{userStatus: 1}; "},
+        {"age", "pending", &AskAge, "{userStatus: 2}; "},
+        {"age", "denied", &AskAge, "{userStatus: 3}; "},
+        {"age", "unknown", &AskAge, "{userStatus: 4}; "},
+        {"age", "error", &AskAge, "error -1; "},
+        {"age", "none", &AskAge, "no such service; "},
+        {"", "", &AskAchievements, "AchievementResponse 3:unsupported:unsupported; AchievementResponse 4:unsupported:unsupported; "},
+        {"achievements", "ok", &AskAchievements, R"(AchievementResponse 3:post:{"needsRetry":false,"error":""}; )"
+            R"(AchievementResponse 4:list:{"needsRetry":false,"error":"","platform":"gpl","achievements":[{"id":"A1","percentComplete":25.0,"cur":1,"max":4}]}; )"},
+        {"image", "cancel", &AskPicture, "AndroidImageIntent ; "},
+        {"image", picture, &AskPicture, "AndroidImageIntent Zm9v; "},
+        {"", "", &AskPush, ""},
+        {"push", "push-1", &AskPush, "OnRegisterPushToken push-1; "},
+    };
+    for (const auto& row : ROWS) {
+        Scenario::Reset();
+        ASSERT_TRUE(row.Switch.empty() || Scenario::Set(row.Switch, row.Value));
+        const auto desktop = New<Desktop>();
+        const auto listener = New<Listener>();
+        try {
+            row.Ask(*listener);
+        } catch (const PhoneError&) {
+            listener->Tell("thrown");
+        }
+        for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
+        for (const auto& [operation, text] : Phone::TakeMessages()) listener->Tell(operation + " " + text);
+        EXPECT_EQ(listener->Heard, row.Heard) << row.Switch << "=" << row.Value;
+    }
+    EXPECT_FALSE(Scenario::Set("billing", "perhaps") || Scenario::Set("billings", "ok"));
+    Scenario::Reset();
+}
+
+TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
+    ASSERT_TRUE(Scenario::Set("billing", "ok") && Scenario::Set("billing.owned", "a,b"));
+    const auto desktop = New<Desktop>();
+    const auto listener = New<Listener>();
+    AskStore(*listener);
+    for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
+    EXPECT_EQ(std::exchange(listener->Heard, {}), R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");
+    for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
+    Phone::Store->Start("key");                         // a new session of the same run
+    for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
+    EXPECT_EQ(listener->Heard, R"(store; owned {"orderId":"LOCAL-3","productId":"coins"}; bought coins; )");
+    Scenario::Reset();
+}
+
+}  // namespace qd
