@@ -16,6 +16,7 @@
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -24,6 +25,9 @@
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include <filesystem>
 #include <fmt/format.h>
@@ -139,10 +143,12 @@ int Client::Run() {
         const auto windowInput = New<WindowInput>(*mWindow, Input::Shared());
         mWindow->OnCloseRequested.Add<&Client::OnCloseRequested>(this);
         world.During(FramePhase::INPUT).Add<&Client::ReadInput>(this);
+        Pointer::Shared().Follow(world, Input::Shared());
+        InterfaceRoot& interface = InterfaceRoot::Open();
+        if (!mOptions.ShownTemplate.empty()) mIsWhole = ShowTemplate(interface);
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
-        Pointer::Shared().Follow(world, Input::Shared());
         if (mOptions.Scene.empty()) NOT_BUILT("Game.Start", world);
         else StartScene();
         while (!Application::IsExiting()) {
@@ -166,6 +172,16 @@ void Client::StartScene() {
     fmt::print(stderr, "There is no scene \"{}\".\n", mOptions.Scene);
     mIsWhole = false;
     Application::Exit();
+}
+
+bool Client::ShowTemplate(InterfaceRoot& interface) const {
+    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
+    if (const Template* shown = Template::Find(mOptions.ShownTemplate)) {
+        AddChild(interface.Object(), *shown);
+        return true;
+    }
+    std::fprintf(stderr, "There is no template \"%s\".\n", mOptions.ShownTemplate.c_str());
+    return false;
 }
 
 void Client::OnCloseRequested() { Application::Exit(); }

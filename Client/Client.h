@@ -4,6 +4,7 @@
 namespace qd {
 
 class Desktop;
+class InterfaceRoot;
 class LocalWorld;
 struct Options;
 
@@ -19,6 +20,7 @@ private:
     void KeepWindowPlace() const;
     void OpenFiles();
     void StartScene();
+    bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     void ReadInput();
     void ShowPicture();

@@ -27,6 +27,7 @@ constexpr Flag FLAGS[] = {
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
     {"--scene", "NAME", "starts a developers' scene instead of the game, such as MapTestScene",
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }},
+    {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window", [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
     {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},
     {"--link", "COMMAND", "opens what a link to the game leads to", [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
     {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},

@@ -20,6 +20,7 @@ struct Options {
     std::string Scene;                      // empty: the game
     int Width = 0;                          // 0: as the player left the window
     int Height = 0;
+    std::string ShownTemplate;              // seen in place of the game
     int Frames = 0;                         // 0: until the window is closed
 };
 

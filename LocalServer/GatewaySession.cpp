@@ -13,6 +13,7 @@ using proto::ActionHandler;
 using proto::OBActions;
 
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
+    if (mServer.GetRules().IsSilent) return;
     mFrames.Add(bytes);
     for (;;) {
         std::string problem;
@@ -60,6 +61,13 @@ void GatewaySession::SendLines(std::string_view lines) {
     proto::OBBaseResponse response;
     response.msg = lines;
     Answer(OBActions::OB_BASE_RESPONSE, response);
+}
+
+void GatewaySession::SendBroadcast(int type, std::string_view text) {
+    proto::OBPlayerBroadcastMessage message;
+    message.type = type;
+    message.text = text;
+    Answer(OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
 }
 
 void GatewaySession::Handle(const proto::Action& action) {
@@ -114,6 +122,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
         response.playerid = ToText(mPlayer->Id);
         response.sessionId = MakeGuid();
         response.installTime = static_cast<int32_t>(mPlayer->InstallTime);
+        if (const std::string node = mServer.TakeRedirect(); !node.empty()) response.redirectNodeId = node;
     }
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
@@ -179,48 +188,63 @@ void GatewaySession::HandleBaseLine(std::string_view line) {
 
 // ---- Requests with an answer ----
 
-void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
-    static constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
-        {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
-        {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"},
-        {"get_activelinks", R"({"activeLinks":[]})"},
-        {"get_invites", R"({"code":"ABCD"})"},
-        {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
-        {"get_accountlink", R"({"1000":{"nickname":"A","level":1,"planetId":101,"totalCoins":5},"10184":{"nickname":"B","level":2,"planetId":0,"totalCoins":0}})"},
-        {"put_accountlink", ""}, {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+struct Requests {
+    using Answer = std::optional<std::string>;          // JSON or nothing to say; none: refused
+    struct Row {
+        std::string_view Endpoint, Text;
+        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;     // in place of the text
     };
-    const std::string_view endpoint = *request.endpointId;
-    const std::string& payment = mServer.GetRules().Payment;
-    proto::OBFrameworkApiResponse response;
-    response.correlationId = *request.correlationId;
-    Json data;
-    const bool hasData = ParseJson(*request.data, data) && data.is_object();
-    auto text = [&](const char* key) { return hasData && data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string(); };
+    static const Row ROWS[];
 
-    bool isKnown = true;
-    std::string answer;
-    const auto row = std::ranges::find(ANSWERS, endpoint, &std::pair<std::string_view, std::string_view>::first);
-    if (row != std::end(ANSWERS)) answer = row->second;
-    else if (endpoint == "get_settings") answer = mPlayer->AccountSettings;
-    else if (endpoint == "set_settings") {
-        isKnown = hasData && request.data->size() <= MAX_LINE;
-        if (isKnown) mPlayer->AccountSettings = WriteJson(data), mServer.SaveSoon();
-    } else if (endpoint == "put_googlepayment") {
-        isKnown = payment != "nostart" && !text("sku").empty();
-        if (isKnown) answer = WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", text("sku")}});
-    } else if (endpoint == "post_googlepayment") {      // receipts of a real store are no good here
-        Json receipt;
-        isKnown = payment != "noreceipt" && text("signature") == "local" && ParseJson(text("receipt"), receipt) && receipt.is_object();
-        if (isKnown) answer = WriteJson({{"productid", receipt.value("productId", Json())}, {"price", "4.99"}, {"logPurchase", false}});
-    } else if (endpoint == "get_playeravatarurl" || endpoint == "get_playeravatar") {
-        const std::string address = mServer.WebAddress() + "/avatars/player.png";
-        answer = endpoint == "get_playeravatar" ? WriteJson({{"avatar", address}, {"integ", "mock"}}) : WriteJson({{"avatarURL", address}});
-    } else {
-        isKnown = false;
-        Note("nobody answers the request " + std::string(endpoint.substr(0, 40)));
+    static std::string TextIn(const Json& data, const char* key) {
+        return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
-    response.success = isKnown;
-    response.data = answer;
+    static Answer GetSettings(GatewaySession& session, const Json&) { return session.mPlayer->AccountSettings; }
+    static Answer SetSettings(GatewaySession& session, const Json& data) {
+        std::string settings = WriteJson(data);
+        if (data.empty() || settings.size() > GatewaySession::MAX_LINE) return {};
+        session.mPlayer->AccountSettings = std::move(settings);
+        session.mServer.SaveSoon();
+        return "";
+    }
+    static Answer StartPayment(GatewaySession& session, const Json& data) {
+        const std::string sku = TextIn(data, "sku");
+        if (sku.empty() || session.mServer.GetRules().Payment == "nostart") return {};
+        return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
+    }
+    static Answer AcceptReceipt(GatewaySession& session, const Json& data) {       // those of a real store are no good here
+        Json receipt;
+        const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt) && receipt.is_object();
+        if (!isOurs || session.mServer.GetRules().Payment == "noreceipt") return {};
+        return WriteJson({{"productid", TextIn(receipt, "productId")}, {"price", "4.99"}, {"logPurchase", false}});
+    }
+    static std::string AvatarAddress(GatewaySession& session) { return session.mServer.WebAddress() + "/avatars/player.png"; }
+    static Answer GetAvatar(GatewaySession& session, const Json&) { return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}}); }
+    static Answer GetAvatarUrl(GatewaySession& session, const Json&) { return WriteJson({{"avatarURL", AvatarAddress(session)}}); }
+};
+const Requests::Row Requests::ROWS[] = {
+    {"get_settings", "", &GetSettings}, {"set_settings", "", &SetSettings},
+    {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
+    {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
+    {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
+    {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
+    {"get_accountlink", R"({"1000":{"nickname":"A","level":1,"planetId":101,"totalCoins":5},"10184":{"nickname":"B","level":2,"planetId":0,"totalCoins":0}})"},
+    {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
+    {"put_accountlink", ""}, {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+};
+
+void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
+    Requests::Answer answer;
+    const auto row = std::ranges::find(Requests::ROWS, *request.endpointId, &Requests::Row::Endpoint);
+    Json data;
+    if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
+    if (row == std::end(Requests::ROWS)) Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
+    else answer = row->Run ? row->Run(*this, data) : std::string(row->Text);
+
+    proto::OBFrameworkApiResponse response;             // always one: the client waits without a limit
+    response.correlationId = *request.correlationId;
+    response.success = answer.has_value();
+    response.data = answer.value_or("");
     Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, response);
 }
 

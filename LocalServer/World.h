@@ -40,7 +40,7 @@ struct Player {
 // Everything that outlives a connection, and the file that keeps it. One thread.
 class World {
 public:
-    static constexpr size_t MAX_PLAYERS = 2000;
+    static constexpr size_t MAX_PLAYERS = 500;
 
     // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
     // that can't be read is put aside.

@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
 #include "Platform/Assets/DownloadCache.h"
@@ -65,12 +66,16 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::sort(paths);
 
     std::vector<ContentJob> jobs;
-    std::map<std::string, ContentJob> packs;
+    ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
+    ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
-        if (path.starts_with("config/")) {              // documents are found by their address in a pack for each top folder
-            ContentJob& pack = packs["config"];
-            pack.Inputs.push_back(path);
+        if (path.starts_with("definitions/") || path == "text/en_US.json") {
+            if (path.ends_with(".json")) definitions.Inputs.push_back(path);
+            continue;
+        }
+        if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder
+            config.Inputs.push_back(path);
             continue;
         }
         const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
@@ -78,10 +83,13 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
-    for (auto& [name, pack] : packs) {
-        pack.Output = "descriptors/" + name + "/" + name + "_.bytes";
-        pack.Make = PackDocuments;
-        jobs.push_back(std::move(pack));
+    if (!config.Inputs.empty()) jobs.push_back(std::move(config));
+    if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
+        ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
+        schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
+        schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
+        jobs.push_back(std::move(definitions));
+        jobs.push_back(std::move(schemas));
     }
     return jobs;
 }
@@ -113,6 +121,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources;
         std::string all(TOOL_VERSION);
+        if (job.UsesDataTree) all += Schema::HashOfAll();
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);
             AppendSizedText(all, input);
@@ -125,7 +134,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             index.insert(*before);
             continue;
         }
-        Workers::Run([&, job, sources = std::move(sources), digest, output] {
+        const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
                 bytes = job.Make(sources, problem);
@@ -140,7 +149,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             }
             else if (index.emplace(job.Output, digest).second) ++mMade;
             else problems.push_back(job.Output + ": two sources make this file");
-        });
+        };
+        if (job.UsesDataTree) make();
+        else Workers::Run(make);
     }
     Workers::Finish();
     std::ranges::sort(problems);

@@ -13,6 +13,7 @@ struct ContentJob {
     std::string Output;
     std::vector<std::string> Inputs;
     Maker Make;                                         // from any thread; the same sources give the same bytes
+    bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -30,11 +31,19 @@ private:
     int mMade = 0;
 };
 
+// Packs a built set into bundles with their manifests, as the content network serves them. Answers what went wrong.
+[[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
+
+// Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's key.
+std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
+
 // ---- The makers ----
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
 // A sound from a recipe of voices, see `SoundRecipe.cpp`.
 std::string PlaySound(const ContentJob::Sources& sources, std::string& problem);
+// The store of definitions as the client reads it; what is wrong stands in a line each.
+std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 
 }  // namespace qd

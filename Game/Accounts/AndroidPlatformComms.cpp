@@ -15,7 +15,6 @@
 namespace qd {
 namespace {
 
-using FrameworkCall = CallWith<const FrameworkResponse&>;
 constexpr Logger storeLog = Log::GetLoggerForClass<AndroidPlatformComms>();
 
 // ---- What the game's server answers ----

@@ -24,11 +24,20 @@ protected:
     enum class Strings { PLAIN, NAMED };                // whether the server may name texts and recall them later
     // Valid until the next line. A name that nobody has explained gives a token without `data()`.
     std::span<const std::string_view> GetAsTokens(std::string_view line, Strings strings);
-    // The channel's own builder, emptied: one command after the other is written into it.
-    std::string& NewString() { mCommand.clear(); return mCommand; }
+    // A command, valid until the next one: words, or an order to one of the server's objects.
+    template <class... T> std::string_view Line(const T&... words) {
+        AppendJoined(NewString(), ' ', words...);
+        return mCommand;
+    }
+    template <class... T> std::string_view ObjectLine(std::string_view objectId, const T&... command) {
+        AppendJoined(NewString(), ' ', 'c', objectId, "");
+        AppendJoined(mCommand, ',', command...);
+        return mCommand;
+    }
 
     Ref<GameServiceProvider> mGatewayProvider;          // null once disposed
 private:
+    std::string& NewString() { mCommand.clear(); return mCommand; }
     void OnAuthenticated() { Dispatch("*", NO_MAP); }
 
     std::string mCommand;

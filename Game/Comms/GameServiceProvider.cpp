@@ -149,6 +149,8 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
 
 void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
+    static proto::OBBaseResponse base;                  // the frequent ones are filled again and again
+    static proto::OBSectorResponse sector;
     // What nobody listens to isn't read; what can't be read reaches nobody.
     const auto read = [&](const auto& event, auto& message) {
         std::string problem;
@@ -160,10 +162,10 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
     };
     switch (const auto id = static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_RESPONSE:
-            if (proto::OBBaseResponse message; read(OnBaseMessage, message)) OnBaseMessage.Raise(message.msg);
+            if (read(OnBaseMessage, base)) OnBaseMessage.Raise(base.msg);
             break;
         case OBActions::OB_SECTOR_RESPONSE:
-            if (proto::OBSectorResponse message; read(OnMetaMessage, message)) OnMetaMessage.Raise(message.msg, message.mapId);
+            if (read(OnMetaMessage, sector)) OnMetaMessage.Raise(sector.msg, sector.mapId);
             break;
         case OBActions::OB_PLAYER_BROADCAST_MESSAGE:
             if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message)) {

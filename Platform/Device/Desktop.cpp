@@ -7,7 +7,6 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Device/DesktopServices.h"
 #include "Platform/Device/Device.h"
-#include "Platform/Device/Paths.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PictureChooser.h"
 #include "Platform/Device/Scenario.h"
@@ -38,14 +37,6 @@ void PostPicture(const std::string& path) {
     else if (!path.empty()) (void)ReadFile(path, bytes, &problem);
     if (!problem.empty()) Console::Warning("The chosen picture can't be read: " + problem);
     Phone::Post("AndroidImageIntent", ToBase64(bytes));
-}
-
-// What the game is given from the files beside the program, by plain names only.
-Value LoadRawResource(Arguments arguments) {
-    const std::string name(TextOf(arguments, 0));
-    const bool isPlain = !name.empty() && std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-    std::string bytes;
-    return isPlain && ReadFile(Paths::Content + "/raw/" + name, bytes) ? Value(std::move(bytes)) : Value();
 }
 
 Value SignInWithGoogle(Arguments) {
@@ -102,7 +93,6 @@ void Desktop::AddMethods() {
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
     toUtilities("SetHttpsProtocol", &DoNothing);        // asks for an old protocol; connections keep to TLS 1.2 or newer
     toUtilities("OpenGooglePlayToProduct", [this](Arguments) { return Application::OpenUrl(mSettings.StoreAddress); });
-    toUtilities("LoadRawResourceFromString", &LoadRawResource);
 
     for (std::string_view name : {"getMACAddressWlan0", "getMACAddressEth0", "getAndroid_ID"}) Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
     Phone::Add(PhoneClass::CLIPBOARD, "setClipboard", [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });

@@ -80,6 +80,8 @@ void main() {
     vec4 picture = texture(_MainTex, At);
     float coverage = texture(_FontTex, At - vec2(2, 0)).a;
     Result = (At.x < 1.5 ? picture : vec4(1, 1, 1, coverage)) * Shade;
+    float noise = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));      // no bands in dark gradients
+    Result.rgb += (noise - 0.5) / 255.0;
 }
 )";
 

@@ -4,14 +4,15 @@
 
 namespace qd {
 
-// The certificates that TLS streams trust, as PEM text; empty for the system's list. For streams that begin later. Any thread.
+// The certificates that streams and web requests trust, as PEM text; empty for the system's list. It counts for those that
+// begin later. Any thread.
 void SetRootCertificates(std::string pem);
 std::shared_ptr<const std::string> RootCertificates();
 
 // What a TLS server shows and the key that belongs to it, both as PEM text.
 struct TlsIdentity {
     std::string Certificate, Key;
-    // For a server of our own: good for a day and for one name or address; a client trusts it once it's in its list.
+    // For a server of our own: good for a year and for one name or address; a client trusts it once it's in its list.
     static TlsIdentity Make(const std::string& host);
     bool IsEmpty() const { return Certificate.empty(); }
 };

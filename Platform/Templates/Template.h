@@ -28,6 +28,7 @@ private:
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
+    Ref<SceneObject> mInside;                           // where a file that uses this one puts its children; none: the root
 };
 extern const AssetKind TEMPLATE_KIND;
 extern const AssetKind RECORD_KIND;                     // a described object that is no part of a scene

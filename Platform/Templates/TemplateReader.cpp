@@ -65,7 +65,8 @@ struct CoreKeys {
     }};
     const TemplateKey Children{"children", [](TemplateReader& reader, SceneObject& object, const Json& json) {
         if (!json.is_array()) return void(reader.Expected("a list of nodes", json));
-        for (const Json& child : json) reader.MakeNode(child, &object);
+        const auto inside = reader.mInside.find(&object);
+        for (const Json& child : json) reader.MakeNode(child, inside == reader.mInside.end() ? &object : inside->second.Get());
     }};
 };
 static const CoreKeys CORE_KEYS;
@@ -93,8 +94,11 @@ Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
     made->mRoot = reader.MakeNode(file, nullptr);
     for (const Setting& setting : reader.mSettings) reader.Apply(setting);
     for (const auto& [component, place] : reader.mMade) reader.FillByName(*component, *place);
-    if (file.is_object())
+    if (const auto inside = reader.mInside.find(made->mRoot.Get()); inside != reader.mInside.end()) made->mInside = inside->second;
+    if (file.is_object()) {
         if (const auto parameters = file.find("params"); parameters != file.end()) reader.ReadParameters(*parameters, *made);
+        if (const auto inside = file.find("inside"); inside != file.end()) reader.Read(made->mInside, *inside);
+    }
     std::ranges::move(reader.mReading.Problems, std::back_inserter(outer.Problems));
     std::ranges::move(reader.mReading.Places, std::back_inserter(outer.Places));
     return made;
@@ -128,7 +132,7 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyTurn tur
     for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
         const TemplateKey* key = name.empty() ? nullptr : TemplateKey::Find(name);
         if (key && key->Turn == turn) key->Read(*this, object, value);
-        const bool isKnown = key || name == "use" || name == "with" || (name == "params" && &object == mRoot.Get());
+        const bool isKnown = key || name == "use" || name == "with" || ((name == "params" || name == "inside") && &object == mRoot.Get());
         if (!isKnown && turn == KeyTurn::FIRST) Expected("a key of a node instead of \"" + name + "\"", value);
     }
     for (const TemplateKey* key = sFirstKey; key; key = key->Next)
@@ -143,6 +147,7 @@ Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
     if (!used) return Expected("a template that is there", node["use"]), nullptr;
     Copies copies;
     const Ref<SceneObject> object = used->mRoot->Copy(copies);
+    if (used->mInside) mInside.emplace(object.Get(), static_cast<SceneObject*>(copies.at(used->mInside.Get()).Get()));
     const auto with = node.find("with");
     if (with == node.end()) return object;
     if (!with->is_object()) return Expected("parameters by name", *with), object;
@@ -187,13 +192,13 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
 // By its name, or by that without "m_" or "m" in front.
 static const Member* FindField(const TypeInfo& type, const std::string& name) {
     for (std::string_view prefix : {"", "m_", "m"})
-        if (const Member* member = type.Find(std::string(prefix) + name)) return member;
+        if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
     return nullptr;
 }
 void TemplateReader::Apply(const Setting& setting) {
     const size_t before = mReading.Problems.size();
     const Member* member = FindField(setting.Target->GetTypeInfo(), setting.Field);
-    if (member && member->Type) {
+    if (member) {
         void* field = member->At(setting.Target.Get());
         mFieldsSet.insert(field);
         if (member->Type->Read(field, setting.Value, mReading)) return;
@@ -234,7 +239,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         auto* component = dot == target.npos ? nullptr
             : dynamic_cast<Component*>(Find(target.substr(0, dot), [](const ZelObject& object) { return dynamic_cast<const Component*>(&object) != nullptr; }));
         const Member* field = component ? FindField(component->GetTypeInfo(), std::string(target.substr(dot + 1))) : nullptr;
-        if (field && field->Type) made.mParameters.push_back({name, component, field});
+        if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     }
 }

@@ -41,6 +41,7 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
+    std::map<const SceneObject*, Ref<SceneObject>> mInside;         // of used templates
     std::map<std::string, SceneObject*, std::less<>> mNamed;        // null for a name that two objects bear
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
     std::vector<Setting> mSettings;

@@ -15,6 +15,7 @@ namespace {
 struct Page {
     Image Pixels{Atlas::SIDE, Atlas::SIDE};
     Ref<PixelTexture> Shown = New<PixelTexture>(Atlas::SIDE, Atlas::SIDE);
+    int ChangedFrom = Atlas::SIDE, ChangedTo = 0;       // rows that the texture lacks
     int ShelfY = 0, ShelfHeight = 0, Used = 0;          // of the last shelf: pictures stand side by side on shelves
 };
 
@@ -52,7 +53,8 @@ AtlasPicture Add(const Image& image) {
             std::copy_n(from, channels, to);
             if (image.Format == PixelFormat::RGB) to[3] = 255;
         }
-    page->Shown->SetRows(page->Pixels, top - 1, top + image.Height + 1);
+    page->ChangedFrom = std::min(page->ChangedFrom, top - 1);
+    page->ChangedTo = std::max(page->ChangedTo, top + image.Height + 1);
 
     constexpr float STEP = 1.0f / Atlas::SIDE;
     const auto pixels = [](int value) { return static_cast<float>(value); };
@@ -122,6 +124,13 @@ void Atlas::Forget() {
     All().ByName.clear();
     All().Pages.clear();
     ++All().Generation;
+}
+void Atlas::Upload() {
+    for (const auto& page : All().Pages) {
+        page->Shown->SetRows(page->Pixels, page->ChangedFrom, page->ChangedTo);
+        page->ChangedFrom = SIDE;
+        page->ChangedTo = 0;
+    }
 }
 void Atlas::EndFrame() {
     if (All().Pages.size() > KEPT) Forget();

@@ -26,6 +26,7 @@ public:
     static uint32_t Generation();                       // another one: all pictures are void
 
     static void SetPixelsPerUnit(float value);          // frames are made for it, so that they are sharp
+    static void Upload();                               // what was made since, to the textures
     static void EndFrame();                             // begins anew when too much has gathered
     static void Forget();
 };

@@ -1,5 +1,6 @@
 // The keys of a template's node for layout, motion and what the player does:
 //     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom, right and top
+//     "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away from the side
 //     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
 //     "hit": false, [60, 60]           takes no pointer, or in an area of that size
 #include "Platform/Base/Json.h"
@@ -20,6 +21,22 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
 constexpr std::string_view SIDES[] = {"top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
 static_assert(std::size(SIDES) == static_cast<size_t>(AnchorSide::BOTTOM_RIGHT) + 1);
 
+// Along one side of the parent: how far it reaches inside, its distance from the ends of that side, and from the side itself.
+bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, SceneObject* parent) {
+    float numbers[3] = {};
+    for (size_t i = 1; i < json.size(); ++i)
+        if (i > std::size(numbers) || !reader.Read(numbers[i - 1], json[i])) return false;
+    const int inside = ToInt(numbers[1]), from = ToInt(numbers[2]), to = from + ToInt(numbers[0]);
+    const std::string_view side = json[0].get_ref<const std::string&>();
+    const bool isLeft = side == "left", isRight = side == "right", isTop = side == "top", isBottom = side == "bottom";
+    if (!isLeft && !isRight && !isTop && !isBottom) return false;
+    sides.Left.Set(parent, isRight, isLeft ? from : isRight ? -to : inside);
+    sides.Right.Set(parent, !isLeft, isLeft ? to : isRight ? -from : -inside);
+    sides.Bottom.Set(parent, isTop, isBottom ? from : isTop ? -to : inside);
+    sides.Top.Set(parent, !isBottom, isBottom ? to : isTop ? -from : -inside);
+    return true;
+}
+
 void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
     const std::string_view name = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : std::string_view();
     if (const auto side = std::ranges::find(SIDES, name); side != std::end(SIDES)) {
@@ -29,12 +46,15 @@ void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
         return anchor.SetOffset(Vector2(object.LocalPosition()));
     }
     Vector4 inside;
-    if (name != "fill" && !(json.is_array() && reader.Read(inside, json))) return void(reader.Expected("\"fill\", a side such as \"top-left\", or four distances", json));
     SceneObject* parent = object.Parent();
-    if (!parent) return void(object.Add<Stretch>());
+    if (!parent && name == "fill") return void(object.Add<Stretch>());
     auto* area = object.Get<InterfaceArea>();
     if (!area) area = &object.Add<Widget>();
     SideAnchors& sides = area->Anchors();
+    const bool isBar = json.is_array() && !json.empty() && json[0].is_string();
+    const bool fits = isBar ? ReadBar(reader, json, sides, parent) : name == "fill" || (json.is_array() && reader.Read(inside, json));
+    if (!fits) return void(reader.Expected("\"fill\", a side such as \"top-left\", [\"top\", 40], or four distances", json));
+    if (isBar) return;
     sides.Left.Set(parent, 0, ToInt(inside.x));
     sides.Bottom.Set(parent, 0, ToInt(inside.y));
     sides.Right.Set(parent, 1, -ToInt(inside.z));

@@ -30,6 +30,7 @@ void InterfaceArea::SetAlpha(float value) {
     if (std::exchange(m_Alpha, value) != value) ++sAlphaChanges;
 }
 float InterfaceArea::FinalAlpha() const {
+    if (!IsRunning()) return Above() ? m_Alpha * Above()->FinalAlpha() : m_Alpha;
     if (std::exchange(mAlphaSeen, sAlphaChanges) != sAlphaChanges) mFinalAlpha = Above() ? m_Alpha * mAbove->FinalAlpha() : m_Alpha;
     return mFinalAlpha;
 }
@@ -56,6 +57,7 @@ InterfaceArea* InterfaceArea::FindAbove() const {
     return nullptr;
 }
 InterfaceArea* InterfaceArea::Above() const {
+    if (!IsRunning()) return FindAbove();
     if (std::exchange(mTreeSeen, sTreeChanges) != sTreeChanges) mAbove = FindAbove();
     return mAbove;
 }

@@ -50,7 +50,7 @@ private:
     InterfaceArea* FindAbove() const;
     void NoteChangedTree();
 
-    // What lies above and the final alpha are kept until any of these changed.
+    // While it runs, what lies above and the final alpha are kept until any of these changed.
     static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mAbove = nullptr;

@@ -3,8 +3,9 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Follower.h"
-#include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -13,6 +14,13 @@ namespace qd {
 DESCRIBE(InterfaceRoot)
 
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) { return object.GetAbove<InterfaceRoot>(); }
+
+InterfaceRoot& InterfaceRoot::Open() {
+    const Template* content = Template::Find("UIAssets/UIRoot");
+    SceneObject& object = content ? content->Instantiate() : *New<SceneObject>("UI Root");
+    object.SetName("UI Root");
+    return object.GetOrAdd<InterfaceRoot>();
+}
 
 void InterfaceRoot::OnCreated() {
     Object().GetOrAdd<Panel>();                         // draws what lies in no other one
@@ -68,8 +76,8 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 void InterfaceRoot::Draw() {
     Atlas::EndFrame();                                  // before anything is drawn with its pictures
     const std::vector<Panel*> panels = Panels();
-    const InterfaceWriter::Settings settings{.UnitsPerPixel = mUnitsPerPixel, .ScreenSize = {mScreenWidth, mScreenHeight}};
-    for (Panel* panel : panels) panel->UpdatePicture(settings);
+    for (Panel* panel : panels) panel->UpdatePicture(*this);
+    Atlas::Upload();
     for (Panel* panel : panels) panel->Draw();
 }
 

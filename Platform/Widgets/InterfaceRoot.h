@@ -19,9 +19,11 @@ public:
     static constexpr int WIDTH = 1024, HEIGHT = 768;    // of a full-screen dialog
     static const std::vector<InterfaceRoot*>& All() { return sRunning; }
     static InterfaceRoot* Of(const SceneObject& object);        // the one above it
+    static InterfaceRoot& Open();                       // as "UIAssets/UIRoot" says, or a plain one
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
     float ActiveHeight() const { return mHeight; }      // in units
+    Vector2 ScreenSize() const { return {mScreenWidth, mScreenHeight}; }         // in pixels
     float UnitsPerPixel() const { return mUnitsPerPixel; }
     static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
     const Vector2& SafeInset() const { return m_SafeInset; }

@@ -1,12 +1,13 @@
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
-InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip)
-    : mQuads(*picture.Quads), mPicture(picture), mSettings(settings) {
+InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip)
+    : mQuads(*picture.Quads), mPicture(picture), mUnitsPerPixel(root.UnitsPerPixel()), mMiddle(root.ScreenSize() * 0.5f) {
     mPicture.RunCount = 0;
     if (clip) mClip = Rect::Between(Snap(clip->Min()), Snap(clip->Max()));
 }
@@ -24,6 +25,11 @@ void InterfaceWriter::Limit(const Rect& area) {
     const Vector2 a = Snap(ToWorld(area.Min())), b = Snap(ToWorld(area.Max()));
     const Rect limit = Rect::Between(glm::min(a, b), glm::max(a, b));
     mQuads.SetClip(mClip ? mClip->Intersection(limit) : limit);
+}
+
+InterfaceWriter::~InterfaceWriter() {
+    EndRun();
+    for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};      // lets go of textures
 }
 
 // ---- Runs ----
@@ -54,9 +60,13 @@ void InterfaceWriter::EndRun() {
 
 // ---- Pictures ----
 
+// To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out a little
+// less, so that what stands side by side stays so.
+static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
+
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
-    const Vector2 half = mSettings.ScreenSize * 0.5f;
-    return (glm::round(world / mSettings.UnitsPerPixel + half) - half) * mSettings.UnitsPerPixel;
+    const Vector2 pixel = world / mUnitsPerPixel + mMiddle;
+    return (Vector2(Round(pixel.x), Round(pixel.y)) - mMiddle) * mUnitsPerPixel;
 }
 
 void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
@@ -81,14 +91,19 @@ void InterfaceWriter::AddSlices(const AtlasPicture& picture, const Rect& area, c
     const Color32 color = tint.WithAlpha(tint.a * mAlpha);
     // Where there is too little room, the edges share it.
     const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)), up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
-    const float xs[] = {all.x, all.x + picture.Left * across, all.x + all.width - picture.Right * across, all.x + all.width};
-    const float ys[] = {all.y, all.y + picture.Bottom * up, all.y + all.height - picture.Top * up, all.y + all.height};
-    const float us[] = {0, picture.Left / picture.Size.x, 1 - picture.Right / picture.Size.x, 1};
-    const float vs[] = {0, picture.Bottom / picture.Size.y, 1 - picture.Top / picture.Size.y, 1};
+    Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up), all.Max() - Vector2(picture.Right * across, picture.Top * up), all.Max()};
+    const Vector2 from = picture.Uv.Min(), to = picture.Uv.Max(), part = picture.Uv.Size() / picture.Size;
+    const Vector2 uvs[] = {from, from + Vector2(picture.Left, picture.Bottom) * part, to - Vector2(picture.Right, picture.Top) * part, to};
+    if (!mIsTurned)
+        for (Vector2& place : places) place = Snap(ToWorld(place));
     for (int y = 0; y < 3; ++y)
-        for (int x = 0; x < 3; ++x)
-            if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y])
-                AddQuad({xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]}, Inner(picture.Uv, {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]}), color);
+        for (int x = 0; x < 3; ++x) {
+            const Rect piece = Rect::Between({places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y});
+            if (piece.width == 0 || piece.height == 0) continue;
+            const Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
+            if (mIsTurned) AddQuad(piece, uv, color);
+            else mQuads.Add(piece, uv, color);
+        }
 }
 
 void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
@@ -105,9 +120,9 @@ void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area
 void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
     // At the size for which they were made, glyphs lie on whole pixels.
     const float pixel = unitsPerPixel * mScale.x;
-    const bool isSharp = !mIsTurned && std::abs(pixel / mSettings.UnitsPerPixel - 1) < 0.01f;
+    const bool isSharp = !mIsTurned && std::abs(pixel / mUnitsPerPixel - 1) < 0.01f;
     const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;
-    const float unit = isSharp ? mSettings.UnitsPerPixel : unitsPerPixel;
+    const float unit = isSharp ? mUnitsPerPixel : unitsPerPixel;
     int page = -1;
     const auto alpha = [this](uint8_t value) { return static_cast<uint8_t>(static_cast<float>(value) * mAlpha + 0.5f); };
     for (const TextLayout::Line& line : text.Lines())
@@ -117,7 +132,7 @@ void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, fl
             if (std::exchange(page, glyph.Page) != glyph.Page) Need(nullptr, glyph.Page, nullptr);
             Color32 color = tint ? *tint : character.Tint;
             color.a = alpha(tint ? static_cast<uint8_t>(tint->a * character.Tint.a / 255) : color.a);
-            const float pen = isSharp ? std::round(character.Pen) : character.Pen;
+            const float pen = isSharp ? Round(character.Pen) : character.Pen;
             const Rect area{origin.x + (pen + glyph.Left) * unit, origin.y + (line.Baseline + glyph.Top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit};
             if (isSharp) mQuads.Add(area, GlyphTextures::InterfaceUv(glyph), color);
             else AddQuad(area, GlyphTextures::InterfaceUv(glyph), color);

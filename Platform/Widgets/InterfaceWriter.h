@@ -6,6 +6,7 @@
 
 namespace qd {
 
+class InterfaceRoot;
 class TextLayout;
 class Widget;
 
@@ -29,16 +30,12 @@ struct InterfacePicture {
 // What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole pixels.
 class InterfaceWriter {
 public:
-    struct Settings {
-        float UnitsPerPixel = 1;
-        Vector2 ScreenSize{1024, 768};                  // in pixels
-    };
-    InterfaceWriter(InterfacePicture& picture, const Settings& settings, const std::optional<Rect>& clip);      // in the world
-    ~InterfaceWriter() { EndRun(); }
+    InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);     // in the world
+    ~InterfaceWriter();
 
     void Begin(const Widget& widget);
     float Scale() const { return mScale.x; }            // of the widget in the world
-    float PixelsPerUnit() const { return mScale.x / mSettings.UnitsPerPixel; }
+    float PixelsPerUnit() const { return mScale.x / mUnitsPerPixel; }
     // Something changes by itself: the panel draws again in the next frame.
     void DrawAgain() { mDrawsAgain = true; }
     bool DrawsAgain() const { return mDrawsAgain; }
@@ -65,7 +62,8 @@ private:
 
     SpriteWriter mQuads;
     InterfacePicture& mPicture;
-    const Settings mSettings;
+    const float mUnitsPerPixel;
+    const Vector2 mMiddle;                              // of the screen, in pixels
     std::optional<Rect> mClip;
     Matrix4 mPlace{1};
     Vector2 mScale{1};

@@ -61,7 +61,8 @@ const TextStyle& Label::Style() const {
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
 const TextLayout& Label::Layout() {
-    if (mIsSizeStale || mGlyphsSeen != GlyphPages::Shared()->Generation()) UpdateSize();
+    const bool isPlaced = mGlyphsSeen == GlyphPages::Shared()->Generation() && mRootUnits == InterfaceRoot::CurrentUnitsPerPixel() && mTint == GetColor();
+    if (mIsSizeStale || !isPlaced) UpdateSize();
     return mLayout;
 }
 
@@ -73,7 +74,9 @@ void Label::UpdateSize() {
     else mProcessed = m_Text;
 
     mWorldScale = mScaleDrawn = std::max(glm::length(Vector2(Object().WorldMatrix()[0])), 0.01f);
-    mUnitsPerPixel = InterfaceRoot::CurrentUnitsPerPixel() / mWorldScale;
+    mRootUnits = InterfaceRoot::CurrentUnitsPerPixel();
+    mTint = GetColor();
+    mUnitsPerPixel = mRootUnits / mWorldScale;
     const float wanted = static_cast<float>(FontSize()) * mMostScale / mUnitsPerPixel;
     Fit(ToInt(std::round(wanted)), StoredSize() / mUnitsPerPixel);
     mContentScale = mMostScale * static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
@@ -86,6 +89,7 @@ void Label::UpdateSize() {
 // `room` is its size in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
+    mEffect = style.Effect;
     TextSettings settings{.IsBold = style.IsBold, .MaxLines = m_MaxLines, .Alignment = m_Align,
         .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(), .Reading = m_MarkUp};
     const auto place = [&](int size) {
@@ -173,7 +177,7 @@ void Label::Draw(InterfaceWriter& writer) {
         else writer.DrawAgain();
     }
     const TextLayout& layout = Layout();
-    writer.AddText(layout, Start(), mUnitsPerPixel, Style().Effect);
+    writer.AddText(layout, Start(), mUnitsPerPixel, mEffect);
 }
 
 }  // namespace qd

@@ -90,6 +90,9 @@ private:
     int mPixelSize = 1;
     float mMostScale = 1, mContentScale = 1;
     float mUnitsPerPixel = 1, mWorldScale = 1, mScaleDrawn = 0;
+    float mRootUnits = 0;
+    Color mTint;
+    TextEffect mEffect = TextEffect::NONE;
     uint32_t mGlyphsSeen = 0;
     bool mIsWaiting = false, mIsUntold = false, mIsResized = false;
 };

@@ -3,11 +3,15 @@
 #include "Platform/Graphics/GlyphTextures.h"
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
 DESCRIBE(Panel)
+
+Panel::Panel() : mPicture(std::make_unique<InterfacePicture>()) {}
+Panel::~Panel() = default;
 
 // ---- Clipping ----
 
@@ -75,7 +79,7 @@ bool Panel::HasWidgetMoved() const {
     });
 }
 
-void Panel::UpdatePicture(const InterfaceWriter::Settings& settings) {
+void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
     if (!mIsChanged && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
@@ -84,7 +88,7 @@ void Panel::UpdatePicture(const InterfaceWriter::Settings& settings) {
     mGlyphsDrawn = glyphs;
     mAtlasDrawn = atlas;
     ++sUpdates;
-    InterfaceWriter writer(mPicture, settings, clip);
+    InterfaceWriter writer(*mPicture, root, clip);
     for (Widget* widget : Widgets()) {
         widget->mMovesDrawn = widget->Object().MoveCount();
         widget->mAlphaDrawn = widget->FinalAlpha();
@@ -98,10 +102,10 @@ void Panel::UpdatePicture(const InterfaceWriter::Settings& settings) {
 void Panel::Draw() {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex";
-    for (InterfaceRun& run : mPicture.Used()) {
+    for (InterfaceRun& run : mPicture->Used()) {
         if (run.GlyphPage >= 0)
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page)) run.Values.Set(GLYPHS, page);
-        Painter::Draw({.Shape = mPicture.Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
+        Painter::Draw({.Shape = mPicture->Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
     }
 }
 

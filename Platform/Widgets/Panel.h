@@ -1,10 +1,12 @@
 #pragma once
 #include "Platform/Widgets/InterfaceArea.h"
-#include "Platform/Widgets/InterfaceWriter.h"
+#include <optional>
 
 namespace qd {
 
+class InterfaceRoot;
 class Widget;
+struct InterfacePicture;
 
 // Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each other
 // by their depth, whatever is above them, within their layer. Layers have their order from the hierarchy; what belongs to
@@ -18,6 +20,9 @@ class Panel : public InterfaceArea {
     FIELD(Vector2, m_ClipOffset);
     DESCRIBED_END
 public:
+    Panel();
+    ~Panel() override;
+
     bool IsLayer() const { return m_IsLayer; }
     void SetLayer(bool value);
     bool IsClipping() const { return m_IsClipping; }
@@ -48,7 +53,7 @@ public:
     void MarkReordered() override;
 
     // Writes anew what it shows, if anything changed.
-    void UpdatePicture(const InterfaceWriter::Settings& settings);
+    void UpdatePicture(const InterfaceRoot& root);
     void Draw();
     static int CountUpdates() { return sUpdates; }      // of all panels, ever: nothing is written where nothing changes
 
@@ -69,7 +74,7 @@ private:
     bool HasWidgetMoved() const;
 
     static inline int sUpdates = 0;
-    InterfacePicture mPicture;
+    const std::unique_ptr<InterfacePicture> mPicture;
     std::optional<Rect> mClipDrawn;
     uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0;
     std::vector<Widget*> mWidgets;

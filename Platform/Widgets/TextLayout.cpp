@@ -105,7 +105,12 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
             run.Pen = pen;
         }
-        mCharacters[mCount++] = {&shape, run.Pen, static_cast<uint32_t>(at), run.Tint, run.Underlined > 0};
+        Character& placed = mCharacters[mCount++];      // field by field: a whole record would wait for its own parts
+        placed.Shape = &shape;
+        placed.Pen = run.Pen;
+        placed.At = static_cast<uint32_t>(at);
+        placed.Tint = run.Tint;
+        placed.IsUnderlined = run.Underlined > 0;
         run.Pen += shape.Advance;
         run.Last = &shape;
         run.LastCharacter = character;

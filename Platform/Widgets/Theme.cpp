@@ -24,43 +24,45 @@ int FrameStyle::SmallestSide() const {
     return 2 * ToInt(std::ceil(std::max(corner, Border)));
 }
 
-void Theme::Read(const Json& json, Reading& reading) {
-    if (!json.is_object()) return void(Expected("colors, texts, frames and icons", json, reading));
-    const auto read = [&](std::string_view part, auto& table, auto readOne) {
-        const auto found = json.find(part);
-        if (found == json.end()) return;
-        if (!found->is_object()) return void(Expected("what is there by name", *found, reading));
-        for (const auto& [name, value] : found->template get_ref<const Json::object_t&>()) readOne(table[name], value);
-    };
-    read("colors", mColors, [&](Color& color, const Json& value) {
-        ThemeColor read;
-        if (ReadValue(read, value, reading)) color = read;
-    });
-    read("texts", mStyles, [&](TextStyle& style, const Json& value) { ReadValue(style, value, reading); });
-    read("frames", mFrames, [&](FrameStyle& style, const Json& value) {
-        const auto like = value.is_object() ? value.find("Like") : value.end();
-        if (like != value.end() && like->is_string()) {
-            if (const FrameStyle* other = FindFrame(like->get_ref<const std::string&>())) style = *other;
-            else Expected("a frame above this one", *like, reading);
+// One that is like another begins with what that one says.
+template <class T> void Theme::ReadTable(Table<T>& table, const Json& json, Reading& reading) {
+    if (!json.is_object()) return void(Expected("what is there by name", json, reading));
+    for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
+        T& entry = table[name];
+        if (const auto like = value.is_object() ? value.find("Like") : value.end(); like != value.end() && like->is_string()) {
+            if (const T* other = Find(table, like->template get_ref<const std::string&>())) entry = *other;
+            else Expected("the name of one above", *like, reading);
         }
-        ReadValue(style, value, reading);
-    });
-    read("icons", mIcons, [&](IconStyle& style, const Json& value) { ReadValue(style, value, reading); });
+        ReadValue(entry, value, reading);
+    }
+}
+
+void Theme::ReadLook(const Json& json, Reading& reading) {
+    for (const char* part : {"colors", "texts", "frames"})
+        if (!json.is_object() || !json.contains(part)) return void(Expected("colors, texts and frames", json, reading));
+    ReadTable(mColors, json["colors"], reading);
+    ReadTable(mStyles, json["texts"], reading);
+    ReadTable(mFrames, json["frames"], reading);
+}
+
+void Theme::ReadFile(const char* path, void (Theme::*read)(const Json& json, Reading& reading)) {
+    const Ref<ZelObject> file = Assets::LoadNow(path, BYTES_KIND);
+    if (!file) return;
+    const std::string& text = static_cast<const BytesAsset&>(*file).Bytes;
+    Json json;
+    std::string problem;
+    if (!ParseJson(text, json, &problem)) return Console::Problem(std::string(path) + ": " + problem);
+    Reading reading;
+    (this->*read)(json, reading);
+    for (size_t i = 0; i < reading.Problems.size(); ++i)
+        Console::Problem(std::string(path) + ":" + ToText(reading.Places[i] ? LineOf(*reading.Places[i], json, text) : 1) + ": " + reading.Problems[i]);
 }
 
 const Theme& Theme::Current() {
     if (sCurrent) return *sCurrent;
     sCurrent.reset(new Theme);                          // its own colours are looked up while it is read
-    const Ref<ZelObject> file = Assets::LoadNow("Theme.json", BYTES_KIND);
-    if (!file) return *sCurrent;
-    const std::string& text = static_cast<const BytesAsset&>(*file).Bytes;
-    Json json;
-    std::string problem;
-    if (!ParseJson(text, json, &problem)) Console::Problem("Theme.json: " + problem);
-    Reading reading;
-    sCurrent->Read(json, reading);
-    for (size_t i = 0; i < reading.Problems.size(); ++i)
-        Console::Problem("Theme.json:" + ToText(reading.Places[i] ? LineOf(*reading.Places[i], json, text) : 1) + ": " + reading.Problems[i]);
+    sCurrent->ReadFile("Theme.json", &Theme::ReadLook);
+    sCurrent->ReadFile("Icons.json", &Theme::ReadIcons);
     return *sCurrent;
 }
 void Theme::Forget() { sCurrent.reset(); }

@@ -1,4 +1,4 @@
-// How the interface looks: colours, texts, frames and icons by the names that content uses, from the file "Theme.json".
+// How the interface looks: colours, texts, frames and icons by the names that content uses, from the files "Theme.json" and "Icons.json".
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Widgets/ThemeColor.h"
@@ -38,6 +38,7 @@ struct FrameStyle {
 // Drawn with lines on a square of 24 by 24, from the left top.
 struct IconStyle {
     DESCRIBED_RECORD(IconStyle)
+    FIELD(std::string, Like);                           // as with frames
     FIELD(std::vector<std::vector<float>>, Lines);      // [x, y, x, y, …]
     FIELD(std::vector<std::vector<float>>, Shapes);     // the same, filled
     FIELD(std::vector<std::vector<float>>, Circles);    // [x, y, radius]
@@ -63,9 +64,12 @@ private:
         const auto found = table.find(name);
         return found == table.end() ? nullptr : &found->second;
     }
-    void Read(const Json& json, Reading& reading);
+    void ReadFile(const char* path, void (Theme::*read)(const Json& json, Reading& reading));
+    void ReadLook(const Json& json, Reading& reading);
+    void ReadIcons(const Json& json, Reading& reading) { ReadTable(mIcons, json, reading); }
+    template <class T> static void ReadTable(Table<T>& table, const Json& json, Reading& reading);
 
-    Table<Color> mColors;
+    Table<ThemeColor> mColors;
     Table<TextStyle> mStyles;
     Table<FrameStyle> mFrames;
     Table<IconStyle> mIcons;

@@ -10,9 +10,9 @@ namespace qd {
 // A client of the gateway that speaks in bytes and messages, and writes down what it hears. Waits at most ten seconds.
 class GatewayClient {
 public:
-    explicit GatewayClient(const server::LocalServer& server) : mHeard(std::make_shared<Heard>()) {
+    explicit GatewayClient(const server::LocalServer& server, int otherPort = 0) : mHeard(std::make_shared<Heard>()) {
         SetRootCertificates(server.Certificate());
-        mStream = Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = server.GatewayPort()}, std::make_unique<Handler>(mHeard));
+        mStream = Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = otherPort ? otherPort : server.GatewayPort()}, std::make_unique<Handler>(mHeard));
     }
     ~GatewayClient() { mStream->Cut(); }
     GatewayClient(const GatewayClient&) = delete;

@@ -137,10 +137,13 @@ TEST_F(LocalServerTests, BearsHostileClients) {
 
     Random random(7);
     std::vector<std::unique_ptr<GatewayClient>> clients;
+    std::vector<Ref<Stream>> silent;                    // who never begin to agree on keys
+    struct Nobody : StreamHandler { void OnBytes(Stream&, std::string_view) override {} };
     for (int i = 0; i < 200; ++i) {
-        GatewayClient& client = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));
+        const bool isForTheWeb = i % 6 == 5;
+        GatewayClient& client = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer, isForTheWeb ? mServer->WebPort() : 0));
         std::string bytes;
-        switch (i % 5) {
+        switch (i % 6) {
             case 0:                                     // noise
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
                 client.SendBytes(bytes);
@@ -156,6 +159,11 @@ TEST_F(LocalServerTests, BearsHostileClients) {
                 client.SignIn("guestid", "");
                 for (std::string_view line : {"vb", "c", "c 1 2 3", "scs", "scs x", "scs ,", " ", ",,,", "vb 99999999999999999999"}) client.SendLine(line);
                 client.SendLine(std::string(200'000, 'x'));
+                break;
+            case 5:                                     // the web server gets noise and requests without end
+                for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
+                client.SendBytes(i % 12 == 5 ? bytes : "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n");
+                silent.push_back(Stream::Connect({.Address = "127.0.0.1", .Port = mServer->GatewayPort(), .IsEncrypted = false}, std::make_unique<Nobody>()));
                 break;
         }
         if (i % 40 == 0) { EXPECT_TRUE(isWell()) << i; }
@@ -174,6 +182,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
 
     for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));     // more than there is room for
     EXPECT_TRUE(isWell());
+    for (const auto& stream : silent) stream->Cut();
     GatewayClient late(*mServer);
     EXPECT_TRUE(late.SignIn("guestid", "").starts_with(GUEST));
 }

@@ -19,12 +19,7 @@ public:
     int OutRepeating(Text line, float interval);        // seconds; the handle, or `NOT_REPEATED`
     void ClearRepeatingMessage(int handleId);
     // An order to one of the server's objects: a code, and its values.
-    template <class... T> void Command(Text objectId, const T&... command) {
-        std::string& line = NewString();
-        AppendJoined(line, ' ', 'c', objectId, "");
-        AppendJoined(line, ',', command...);
-        Out(line);
-    }
+    template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
     // ---- Session, account and the view of the base ----
 
@@ -233,16 +228,8 @@ private:
     void OnBaseMessage(Text packet) { OnResponse(packet, NO_MAP); }
     static std::string Underscored(Text text, char replaced);
     static std::string WithoutBlanks(Text text) { return Underscored(text, ' '); }
-    template <class... T> void Send(const T&... words) {
-        std::string& line = NewString();
-        AppendJoined(line, ' ', words...);
-        Out(line);
-    }
-    template <class... T> void SendSocial(Text logPrefix, const T&... words) {
-        std::string& line = NewString();
-        AppendJoined(line, ' ', words...);
-        SendLogged(logPrefix, line, "]");
-    }
+    template <class... T> void Send(const T&... words) { Out(Line(words...)); }
+    template <class... T> void SendSocial(Text logPrefix, const T&... words) { SendLogged(logPrefix, Line(words...), "]"); }
     void SendLogged(Text logPrefix, Text line, Text logEnd);
     void SendQuietly(Text line);                        // for what no log may hold
 

@@ -8,7 +8,8 @@ struct FrameworkResponse {
     bool Successful = false;
     std::string_view Data;                              // as a rule JSON; valid during the call, and without `data()` when none came
 };
-using FrameworkCallback = Ref<CallWith<const FrameworkResponse&>>;
+using FrameworkCall = CallWith<const FrameworkResponse&>;
+using FrameworkCallback = Ref<FrameworkCall>;
 
 // Numbers requests, for the whole run: an answer never reaches the request of an earlier session.
 struct CorrelationIdManager { static std::string GetUnique(); };

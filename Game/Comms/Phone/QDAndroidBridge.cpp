@@ -1,11 +1,8 @@
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/ThreadManager.h"
 
 namespace qd {
-
-static constexpr Logger bridgeLog = Log::GetLoggerForClass<QDAndroidBridge>();
 
 bool QDAndroidBridge::IsInert() { return Config::Inst().BUILD_ENV == "sandbox"; }
 
@@ -26,18 +23,5 @@ float QDAndroidBridge::GetBatteryLevel() {
 }
 
 void QDAndroidBridge::SetSenderId() { Tell(INTERFACE, "EngineFCMSenderId", {Config::Inst().GPL_FCMSENDER_ID}); }
-
-bool QDAndroidBridge::LoadResourceFromAndroidResRaw(Text name, std::string& bytes) {
-    bridgeLog.Info("LoadResourceFromAndroidResRaw: ", name, " Env: ", Config::Inst().BUILD_ENV);
-    try {
-        const Value resource = Phone::Invoke(UTILITIES, "LoadRawResourceFromString", {name});
-        if (resource.IsNone()) return false;
-        bytes = resource.Text();
-        return true;
-    } catch (const std::exception& error) {
-        bridgeLog.Warn("LoadResourceFromAndroidResRaw.Exception Resource: ", name, " Exception: ", error.what());
-        return false;
-    }
-}
 
 }  // namespace qd

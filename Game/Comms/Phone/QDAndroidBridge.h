@@ -29,9 +29,6 @@ public:
     static void ResetLeaderboards(Text responseId, Text boardId) { Tell(INTERFACE, "EngineResetLeaderboard", {responseId, boardId}); }
     static void ShowLeaderboardWindow(Text boardId) { Tell(INTERFACE, "EngineShowLeaderboard", {boardId}); }
     static void SetLeaderboardScore(Text boardId, int score) { Tell(INTERFACE, "EngineSetLeaderboardScore", {boardId, score}); }
-
-    // A file that came with the app; false when there is none.
-    [[nodiscard]] static bool LoadResourceFromAndroidResRaw(Text name, std::string& bytes);
 private:
     static constexpr Text INTERFACE = PhoneClass::INTERFACE, UTILITIES = PhoneClass::UTILITIES;
     static bool IsInert();

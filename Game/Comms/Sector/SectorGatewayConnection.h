@@ -16,12 +16,7 @@ public:
 
     void Out(int mapId, Text line);
     // An order to one of the map's objects: a code, and its values.
-    template <class... T> void Command(int mapId, Text objectId, const T&... command) {
-        std::string& line = NewString();
-        AppendJoined(line, ' ', 'c', objectId, "");
-        AppendJoined(line, ',', command...);
-        Out(mapId, line);
-    }
+    template <class... T> void Command(int mapId, Text objectId, const T&... command) { Out(mapId, ObjectLine(objectId, command...)); }
     void SendCommand(int mapId, Text objectId, Text command) { Command(mapId, objectId, command); }
 
     void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }                  // to watch
@@ -58,11 +53,7 @@ public:
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 
 private:
-    template <class... T> void Send(int mapId, const T&... words) {
-        std::string& line = NewString();
-        AppendJoined(line, ' ', words...);
-        Out(mapId, line);
-    }
+    template <class... T> void Send(int mapId, const T&... words) { Out(mapId, Line(words...)); }
     WeakRef<ISectorMessenger> mMsg;
     bool mEnabled = true;
 };

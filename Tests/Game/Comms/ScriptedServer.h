@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Clock.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
 #include "QDProto/Codec.h"
@@ -19,6 +20,7 @@ public:
         EXPECT_TRUE(mListener) << problem;
     }
     ~ScriptedServer() { mListener->Close(); }
+    Clock::Manual Time;                                 // stands still: no busy machine makes a connection time out
     std::vector<int> Ports() const { return {mListener->Port()}; }
 
     // To the newest client.

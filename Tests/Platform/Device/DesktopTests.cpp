@@ -4,6 +4,7 @@
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PhoneServices.h"
 #include "Platform/Device/Scenario.h"
+#include "Platform/Net/Ping.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -45,6 +46,7 @@ void AskNetwork(Listener& listener) { Phone::Social->SignIn({"email"}, CallWith<
 void AskSignIn(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
 void AskPicture(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
 void AskPush(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
+void AskPing(Listener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
 void AskAchievements(Listener&) {
     Phone::Invoke(PhoneClass::INTERFACE, "EngineReportAchievementProgress", {"3", "A1", 1, 4});
     Phone::Invoke(PhoneClass::INTERFACE, "EngineGetAchievements", {"4"});
@@ -83,6 +85,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         {"image", picture, &AskPicture, "AndroidImageIntent Zm9v; "},
         {"", "", &AskPush, ""},
         {"push", "push-1", &AskPush, "OnRegisterPushToken push-1; "},
+        {"ping", "fail", &AskPing, "-1; "},
     };
     for (const auto& row : ROWS) {
         Scenario::Reset();

@@ -105,6 +105,16 @@ TEST_F(TemplateTest, BecomeObjectsThatKnowEachOther) {
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
+TEST_F(TemplateTest, HoldWhatIsPutInsideOfThem) {
+    Write("Parts/Box", R"({"id": "Box", "inside": "#Content", "children": [{"id": "Frame", "children": [{"id": "Content"}]}]})");
+    Write("Parts/Window", R"({"id": "Window", "use": "@Parts/Box"})");
+    Write("Dialog", R"({"children": [{"use": "@Parts/Window", "children": [{"id": "Text"}]}]})");
+    const Template* dialog = Template::Find("Dialog");
+    ASSERT_TRUE(dialog);
+    EXPECT_TRUE(dialog->Root().FindChild("Box/Frame/Content/Text") || dialog->Root().FindChild("Window/Frame/Content/Text"));
+    EXPECT_EQ(mConsole.Lines(), "");
+}
+
 TEST_F(TemplateTest, SayWhatDoesNotFit) {
     Write("Parts/Circle", R"({"use": "@Parts/Circle"})");
     const struct { const char* Name; const char* Json; const char* Problem; } ROWS[] = {

@@ -1,7 +1,12 @@
+#include "Platform/Graphics/Graphics.h"
+#include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
-#include "Platform/Widgets/Widget.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -105,6 +110,59 @@ TEST_F(WidgetTest, PanelsCutOff) {
         {"too large, fills it", {-50, -250}, {50, 0}, {0, 0}},
     };
     for (const auto& row : ROWS) EXPECT_EQ(ToText(inner.ConstrainOffset(row.Min, row.Max)), ToText(row.Offset)) << row.Name;
+}
+
+TEST_F(WidgetTest, DepthsOfWholeTrees) {
+    Widget& dialog = Make("Dialog", mTop, 7);
+    Widget& a = Make("a", dialog.Object(), 40);
+    Widget& b = Make("b", dialog.Object(), 12);
+    Widget& c = Make("c", dialog.Object(), 7);
+    b.Object().SetActive(false);
+    NormalizeDepths(dialog.Object());
+    EXPECT_EQ(ToText(dialog.Depth()) + ToText(c.Depth()) + ToText(b.Depth()) + ToText(a.Depth()), "0012");
+    AdjustDepth(dialog.Object(), 2000);
+    EXPECT_EQ(NextDepth(dialog.Object()), 2003);
+    Panel& list = Make<Panel>("List", dialog.Object(), 1);
+    AdjustDepth(dialog.Object(), 10);                   // now there is a panel that everything else keeps its distance from
+    EXPECT_EQ(ToText(list.Depth()) + " " + ToText(a.Depth()), "11 2002");
+}
+
+TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
+    const Ref<Window> window = OpenTestWindow(1024, 768);
+    window->Present();                                  // what others drew doesn't count
+    const auto renderer = New<SceneRenderer>(mWorld);
+    const auto draw = [&] {
+        const int updates = Panel::CountUpdates();
+        mWorld.RunFrame();
+        window->Present();
+        return ToText(Panel::CountUpdates() - updates) + " updates, " + ToText(Graphics::LastFrame().Calls) + " calls";
+    };
+    std::vector<Sprite*> icons;
+    for (int i = 0; i < 6; ++i) {
+        icons.push_back(&Make<Sprite>("Icon", mTop, i));
+        icons[i]->SetName(i % 2 ? "tile" : "star");
+        Make<Label>("Name", icons[i]->Object(), i).SetText("Ship " + ToText(i));
+    }
+    EXPECT_EQ(draw(), "1 updates, 1 calls");
+    EXPECT_EQ(draw(), "0 updates, 1 calls");
+    auto& photo = Make<TextureWidget>("Photo", mTop, 3);
+    EXPECT_EQ(draw(), "1 updates, 1 calls");            // shows nothing yet
+    photo.SetTexture(New<PixelTexture>(8, 8));
+    EXPECT_EQ(draw(), "1 updates, 3 calls");            // between what is behind and in front of it
+
+    const struct { std::string_view What; void (*Change)(SceneObject& top, Sprite& icon); } CHANGES[] = {
+        {"a place above", [](SceneObject& top, Sprite&) { top.SetLocalPosition({1, 0, 0}); }},
+        {"alpha above", [](SceneObject& top, Sprite&) { top.Get<Panel>()->SetAlpha(0.5f); }},
+        {"a colour", [](SceneObject&, Sprite& icon) { icon.SetColor(Color::BLACK); }},
+        {"how full it is", [](SceneObject&, Sprite& icon) { icon.SetFillAmount(0.5f); }},
+        {"a label's colour", [](SceneObject&, Sprite& icon) { icon.Object().GetBelow<Label>()->SetColor(Color::BLACK); }},
+        {"one that goes", [](SceneObject&, Sprite& icon) { icon.Object().SetActive(false); }},
+    };
+    for (const auto& change : CHANGES) {
+        change.Change(mTop, *icons[0]);
+        EXPECT_EQ(draw(), "1 updates, 3 calls") << change.What;
+        EXPECT_EQ(draw(), "0 updates, 3 calls") << change.What;
+    }
 }
 
 }  // namespace qd

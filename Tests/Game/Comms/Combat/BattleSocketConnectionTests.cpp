@@ -1,7 +1,6 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Comms/Combat/DatagramWindow.h"
 #include "Game/Doors/Session.h"
-#include "Platform/Base/Clock.h"
 #include "QDProto/BattleCommands.h"
 #include "Tests/Game/Comms/ScriptedServer.h"
 #include "Tests/Support/CapturedLog.h"
@@ -152,7 +151,6 @@ TEST(BattleSocketConnection, SendsCommands) {
 
 // The server offers datagrams; the first one to it is lost, and later some of its own.
 TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
-    Clock::Manual clock;
     ScriptedServer<Command> server(AnswerPing);
     DatagramServer datagrams;
     auto battle = New<Battle>(server.Ports());
@@ -171,7 +169,7 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
         std::string datagram;
         return battle->RunUntil([&] {
             if (datagram.size() > UDPHeader::SIZE) return true;
-            clock.Advance(0.05);
+            server.Time.Advance(0.05);
             Network::LookAtClock();
             return datagrams.Receive(datagram);
         }) && Decode(std::string_view(datagram).substr(UDPHeader::SIZE), message);

@@ -1,0 +1,53 @@
+// From documents to a finished store of definitions, by the one list of steps in `DefinitionBuild.cpp`. Main thread.
+#pragma once
+#include "Game/Data/DefinitionParser.h"
+#include "Game/Data/GameState.h"
+
+namespace qd {
+
+class DefinitionBuild {
+public:
+    static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";      // says which documents come when
+    // Documents by path; those below "text/" hold the texts of a language. Replaces the data tree. Everything that is wrong is
+    // listed; the store is only good when nothing is.
+    static std::vector<std::string> Run(const std::map<std::string, std::string>& documents, GameState& store);
+
+    // ---- For the steps ----
+
+    Context& Root() const { return Context::Root(); }
+    DefinitionLists& Lists() const { return mStore.Lists(); }
+    // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all. Those that come
+    // meanwhile aren't seen.
+    void ForObjects(std::initializer_list<std::string_view> tags, const std::function<void(const std::string& id, Context& object)>& call);
+    void Report(std::string_view id, std::string_view reason, std::string_view key = {});
+private:
+    explicit DefinitionBuild(GameState& store) : mStore(store) {}
+    std::vector<std::string> ReadObjectList(const std::map<std::string, std::string>& documents);
+    GameState& mStore;
+    std::vector<DefinitionProblem> mProblems;
+};
+
+inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
+inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
+inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
+
+// ---- The steps ----
+
+void WriteDefaults(DefinitionBuild& build);
+void CompleteConsumables(DefinitionBuild& build);
+void FillLists(DefinitionBuild& build);
+void FillLevelLists(DefinitionBuild& build);
+void LinkCreators(DefinitionBuild& build);
+void FindBlueprintLootTables(DefinitionBuild& build);
+void GenerateCoreLookup(DefinitionBuild& build);
+void FindFinalItems(DefinitionBuild& build);
+void SetupCategoryPaths(DefinitionBuild& build);
+void SetupRarities(DefinitionBuild& build);
+void SetupFactions(DefinitionBuild& build);
+void SetupTiersAndRoles(DefinitionBuild& build);
+void SetupHealthRanges(DefinitionBuild& build);
+void SetupShipUpgrades(DefinitionBuild& build);
+void GenerateHullMarkLookup(DefinitionBuild& build);
+void GenerateUpgradesFrom(DefinitionBuild& build);
+
+}  // namespace qd

@@ -1,0 +1,89 @@
+// Which hull or module becomes which, and what it takes.
+#include "Content/Tool/Definitions/DefinitionBuild.h"
+#include "Game/Data/DefinitionCreation.h"
+#include "Lib/Engine/GameData/ContextList.h"
+
+namespace qd {
+
+static Ref<Context> AddUpgrade(DefinitionBuild& build, std::string_view list) {
+    const auto record = New<ObjectContext>("ShipUpgradeObjectContext");
+    build.Root().Get<ContextList>(fmt::format("shipUpgrades.{}", list))->SetItem("NEW", record);
+    return record;
+}
+
+// A token turns one hull into the next; a recipe makes the token, and research or a blueprint unlocks the recipe.
+void SetupShipUpgrades(DefinitionBuild& build) {
+    std::map<std::pair<std::string, std::string>, std::string> tokens;          // by hull and next hull, the first of several
+    build.ForObjects({"Consumable"}, [&](const std::string& id, Context& token) {
+        if (TextIn(token, "invCategory") == "Upgrade") tokens.emplace(std::pair(TextIn(token, "part1Type.type"), TextIn(token, "finalItemType.type")), id);
+    });
+    std::map<std::string, std::vector<std::string>> recipes;                    // by product
+    for (const std::string& id : build.Lists().RecipeList) recipes[build.Root().GetValueOrElse("objects." + id + ".productType.type", "")].push_back(id);
+
+    const Ref<Context> none = AddUpgrade(build, "NOUPGRADE");
+    for (std::string_view key : {"hasUpgrade", "hasUpgradeRecipe", "hasUpgradeResearch"}) none->SetItem(key, 0);
+    build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
+        const std::string next = TextIn(hull, "upgradeTo");
+        const auto token = tokens.find({id, next});
+        if (next.empty() || token == tokens.end()) return;
+        const Ref<Context> upgrade = AddUpgrade(build, id);
+        upgrade->SetItem("hasUpgrade", 1);
+        upgrade->SetItem("upgradesFrom", ToDefinition(id));
+        upgrade->SetItem("upgradesTo", ToDefinition(next));
+        upgrade->SetItem("tokenType", ToDefinition(token->second));
+        hull.SetItem("upgradeInfo", ">!/shipUpgrades." + id);
+        const auto made = recipes.find(token->second);
+        if (made == recipes.end()) return;
+        upgrade->SetItem("hasUpgradeRecipe", 1);
+        upgrade->SetItem("recipeType", ToDefinition(made->second[0]));
+        if (const Context* creator = build.Root().Exists("objects." + made->second[0] + ".creatorType")) {
+            upgrade->SetItem("hasUpgradeResearch", 1);
+            upgrade->SetItem("upgradeResearchType", ToDefinition(TextIn(*creator, "type")));
+        }
+        if (made->second.size() == 1) return;
+        const Ref<ContextList> others = upgrade->Get<ContextList>("otherRecipeTypes");
+        for (size_t i = 1; i < made->second.size(); ++i) others->SetItem("NEW", ToDefinition(made->second[i]));
+    });
+}
+
+void GenerateHullMarkLookup(DefinitionBuild& build) {
+    build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
+        const std::string named = TextIn(hull, "coreHullRef"), core = named.empty() ? id : named;
+        hull.SetItem("mark1Type", ToDefinition(core));
+        std::vector<std::string>& marks = build.Lists().HullMarkLookupDictionary[core];
+        if (!marks.empty()) return;
+        marks.push_back(core);
+        Ref<Context> at = build.Root().Exists("objects." + core);
+        if (!at) return build.Report(id, "the first hull of its family isn't defined: " + core, "coreHullRef");
+        while (at && at->GetValueOrElse("upgradeInfo.0.hasUpgrade", 0) == 1) {
+            at = at->Exists("upgradeInfo.0.upgradesTo");
+            const std::string next = at ? TextIn(*at, "type") : "";
+            if (std::ranges::find(marks, next) != marks.end()) return build.Report(id, "its upgrades lead in a circle, back to " + next, "upgradeTo");
+            if (!next.empty()) marks.push_back(next);
+        }
+    });
+}
+
+void GenerateUpgradesFrom(DefinitionBuild& build) {
+    const auto canUpgrade = [](const Context& object) { const std::string tag = TextIn(object, "tag"); return tag == "Hull" || IsModuleTag(tag); };
+    build.ForObjects({}, [&](const std::string& id, Context& object) {
+        if (!canUpgrade(object)) return;
+        std::string next = object.GetValueOrElse("upgradesTo.type", "");
+        if (next.empty()) next = TextIn(object, "upgradeTo");
+        const Ref<Context> target = next.empty() ? nullptr : build.Root().Exists("objects." + next);
+        if (!target) return;
+        target->SetItem("upgradesFrom", id);
+        target->SetItem("upgradesFromRedirect", ToDefinition(id));
+    });
+    build.ForObjects({}, [&](const std::string& id, Context& object) {
+        if (!canUpgrade(object)) return;
+        std::vector<std::string> before;
+        for (Ref<Context> at = object.Exists("upgradesFromRedirect"); at; at = at->Exists("upgradesFromRedirect")) {
+            before.push_back(TextIn(*at, "type"));
+            if (before.back() == id || before.size() > 50) return build.Report(id, fmt::format("what it is upgraded from leads in a circle: {}", fmt::join(before, ", ")));
+        }
+        object.SetItem("upgradesFromList", fmt::format("{}", fmt::join(before, ",")));
+    });
+}
+
+}  // namespace qd

@@ -1,0 +1,11 @@
+// For headers that only mention a channel.
+#pragma once
+
+namespace qd {
+
+class GameServiceProvider; class BaseGatewayConnection; class SectorGatewayConnection; class PelorixGatewayConnection;
+class FrameworkGatewayConnection; class BattleSocketConnection; class BattleReplayStream; class NullBattleComms;
+class IBaseMessenger; class ISectorMessenger; class IPelorixMessenger; class ILeaderboardComms; class IBattleComms; class IBattleStateListener;
+struct FrameworkResponse;
+
+}  // namespace qd

@@ -1,0 +1,149 @@
+#include "Game/Controllers/Base/AchievementController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+static constexpr Logger achievementLog = Log::GetLoggerForClass<AchievementController>();
+
+static Ref<ScheduledCall> CallLater(Ref<Call> call, double seconds) {
+    auto timer = New<ScheduledCall>(std::move(call), seconds);
+    Scheduler::Inst().Register(timer);
+    return timer;
+}
+
+AchievementController::AchievementController(Text id, Ref<Context> node, Ref<BaseGatewayConnection> baseComms, Ref<IPlatformComms> platformComms)
+    : mId(id), mNode(std::move(node)), mBaseComms(std::move(baseComms)), mPlatformComms(std::move(platformComms)) {
+    NOT_BUILT("BaseObjectController.Init");
+    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
+}
+void AchievementController::Dispose() {
+    Disposable::Dispose();
+    Forget();
+}
+void AchievementController::Forget() {
+    mPlatformAchievements.reset();
+    mListRetryCount = 0;
+    Scheduler::Inst().SafeUnregisterAndDispose(mPendingRequestList);
+    for (auto& pending : std::exchange(mPendingRepostData, {})) Scheduler::Inst().SafeUnregisterAndDispose(pending.Timer);
+}
+void AchievementController::ResetAchievements() {
+    Forget();
+    mStartedLoadingAchievements = false;
+    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
+    OnInitialBaseDataLoaded();
+}
+
+std::string AchievementController::AchievementIdToPlatformId(Text name) const {
+    return mPlatformComms->AppendGameAndEnvToAchievements() ? "qd_" + Config::Inst().BUILD_ENV + "_" + std::string(name) : std::string(name);
+}
+PlatformAchievementDescr* AchievementController::Find(Text id) {
+    if (!mPlatformAchievements) return nullptr;
+    const auto found = std::ranges::find(*mPlatformAchievements, id, &PlatformAchievementDescr::id);
+    return found == mPlatformAchievements->end() ? nullptr : &*found;
+}
+
+// ---- The list ----
+
+void AchievementController::OnInitialBaseDataLoaded() {
+    if (std::exchange(mStartedLoadingAchievements, true)) return;
+    achievementLog.Info("Requesting platform achievements");
+    RequestList();
+}
+void AchievementController::RequestList() {
+    mPlatformComms->RequestPlatformAchievementList(CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformAchievementListResult>(this));
+}
+
+void AchievementController::OnPlatformAchievementListResult(const PlatformAchievementResult& result) {
+    static constexpr Text REPORT = "ERROR.AchievementController.AchievementListResp";
+    if (std::holds_alternative<PlatformAchievementUnsupported>(result))
+        return achievementLog.Info("Platform achievements unsupported, disabling achivement controller");
+    const auto* list = std::get_if<PlatformAchievementListResponseDescr>(&result);
+    if (!list) return achievementLog.Remote(REPORT, "Platform achievement list result is an unexpected type");
+    if (list->needsRetry) {
+        if (mPendingRequestList) return;
+        if (++mListRetryCount > MAX_LIST_RETRY)
+            return achievementLog.Error("Unable to get achievements. Requested achievement list ", mListRetryCount, " times.");
+        achievementLog.Info("Platform achievements need retry");
+        mPendingRequestList = CallLater(Call::Make<&AchievementController::OnRetryAchievementList>(this), LIST_RETRY_TIMER);
+        return;
+    }
+    if (!list->error.empty()) return achievementLog.Remote(REPORT, "Failed to request achievement list, plugin returned error: ", list->error);
+    mPlatformAchievements = list->achievements;
+    achievementLog.Info("Successfully loaded achievements, requesting for base info for platform: ", list->platform);
+    mBaseComms->RequestPlatformAchievements(mId);
+    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 1);
+}
+void AchievementController::OnRetryAchievementList() {
+    mPendingRequestList = nullptr;
+    RequestList();
+}
+
+// ---- Progress ----
+
+bool AchievementController::DispatchEvent(std::span<const Text> tokens) {
+    static constexpr Text EVT_ACHIEVEMENT_PROGRESS = "ac";
+    if (tokens.size() < 3 || tokens[2] != EVT_ACHIEVEMENT_PROGRESS) return false;
+    int current = 0, maximum = 0;
+    if (tokens.size() < 6 || !FromText(tokens[4], current) || !FromText(tokens[5], maximum))
+        return achievementLog.Error("A progress event has no name and two numbers"), true;
+    if (!mPlatformAchievements) return achievementLog.Error("Receiving progress events before achivement system has initialised"), true;
+    if (current < 1) return achievementLog.Info("Ignoring achivement update request for 0 count achievement"), true;
+    const std::string id = AchievementIdToPlatformId(tokens[3]);
+    DebugUtils::Assert(maximum > 0, id, "Maximum value (", maximum, ") must be greater than 0");
+    DebugUtils::Assert(maximum >= current, id, "Current value (", current, ") must be greater than or equal to max (", maximum, ")");
+
+    PlatformAchievementDescr progress;
+    progress.id = id;
+    progress.percentComplete = static_cast<float>(current) / static_cast<float>(maximum) * 100;
+    progress.cur = current;
+    progress.max = maximum;
+    RemovePendingRetry(id);                             // newer than what it would repeat
+    PlatformAchievementDescr* known = Find(id);
+    const bool advances = !known || (known->max == 0 ? known->percentComplete < progress.percentComplete : known->cur < current);
+    if (!advances) return achievementLog.Info("Achievement progress is the same or less, no update necessary"), true;
+    if (known) *known = progress;
+    else mPlatformAchievements->push_back(progress);
+    Report(progress);
+    return true;
+}
+
+void AchievementController::Report(const PlatformAchievementDescr& progress) {
+    mPlatformComms->ReportAchievementProgress(progress.id, progress.cur, progress.max, progress.percentComplete,
+        CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformUpdateResponse>(this, progress.id));
+}
+
+void AchievementController::OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id) {
+    static constexpr Text REPORT = "ERROR.AchievementController.PostResp";
+    const int previous = RemovePendingRetry(id);
+    if (std::holds_alternative<PlatformAchievementUnsupported>(result))
+        return achievementLog.Remote(REPORT, "Request to update progress has resulted in unsupported command");
+    const auto* posted = std::get_if<PlatformAchievementPostResultDescr>(&result);
+    if (!posted) return achievementLog.Remote(REPORT, "Post request resulted in an unknown response type");
+    if (!posted->error.empty()) achievementLog.Remote(REPORT, "Error posting achivement result: ", posted->error);
+    if (!posted->needsRetry) return;
+    if (previous >= MAX_RESEND) return achievementLog.Info("Dropping achievement request as we have reached maximum send calls");
+    achievementLog.Info("Achievement needs to be updated at a later date. Id: ", id);
+    mPendingRepostData.push_back({std::string(id), std::max(previous, 0) + 1, CallLater(Call::Make<&AchievementController::OnResendTimer>(this, id), RESEND_TIMER)});
+}
+
+void AchievementController::OnResendTimer(Text id) {
+    const auto pending = std::ranges::find(mPendingRepostData, id, &ReRequestData::Id);
+    if (pending == mPendingRepostData.end()) return;
+    pending->Timer = nullptr;                           // the count stays, for the answer
+    if (const PlatformAchievementDescr* achievement = Find(id)) Report(PlatformAchievementDescr(*achievement));
+}
+
+int AchievementController::RemovePendingRetry(Text id) {
+    const auto pending = std::ranges::find(mPendingRepostData, id, &ReRequestData::Id);
+    if (pending == mPendingRepostData.end()) return -1;
+    const int count = pending->Count;
+    const Ref<ScheduledCall> timer = pending->Timer;
+    mPendingRepostData.erase(pending);
+    if (timer) Scheduler::Inst().Unregister(timer);
+    return count;
+}
+
+}  // namespace qd

@@ -1,0 +1,52 @@
+#pragma once
+#include "Game/Accounts/PlatformComms.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+class BaseGatewayConnection;
+
+// Tells the platform's games service what the base server says of the player's achievements: which there are, and when
+// they advance, only the server knows. Its node in the data tree says whether that works, as "enabled". Main thread.
+class AchievementController : public Disposable {
+    using Text = std::string_view;
+public:
+    static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
+    static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;     // seconds
+    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;            // after the first time
+
+    AchievementController(Text id, Ref<Context> node, Ref<BaseGatewayConnection> baseComms, Ref<IPlatformComms> platformComms);
+    void Dispose() override;
+    void OnInitialBaseDataLoaded();                     // asks for the list, once
+    // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
+    bool DispatchEvent(std::span<const Text> tokens);
+    void ResetAchievements();                           // forgets all and begins anew
+private:
+    struct ReRequestData {
+        std::string Id;
+        int Count;                                      // how often it was sent again
+        Ref<ScheduledCall> Timer;                       // null once it has fired
+    };
+    void RequestList();
+    void OnRetryAchievementList();
+    void OnPlatformAchievementListResult(const PlatformAchievementResult& result);
+    void Report(const PlatformAchievementDescr& progress);
+    void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
+    void OnResendTimer(Text id);
+    int RemovePendingRetry(Text id);                    // its count, or -1
+    void Forget();
+    std::string AchievementIdToPlatformId(Text name) const;
+    PlatformAchievementDescr* Find(Text id);
+
+    const std::string mId;
+    Ref<Context> mNode;
+    Ref<BaseGatewayConnection> mBaseComms;
+    Ref<IPlatformComms> mPlatformComms;
+    bool mStartedLoadingAchievements = false;
+    std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;        // what the service knows, once it has said so
+    std::vector<ReRequestData> mPendingRepostData;
+    Ref<ScheduledCall> mPendingRequestList;
+    int mListRetryCount = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,20 @@
+#include "Platform/Widgets/TextLinks.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(TextLinks)
+
+void TextLinks::OnClick() {
+    auto* label = Object().Get<Label>();
+    if (!label) return;
+    const std::string name(label->SpanAt(Pointer::Shared().LastHit().Point));          // a handler may change the text
+    if (name.empty()) return;
+    OnLinkClicked.Raise(name);
+    m_OnLink.Raise(name);
+}
+
+}  // namespace qd

@@ -1,0 +1,18 @@
+#pragma once
+#include "Platform/Base/Event.h"
+#include "Platform/Templates/WiredEvent.h"
+
+namespace qd {
+
+// Tells which part of the label on its object was clicked: the name in its [url=name]…[/url].
+class TextLinks : public Component {
+    DESCRIBED(TextLinks, Component)
+    FIELD(WiredEvent, m_OnLink);                        // with the name
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void OnClick();
+    Event<std::string_view> OnLinkClicked;
+};
+
+}  // namespace qd

@@ -1,0 +1,86 @@
+#include "Content/Tool/Definitions/DefinitionBuild.h"
+#include "Platform/Base/Files.h"
+#include "Tests/Support/CapturedLog.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct DefinitionBuildTest : testing::Test {
+    ~DefinitionBuildTest() override { Store->Reset(); }
+    std::string Build(std::string_view sections) {
+        const std::map<std::string, std::string> documents = {
+            {"definitions/gamestate.json", R"({"gamestate": ["a.json"], "testData": {"prices": {"low": "a", "Ops": "b"}}})"},
+            {"definitions/a.json", "{\"root\": {" + std::string(sections) + "}}"}};
+        return fmt::format("{}", fmt::join(DefinitionBuild::Run(documents, *Store), "\n"));
+    }
+    std::string Text(std::string_view path) { return Context::Root().GetValueOrElse(path, "-"); }
+    const Ref<GameState> Store = New<GameState>();
+    CapturedLog Log;
+};
+
+TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
+    using Texts = DefinitionLists::Texts;
+    ASSERT_EQ(Build(R"(
+        "rarities": {"level": 1, "color": "red"}, "factions": {"type": "Rebel", "overrideId": 7}, "categories": [{"id": "Upgrade"}, {"id": "Hull"}],
+        "fleetCommanderLevel": [{"level": 1, "xp": 0}, {"level": 2, "xp": 100}, {"level": 5, "xp": 500}],
+        "objects": [
+            {"type": "HUL_02", "tag": "Hull", "name": "Pike", "level": 2, "rarity": 1, "health": 150, "coreHullRef": "HUL_01", "sortOrder": 9},
+            {"type": "HUL_01", "tag": "Hull", "name": "Pike", "level": 1, "rarity": 0, "health": 100, "upgradeTo": "HUL_02", "faction": "Rebel", "role": "Carrier", "tier": 2,
+             "sortOrder": 1, "refundConsumable": "CORE"},
+            {"type": "RES_REC_A", "tag": "Tech", "filter": "Technology", "techType": "NAL"},
+            {"type": "TOK", "tag": "Consumable", "name": "Kit: [finalItemType.name]", "invCategory": "Upgrade:Hull", "product": "HUL_02", "part1": "HUL_01:1", "rarity": 1},
+            {"type": "REC_A", "tag": "Recipe", "filter": "Recipe", "product": "TOK", "part1": "HUL_01:1"},
+            {"type": "MOD_A", "tag": "Module", "upgradesTo": "MOD_B"}, {"type": "MOD_B", "tag": "Module", "upgradesTo": "MOD_C"}, {"type": "MOD_C", "tag": "Module"}]
+    )"), "");
+    const struct { std::string_view Path, Value; } ROWS[] = {
+        {"objects.HUL_01.healthMax", "150"}, {"objects.HUL_01.upgradeInfo.0.upgradesTo.type", "HUL_02"}, {"objects.HUL_01.upgradeInfo.0.tokenType.type", "TOK"},
+        {"objects.HUL_01.upgradeInfo.0.recipeType.type", "REC_A"}, {"objects.HUL_01.upgradeInfo.0.upgradeResearchType.type", "RES_REC_A"},
+        {"objects.HUL_02.upgradeInfo.0.hasUpgrade", "0"}, {"objects.HUL_02.upgradesFromList", "HUL_01"}, {"objects.HUL_01.roleType", "5"},
+        {"objects.HUL_01.nameAndLevel", "Pike [/returnKey.1:L]"}, {"objects.HUL_02.nameAndLevel", "<font color = 'red'>Pike [/returnKey.2:L]</font>"},
+        {"objects.TOK.name", "<font color = 'red'>Kit: Pike</font>"}, {"objects.TOK.invCategory", "Upgrade"}, {"objects.REC_A.finalItemType.type", "HUL_02"},
+        {"objects.MOD_C.upgradesFromList", "MOD_B,MOD_A"}, {"themes.npc.7.type", "Rebel"}, {"static.emptyMetaFleet.escort.state", "0"},
+        {"objects.HUL_01.skinCount", "0"},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+    const DefinitionLists& lists = Store->Lists();
+    EXPECT_EQ(lists.HullList, (Texts{"HUL_01", "HUL_02"}));
+    EXPECT_EQ(lists.ResearchListNAL, Texts{"RES_REC_A"});
+    EXPECT_EQ(lists.HullMarkLookupDictionary.at("HUL_01"), (Texts{"HUL_01", "HUL_02"}));
+    EXPECT_EQ(lists.CoreLookupDictionary.at("CORE"), Texts{"HUL_01"});
+    EXPECT_EQ(lists.FleetCommanderXpLevels, (std::vector<int64_t>{0, 100, 500, 500, 500}));
+    EXPECT_EQ(lists.ABTestOverrideFiles.at("prices").at("Ops"), "b");
+}
+
+TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
+    const struct { std::string_view Sections, Problem; } ROWS[] = {
+        {R"("objects": {"type": "RES_A", "tag": "Tech"})", "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},
+        {R"("objects": [{"type": "A", "tag": "Consumable", "product": "B"}, {"type": "B", "tag": "Consumable", "product": "A"}])", "objects.A: its products lead in a circle: A, B, A"},
+        {R"("objects": [{"type": "A", "tag": "Module", "upgradesTo": "B"}, {"type": "B", "tag": "Module", "upgradesTo": "A"}])", "objects.A: what it is upgraded from leads in a circle: B, A"},
+        {R"("objects": {"type": "A", "tag": "Hull", "coreHullRef": "B"})", "objects.A, coreHullRef: the first hull of its family isn't defined: B"},
+        {R"("objects": {"type": "A", "tag": "Consumable", "name": "[name]"})", "objects.A, name: the name leads back to itself: [name]"},
+    };
+    for (const auto& row : ROWS) EXPECT_NE(Build(row.Sections).find(row.Problem), std::string::npos) << row.Problem << "\nfound: " << Build(row.Sections);
+    const std::map<std::string, std::string> documents = {{"definitions/gamestate.json", R"({"gamestate": ["gone.json"]})"}, {"definitions/new.json", "{}"}};
+    EXPECT_EQ(DefinitionBuild::Run(documents, *Store).size(), 2);
+}
+
+// The world as it is committed: what the game asks for by name is there, and its pack reads back whole.
+TEST_F(DefinitionBuildTest, BuildsTheWorld) {
+    std::map<std::string, std::string> documents;
+    for (const auto& entry : std::filesystem::directory_iterator("Content/definitions")) {
+        const std::string name = entry.path().filename().string();
+        if (name.ends_with(".json")) { ASSERT_TRUE(ReadFile(entry.path().string(), documents["definitions/" + name])); }
+    }
+    ASSERT_EQ(fmt::format("{}", fmt::join(DefinitionBuild::Run(documents, *Store), "\n")), "");
+    Writer writer;
+    Store->Serialize(writer);
+    const auto read = New<GameState>();
+    ASSERT_TRUE(read->ReadPack(writer.Bytes(), Schema::HashOfAll())) << Log.Lines();
+    for (std::string_view id : {"Ore", "Coins", "Time", "Store", "EmptyHull", "OutpostA", "HullA", "MOD_REB_WOR_01", "RES_HUL_REB_FLA_MET_01", "BOX_MISS_01", "FleetIVRA03"})
+        EXPECT_TRUE(Context::Root().Exists("objects." + std::string(id))) << id;
+    EXPECT_EQ(Context::Root().Process("[objects.HullA.cost.Ore] [objects.RES_GunB.finalItemType.dps]"), "100 28");
+    EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
+}
+
+}  // namespace qd
