@@ -66,6 +66,7 @@ private:
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
     std::string mFile, mRecord;                         // that are being read
+    std::string_view mIdKey;                            // of the section
 };
 
 }  // namespace qd

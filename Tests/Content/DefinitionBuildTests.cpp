@@ -52,6 +52,35 @@ TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
     EXPECT_EQ(lists.ABTestOverrideFiles.at("prices").at("Ops"), "b");
 }
 
+TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
+    ASSERT_EQ(Build(R"-(
+        "damageTypes": [{"type": "D1", "dataName": "spec", "boostCategory": "energy"}], "factions": {"type": "Rebel"},
+        "damage.matrix": [{"category": "spec", "hard": 0.25, "soft": 1}],
+        "objects": [
+            {"type": "LB", "tag": "TurretInfo", "arc": 90, "direction": 180},
+            {"type": "HUL", "tag": "Hull", "slots": "LB_01,LB_02,AM_01", "stackingBonusType": "ST,ST"},
+            {"type": "ST", "tag": "StackingBonus", "bonusPassiveBoostStat": "dps", "bonusEffectType": "HUL"},
+            {"type": "FIELD", "tag": "Component", "name": "Field", "carrierBoost_rangeMax": 70},
+            {"type": "TAC_A", "tag": "Component", "filter": "Equipment", "race": "Rebel", "category": "carrierboost", "effects": "carrierBoost(1);jump(2)", "carrierBoost_type": "FIELD",
+             "equipFactionRestriction": "Rebel"},
+            {"type": "JMP_A", "tag": "Component", "filter": "Equipment", "race": "Rebel", "category": "jumpBoost", "effects": "carrierBoost(1);jump(2)", "carrierBoost_type": "FIELD",
+             "modifiers": "MOD"},
+            {"type": "MOD", "tag": "Modifier", "operator": "HUL"},
+            {"type": "SHI_A", "tag": "Component", "equipSlotRestriction": "HI", "shield_category": "hard"},
+            {"type": "BLU_TAC_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part"},
+            {"type": "OLD", "tag": "PersistentComponent", "persistentReplacement": "TAC_A"},
+            {"type": "TOK", "tag": "Consumable", "product": "TAC_A", "invCategory": "TokenModule"}]
+    )-"), "");
+    const struct { std::string_view Path, Value; } ROWS[] = {
+        {"objects.HUL.slotCounts.LB", "2"}, {"objects.HUL.turretArc", "90+90"}, {"objects.HUL.stackingBonusCounts.ST", "2"}, {"objects.HUL.passiveBoostStats.0", "dps"},
+        {"objects.ST.bonusEffectRedirect.type", "HUL"}, {"objects.JMP_A.abilities.jump.hasAbility", "1"}, {"objects.JMP_A.abilities.other.hasAbility", "0"},
+        {"objects.JMP_A.carrierBoostRange", "70"}, {"objects.TAC_A.carrierBoostItem.name", "Field"}, {"objects.TAC_A.equipRestrictionType.0.type", "Rebel"}, {"objects.BLU_TAC_A.equipRestrictionType.0.type", "Rebel"},
+        {"objects.JMP_A.modifierBonus.type", "HUL"}, {"damageTypes.energy.dataName", "spec"}, {"objects.SHI_A.shieldDamageModifiers.spec", "0.75"},
+        {"objects.OLD.persistentItemReplacementRedirect.type", "TAC_A"}, {"objects.TOK.replacedPersistentItemRedirect.type", "OLD"}, {"objects.TAC_A.tokenRedirect.type", "TOK"},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+}
+
 TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
     const struct { std::string_view Sections, Problem; } ROWS[] = {
         {R"("objects": {"type": "RES_A", "tag": "Tech"})", "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},

@@ -37,7 +37,12 @@ void WriteDefaults(DefinitionBuild& build);
 void CompleteConsumables(DefinitionBuild& build);
 void FillLists(DefinitionBuild& build);
 void FillLevelLists(DefinitionBuild& build);
+void SetupComponentAbilities(DefinitionBuild& build);
+void ProcessEffects(DefinitionBuild& build);
+void SetupStackingBonuses(DefinitionBuild& build);
+void GenerateSlotCounts(DefinitionBuild& build);
 void LinkCreators(DefinitionBuild& build);
+void GenerateEquipRestrictions(DefinitionBuild& build);
 void FindBlueprintLootTables(DefinitionBuild& build);
 void GenerateCoreLookup(DefinitionBuild& build);
 void FindFinalItems(DefinitionBuild& build);
@@ -45,9 +50,13 @@ void SetupCategoryPaths(DefinitionBuild& build);
 void SetupRarities(DefinitionBuild& build);
 void SetupFactions(DefinitionBuild& build);
 void SetupTiersAndRoles(DefinitionBuild& build);
+void SetupModifiers(DefinitionBuild& build);
+void SetupDamageTypes(DefinitionBuild& build);
 void SetupHealthRanges(DefinitionBuild& build);
 void SetupShipUpgrades(DefinitionBuild& build);
 void GenerateHullMarkLookup(DefinitionBuild& build);
 void GenerateUpgradesFrom(DefinitionBuild& build);
+void LinkReplacements(DefinitionBuild& build);
+void BindBoostDamage(DefinitionBuild& build);
 
 }  // namespace qd
