@@ -9,13 +9,6 @@
 
 namespace qd {
 
-static std::mutex sRootsLock;
-static std::string sRoots;
-void HttpTransfer::SetRootCertificates(std::string pem) {
-    std::lock_guard lock(sRootsLock);
-    sRoots = std::move(pem);
-}
-
 // What one running transfer needs of the library, until it is done.
 struct RunningTransfer {
     Ref<HttpTransfer> Transfer;
@@ -115,11 +108,9 @@ void HttpThread::Begin(Ref<HttpTransfer> transfer) {
     set(CURLOPT_ERRORBUFFER, running->Problem);
     set(CURLOPT_WRITEFUNCTION, &OnBytes);
     set(CURLOPT_WRITEDATA, transfer.Get());
-    {
-        std::lock_guard lock(sRootsLock);
-        curl_blob roots{sRoots.data(), sRoots.size(), CURL_BLOB_COPY};
-        if (!sRoots.empty()) set(CURLOPT_CAINFO_BLOB, &roots);
-    }
+    const auto roots = RootCertificates();
+    curl_blob blob{const_cast<char*>(roots->data()), roots->size(), CURL_BLOB_COPY};
+    if (!roots->empty()) set(CURLOPT_CAINFO_BLOB, &blob);
     if (request.Method == HttpRequest::Kind::POST) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
         set(CURLOPT_POSTFIELDS, request.Body.c_str());

@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Object.h"
+#include "Platform/Net/Certificates.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -22,12 +23,10 @@ class HttpTransfer : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     using Callback = std::function<void(HttpTransfer& transfer)>;
+    static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }       // the same list
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // Other roots than the system's, as PEM text; empty for the system's. For requests that start later.
-    static void SetRootCertificates(std::string pem);
-
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }

@@ -21,14 +21,21 @@ AddressFamily FamilyOf(const std::string& address) {
 
 // ---- Whom to trust ----
 
+static TlsContext NewContext(asio::ssl::context::method method) {
+    auto context = std::make_shared<asio::ssl::context>(method);
+    SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
+    // Some systems prefer the third, with which connecting takes six times as long.
+    SSL_CTX_set1_groups_list(context->native_handle(), "X25519:P-256:P-384");
+    return context;
+}
+
 // Reading a list of roots takes longer than connecting, so all streams share it until it changes.
 static TlsContext ClientContext() {
     static std::shared_ptr<const std::string> sRoots;
     static TlsContext sContext;
     auto roots = RootCertificates();
     if (sContext && roots == sRoots) return sContext;
-    auto context = std::make_shared<asio::ssl::context>(asio::ssl::context::tls_client);
-    SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
+    auto context = NewContext(asio::ssl::context::tls_client);
     context->set_verify_mode(asio::ssl::verify_peer);
     std::error_code ignored;                            // a list that can't be read trusts nobody
     if (roots->empty()) context->set_default_verify_paths(ignored);
@@ -38,8 +45,7 @@ static TlsContext ClientContext() {
 }
 
 static TlsContext ServerContext(const TlsIdentity& identity) {
-    auto context = std::make_shared<asio::ssl::context>(asio::ssl::context::tls_server);
-    SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
+    auto context = NewContext(asio::ssl::context::tls_server);
     context->use_certificate_chain(asio::buffer(identity.Certificate));
     context->use_private_key(asio::buffer(identity.Key), asio::ssl::context::pem);
     return context;

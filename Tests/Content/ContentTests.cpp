@@ -2,6 +2,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
@@ -143,6 +144,21 @@ TEST_F(GameContentTest, TemplatesAllFit) {
         ++count;
     }
     EXPECT_GT(count, 10);
+    Template::ForgetAll();
+}
+
+TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
+    World world;
+    SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
+    auto& button = *object.Get<MultiStateButton>();
+    const std::string& look = object.Get<Sprite>()->Name();
+    EXPECT_EQ(look, "button.red");
+    button.OnPress(true);
+    EXPECT_EQ(look, "button.red.down");
+    button.OnPress(false);
+    EXPECT_EQ(look, "button.red");
+    button.SetButtonEnabled(false);
+    EXPECT_EQ(look, "button.red.disabled");
     Template::ForgetAll();
 }
 

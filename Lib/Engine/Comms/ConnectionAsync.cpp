@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<ConnectionAsync>();
+static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
 // What the network's thread has told since the last `Update`.
 struct ConnectionAsync::Inbox {
@@ -31,7 +31,7 @@ struct ConnectionAsync::Handler : StreamHandler {
 };
 
 void ConnectionAsync::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
-    log.Info(SocketIdentifier(), " Connect: {", hostName, " - ", hostIP, ":", port, "} timeout - ", connectTimeoutMillis);
+    socketLog.Info(SocketIdentifier(), " Connect: {", hostName, " - ", hostIP, ":", port, "} timeout - ", connectTimeoutMillis);
     DebugUtils::Assert(!mStream, "A connection is for one attempt");
     SetTarget(hostName, hostIP, port);
     mInbox = std::make_shared<Inbox>();
@@ -67,8 +67,8 @@ void ConnectionAsync::Update() {
     if (!end || IsDisposed()) return;
 
     using Reason = StreamEnd::Reason;
-    log.Info(SocketIdentifier(), mIsOpen ? " lost: " : " Connect Failed: ", end->Problem);
-    if (end->Why == Reason::CERTIFICATE) log.Remote("ConnectionAsyncEncrypted::Certificate Error", end->Problem);
+    socketLog.Info(SocketIdentifier(), mIsOpen ? " lost: " : " Connect Failed: ", end->Problem);
+    if (end->Why == Reason::CERTIFICATE) socketLog.Remote("ConnectionAsyncEncrypted::Certificate Error", end->Problem);
     if (!mIsOpen) {
         mHasTimedOut = end->Why == Reason::TIMED_OUT;
         ConnectFailed.Raise(*this);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<GameConnection>();
+static constexpr Logger serverLog = Log::GetLoggerForClass<GameConnection>();
 
 GameConnection::GameConnection(FrameLimits limits, bool isEncrypted) : mLimits(limits), mIsEncrypted(isEncrypted) {}
 GameConnection::~GameConnection() = default;
@@ -18,7 +18,7 @@ bool GameConnection::ClosedRemotely() const { return mConnection && mConnection-
 // ---- Finding a socket that answers ----
 
 void GameConnection::ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports) {
-    log.Trace(ConnectionType(), " ConnectToServer hostname: ", hostname, ", ip: ", ip);
+    serverLog.Trace(ConnectionType(), " ConnectToServer hostname: ", hostname, ", ip: ", ip);
     mHostName = hostname;
     mRemoteIP = ip;
     SafeDispose(mConnector);
@@ -37,15 +37,15 @@ void GameConnection::Connect() {
 }
 
 void GameConnection::ResponseOnSocket(const SocketDescOut& result) {
-    log.Info(ConnectionType(), " OnConnectorComplete ID: [", result.Id, "] successful [", result.RemoteIP, "][", result.Port, "]");
+    serverLog.Info(ConnectionType(), " OnConnectorComplete ID: [", result.Id, "] successful [", result.RemoteIP, "][", result.Port, "]");
     mRemoteIP = result.RemoteIP;
     mConnectionAnalytics.Log_ConnectStage(true, result.RemoteIP, mHostName);
     mPendingOpenConnections.push_back(result.Socket);
     if (!mConnection) TryNextConnection();
 }
 void GameConnection::ResponseOnNoSocket() {
-    if (mConnection) return log.Warn(ConnectionType(), " Connector failed but is still working on a successful connection");
-    log.Error(ConnectionType(), " Could not connection on any connections");
+    if (mConnection) return serverLog.Warn(ConnectionType(), " Connector failed but is still working on a successful connection");
+    serverLog.Error(ConnectionType(), " Could not connection on any connections");
     if (TakeNotice()) HandleConnectionFailed();
 }
 
@@ -63,7 +63,7 @@ void GameConnection::TryNextConnection() {
 }
 // A server that closes, fails or stays silent before its first answer costs this socket alone.
 void GameConnection::TryAnotherInstead(std::string_view why) {
-    log.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
+    serverLog.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
     DisposeConnection();
     TryNextConnection();
 }
@@ -107,7 +107,7 @@ void GameConnection::ResponseOnSent() {
 // ---- Pings ----
 
 void GameConnection::PingServer(PingType type) {
-    log.Info(ConnectionType(), " PingServer - ", type);
+    serverLog.Info(ConnectionType(), " PingServer - ", type);
     mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;
@@ -115,15 +115,15 @@ void GameConnection::PingServer(PingType type) {
     }
     if (type == PingType::INVESTIGATE) PerformInternetTest();
     if (!mAveragePingTimer.IsRunning() || type == PingType::DISCOVERY) mAveragePingTimer.Start();
-    else log.Warn("Overlapped Ping Timer for Game Connection. Results for this sample may be incorrect");
+    else serverLog.Warn("Overlapped Ping Timer for Game Connection. Results for this sample may be incorrect");
     PingServerInternal();
 }
 
 void GameConnection::HandlePong() {
     if (mAveragePingTimer.IsRunning()) mAveragePingTimer.Stop();
-    log.Info(ConnectionType(), " Received Pong. Average time: ", mAveragePingTimer.GetAverage());
+    serverLog.Info(ConnectionType(), " Received Pong. Average time: ", mAveragePingTimer.GetAverage());
     if (!std::exchange(mWaitingForInitialPing, false)) return OnPingResponse.Raise();
-    log.Info(ConnectionType(), " Discovery Ping Received. Connection Successful ", mConnection->SocketIdentifier());
+    serverLog.Info(ConnectionType(), " Discovery Ping Received. Connection Successful ", mConnection->SocketIdentifier());
     mDiscoveryPingReceived = true;
     mConnector->Cleanup();
     DisposePending();
@@ -141,11 +141,11 @@ void GameConnection::CheckResponseTimers() {
     if (!mWarningMessageLogged) {
         if (elapsed <= RESPONSE_TIMEOUT_WARNING) return;
         mWarningMessageLogged = true;
-        log.Info(ConnectionType(), " Connection Warning at elapsed: ", elapsed);
+        serverLog.Info(ConnectionType(), " Connection Warning at elapsed: ", elapsed);
         PingServer(PingType::INVESTIGATE);
         mElapsedTimeWhenInvestigatePingSent = elapsed;
     } else if (elapsed > mElapsedTimeWhenInvestigatePingSent + PING_TIMEOUT) {
-        log.Warn(ConnectionType(), " Investigate Ping sent with no response. Elapsed: ", elapsed);
+        serverLog.Warn(ConnectionType(), " Investigate Ping sent with no response. Elapsed: ", elapsed);
         Dispose();
     }
 }
@@ -166,7 +166,7 @@ void GameConnection::CheckInternetTests() {
     auto isSuccessful = [](Ref<InternetConnectionTest>& test, std::string_view name) {
         const State state = test ? test->Update() : State::Working;
         if (state == State::Working) return false;
-        log.Info("Internet Availability Test (", name, ") Complete: ", state);
+        serverLog.Info("Internet Availability Test (", name, ") Complete: ", state);
         SafeDispose(test);
         return state == State::Successful;
     };
@@ -179,7 +179,7 @@ void GameConnection::CheckInternetTests() {
 void GameConnection::ResponseOnError(IConnection&, std::string_view problem) { EndWithError(problem); }
 void GameConnection::EndWithError(std::string_view problem) {
     if (mWaitingForInitialPing) return TryAnotherInstead(problem);
-    log.Error(ConnectionType(), " OnConnectionError: ", problem);
+    serverLog.Error(ConnectionType(), " OnConnectionError: ", problem);
     mResponseTimer.Stop();
     if (mConnection) mConnection->SilentDispose();
     if (TakeNotice()) OnConnectionError(problem);
@@ -191,9 +191,9 @@ void GameConnection::ResponseOnDisconnect() {
 }
 void GameConnection::OnDisconnect() {
     if (UserTriggeredDisconnect) return;
-    log.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage(), ", 3rd Party Reachable: ",
+    serverLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage(), ", 3rd Party Reachable: ",
         m3rdPartyServerReachable, ", ClosedRemotely: ", ClosedRemotely());
-    log.Remote("INFO.GameConnection.OnDisconnect", ConnectionType(), " User Disconnected");
+    serverLog.Remote("INFO.GameConnection.OnDisconnect", ConnectionType(), " User Disconnected");
 }
 bool GameConnection::TakeNotice() { return !std::exchange(mIsNoticeGiven, true); }
 

@@ -4,6 +4,7 @@
 #include "Lib/Engine/Comms/IConnection.h"
 #include "QDProto/Framing.h"
 #include <deque>
+#include <optional>
 
 namespace qd {
 

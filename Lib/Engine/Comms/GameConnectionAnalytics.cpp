@@ -4,11 +4,11 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<GameConnectionAnalytics>();
+static constexpr Logger funnelLog = Log::GetLoggerForClass<GameConnectionAnalytics>();
 
 void GameConnectionAnalytics::Log_HostnameResolveStage(bool result, std::string_view hostname, std::span<const std::string> ips) {
     const std::string joined = result ? fmt::format("{}", fmt::join(ips, ",")) : "";
-    log.Trace("Log_HostnameResolveStage result: ", result, ", hostname: ", hostname, ", IPs: ", joined);
+    funnelLog.Trace("Log_HostnameResolveStage result: ", result, ", hostname: ", hostname, ", IPs: ", joined);
     ++mResolveCounter;
     auto& entry = mFunnelList.emplace_back();
     entry.stage = STAGE_HOSTNAME_RESOLVE;
@@ -18,7 +18,7 @@ void GameConnectionAnalytics::Log_HostnameResolveStage(bool result, std::string_
 }
 
 void GameConnectionAnalytics::Log_ConnectStage(bool result, std::string_view ip, std::string_view hostname) {
-    log.Trace("Log_ConnectStage result: ", result, ", IP: ", ip, ", Hostname: ", hostname);
+    funnelLog.Trace("Log_ConnectStage result: ", result, ", IP: ", ip, ", Hostname: ", hostname);
     ++mConnectCounter;
     auto& entry = mFunnelList.emplace_back();
     entry.stage = STAGE_CONNECT;
@@ -30,7 +30,7 @@ void GameConnectionAnalytics::Log_ConnectStage(bool result, std::string_view ip,
 const std::vector<proto::ConnectFunnel>& GameConnectionAnalytics::GetData() {
     auto dropIfAbove = [this](int most, int count, const char* key, const char* stage) {
         if (count <= most) return;
-        log.Remote(key, stage, " was logged ", count, " times. Nothing has been sent to Analytics");
+        funnelLog.Remote(key, stage, " was logged ", count, " times. Nothing has been sent to Analytics");
         mFunnelList.clear();
     };
     dropIfAbove(MAX_RESOLVE_COUNT, mResolveCounter, "GameConnectionAnalytics.Resolve.Error Too Many Resolves", "ResolveStage");

@@ -11,13 +11,12 @@ namespace qd {
 
 using proto::ActionHandler, proto::Actions;
 
-static constexpr Logger log = Log::GetLoggerForClass<GatewayConnection>();
+static constexpr Logger gatewayLog = Log::GetLoggerForClass<GatewayConnection>();
 static constexpr std::string_view CLIENT_TECHNOLOGY = "native", NODE_KEY = "gatewayNodeId", DISCONNECTED = "dc";
-static constexpr int CLIENT_VERSION = 14;
 
 // ---- Sending ----
 
-void GatewayConnection::WarnOfUnsent(std::string_view problem) { log.Warn("Cannot Send Message. ", problem); }
+void GatewayConnection::WarnOfUnsent(std::string_view problem) { gatewayLog.Warn("Cannot Send Message. ", problem); }
 
 bool GatewayConnection::BuildFrame(ActionHandler handler, int actionId, std::string_view payload) {
     mOutgoing.Clear();
@@ -50,7 +49,7 @@ void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto
     login.authData = authData;
     login.clientIp = clientIP;
     login.trackingIds = Services::TrackingIds();
-    login.clientVersion = CLIENT_VERSION;
+    login.clientVersion = config.CLIENT_VERSION;
     login.clientTechnology = CLIENT_TECHNOLOGY;
     login.authPlatform = authPlatform;
     login.devicePlatform = devicePlatform;
@@ -58,6 +57,16 @@ void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto
     for (const auto& stage : mConnectionAnalytics.GetData()) login.connectInfo.Add(stage);
     login.distributionPlatform = distributionPlatform;
     SendMessageWithPayload(ActionHandler::GATEWAY, static_cast<int>(Actions::AUTHENTICATE), login);
+}
+
+void GatewayConnection::Update() {
+    GameConnection::Update();
+    const double allowed = CommsEvents::GameTimeoutSeconds(), away = CommsEvents::SecondsSinceInput();
+    const bool isAway = IsConnected() && allowed > 0 && away > allowed;
+    if (!std::exchange(mIsPlayerAway, isAway) && isAway) {
+        gatewayLog.Info("Input not received for ", away, " seconds. Disconnecting from server");
+        CommsEvents::OnUserInputGameTimeout.Raise();
+    }
 }
 
 // ---- Receiving ----
@@ -73,20 +82,20 @@ bool GatewayConnection::HandleMessage(std::string_view bytes) {
         else OnActionEvent.Raise(mIncoming);
     } catch (const std::exception& error) {
         // The payload may hold a token, so the log gets its length alone.
-        log.Error("Failed processing network message. Handler: ", *mIncoming.handler, ", Action: ", *mIncoming.actionId, ", Timestamp: ",
+        gatewayLog.Error("Failed processing network message. Handler: ", *mIncoming.handler, ", Action: ", *mIncoming.actionId, ", Timestamp: ",
             *mIncoming.timestamp, ", Payload: len ", mIncoming.payload->size(), ". Exception: ", error);
-        log.Remote("CRITICAL.GatewayConnection.Update", "Failed processing network message (See log for info). Stack Top: ",
+        gatewayLog.Remote("CRITICAL.GatewayConnection.Update", "Failed processing network message (See log for info). Stack Top: ",
             ExceptionUtil::GetTopLineForLog(error), " Exception: ", error.what());
     }
     return true;
 }
-void GatewayConnection::OnBadMessage() { log.Error("A message can't be read, and was dropped"); }
+void GatewayConnection::OnBadMessage() { gatewayLog.Error("A message can't be read, and was dropped"); }
 
 void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
     auto read = [&](auto& message) {
         std::string problem = "payload is null";
         if (action.payload.Specified() && Decode(*action.payload, message, &problem)) return true;
-        log.Error("Received ", static_cast<Actions>(*action.actionId), " but ", problem);
+        gatewayLog.Error("Received ", static_cast<Actions>(*action.actionId), " but ", problem);
         return false;
     };
     switch (static_cast<Actions>(*action.actionId)) {
@@ -95,20 +104,20 @@ void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
         if (!read(response)) return;
         mHasAnsweredLogin = true;
         mIsAuthenticated = response.authenticated;
-        log.Info("Request to authenticate successful: ", mIsAuthenticated);
+        gatewayLog.Info("Request to authenticate successful: ", mIsAuthenticated);
         CommsEvents::OnItemFinishedLoading.Raise(0.5f);
         return OnAuthenticated.Raise(response);
     }
     case Actions::ERROR_RESPONSE: {
         proto::ErrorResponse response;
         if (!read(response)) return;
-        log.Error("Received error response. Error: ", response.errorCode, ", Message: ", response.errorMessage);
+        gatewayLog.Error("Received error response. Error: ", response.errorCode, ", Message: ", response.errorMessage);
         return OnErrorResponse.Raise(response.errorCode, response.errorMessage);
     }
     case Actions::GENERIC_RESPONSE: {
         proto::GenericResponse response;
         if (!read(response)) return;
-        log.Info("[GENERIC_RESPONSE] Success: ", response.success, ", Message: ", response.message);
+        gatewayLog.Info("[GENERIC_RESPONSE] Success: ", response.success, ", Message: ", response.message);
         return OnGenericResponse.Raise(response.success, response.message);
     }
     case Actions::PONG:
@@ -116,12 +125,11 @@ void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
     case Actions::DEV_INFO: {
         proto::DevInfo info;
         if (!read(info) || info.battleHostname->empty()) return;
-        log.Info("Battle hostname: ", info.battleHostname);
-        NOT_BUILT("Config.SetCombatHost", info.battleHostname);
-        return;
+        gatewayLog.Info("Battle hostname: ", info.battleHostname);
+        return Config::Inst().SetCombatHost(info.battleHostname);
     }
     default:
-        log.Warn("Received unhanded gateway message: ", static_cast<Actions>(*action.actionId));
+        gatewayLog.Warn("Received unhanded gateway message: ", static_cast<Actions>(*action.actionId));
     }
 }
 
@@ -145,7 +153,7 @@ void GatewayConnection::ReportLoss(std::string_view message) {
 }
 void GatewayConnection::HandleConnectionFailed() { ReportLoss("GatewayConnection. Connection failed"); }
 void GatewayConnection::OnConnectionError(std::string_view problem) {
-    log.Remote("ERROR.GatewayConnection.OnConnectionError", problem);
+    gatewayLog.Remote("ERROR.GatewayConnection.OnConnectionError", problem);
     ReportLoss("GatewayConnection" + std::string(problem));
 }
 void GatewayConnection::OnDisconnect() {
@@ -154,13 +162,13 @@ void GatewayConnection::OnDisconnect() {
 }
 
 void GatewayConnection::SetGatewayNodeId(std::string_view id) {
-    log.Info("SetGatewayNodeId: ", id);
+    gatewayLog.Info("SetGatewayNodeId: ", id);
     Preferences::SetText(NODE_KEY, id);
     Preferences::Save();
 }
 std::string GatewayConnection::GetGatewayNodeId() { return Preferences::GetText(NODE_KEY); }
 void GatewayConnection::ClearGatewayNodeId() {
-    log.Info("ClearGatewayNodeId");
+    gatewayLog.Info("ClearGatewayNodeId");
     Preferences::Remove(NODE_KEY);
     Preferences::Save();
 }

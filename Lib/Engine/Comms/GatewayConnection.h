@@ -18,6 +18,7 @@ public:
     // `DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message)`.
     Event<const proto::Action&> OnActionEvent;
 
+    void Update() override;
     void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform, proto::DistributionPlatform distributionPlatform,
         std::string_view authType, std::string_view authData, std::string_view clientIP);
     bool IsAuthenticated() const { return mIsAuthenticated; }
@@ -70,7 +71,7 @@ private:
     proto::Action mOutgoing, mIncoming;                             // used again for each message
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
-    bool mIsAuthenticated = false;
+    bool mIsAuthenticated = false, mIsPlayerAway = false;
     bool mHasAnsweredLogin = false;                                 // the stored node is a good one
 };
 

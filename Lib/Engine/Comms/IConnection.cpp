@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<IConnection>();
+static constexpr Logger connectionLog = Log::GetLoggerForClass<IConnection>();
 
 int ConnectionConfig::GetNextConnectionID() {
     static std::atomic<int> sNext = 0;
@@ -71,7 +71,7 @@ void IConnection::SetTarget(std::string_view hostName, std::string_view hostIP, 
 
 void IConnection::Dispose() {
     if (IsDisposed()) return;
-    log.Info(mLogTag, " Dispose");
+    connectionLog.Info(mLogTag, " Dispose");
     Disposable::Dispose();
     ClearAllRepeating();
     if (!mSkipDisconnectCallback) Disconnected.Raise(*this);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr Logger log = Log::GetLoggerForClass<InternetConnectionTest>();
+static constexpr Logger reachabilityLog = Log::GetLoggerForClass<InternetConnectionTest>();
 
 // Three public resolvers and the root name servers.
 static constexpr const char* KNOWN_SERVERS[] = {"8.8.8.8", "1.1.1.1", "9.9.9.9", "198.41.0.4", "170.247.170.2", "192.33.4.12", "199.7.91.13",
@@ -21,7 +21,7 @@ void InternetConnectionTest::Init() {
 void InternetConnectionTest::Init(std::string_view ipaddress) { Add(std::string(ipaddress)); }
 
 void InternetConnectionTest::Add(const std::string& address) {
-    log.Info("Internet Test. Ping: ", address);
+    reachabilityLog.Info("Internet Test. Ping: ", address);
     mInternetTest.push_back(StartPing(address));
 }
 
@@ -30,7 +30,7 @@ InternetConnectionTest::TestState InternetConnectionTest::Update() {
     for (const auto& ping : mInternetTest) {
         if (!ping->IsDone() || ping->Milliseconds() <= 0) continue;
         mTestTimeMillis = ping->Milliseconds();
-        log.Info("Internet Test. Ping Response with Time: ", mTestTimeMillis);
+        reachabilityLog.Info("Internet Test. Ping Response with Time: ", mTestTimeMillis);
         return TestState::Successful;
     }
     std::erase_if(mInternetTest, [](const auto& ping) { return ping->IsDone(); });

@@ -2,6 +2,7 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Comms/ConnectionAsync.h"
+#include "Lib/Engine/Comms/ConnectionFallback.h"
 #include "Platform/Net/Stream.h"
 
 namespace qd {
@@ -24,7 +25,8 @@ void SocketConnector::Continue() {
 void SocketConnector::TryConnect() {
     connectorLog.Trace("[", mId, "] TryConnect IP: ", CurrentIP(), " Port: ", CurrentPort());
     if (mDesc.IsEncrypted) mAttempt = New<ConnectionAsyncEncrypted>();
-    else mAttempt = New<ConnectionAsync>();
+    else if (mDesc.IsThreaded) mAttempt = New<ConnectionAsync>();
+    else mAttempt = New<ConnectionFallback>();
     mAttempt->Connected.Add<&SocketConnector::ResponseOnConnect>(this);
     mAttempt->ConnectFailed.Add<&SocketConnector::ResponseOnConnectFailed>(this);
     mAttempt->Connect(mDesc.Hostname, CurrentIP(), CurrentPort(), mCurrentTimeout);

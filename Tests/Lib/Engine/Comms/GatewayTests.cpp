@@ -1,13 +1,6 @@
-#include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Comms/GatewayConnection.h"
-#include "Platform/Base/Clock.h"
-#include "Platform/Base/MainThread.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Net/Network.h"
-#include "Platform/Net/Stream.h"
-#include "Tests/Lib/Engine/Comms/GatewayScript.h"
+#include "Tests/Lib/Engine/Comms/GatewaySession.h"
 #include "Tests/Support/CapturedLog.h"
-#include <gtest/gtest.h>
 
 namespace qd {
 namespace {
@@ -15,51 +8,6 @@ namespace {
 using proto::ActionHandler, proto::Actions;
 using Server = TlsServer::Connection;
 using Certificate = TlsServer::Certificate;
-
-// Everything that a session gets to hear of its gateway, a line each.
-class Session : public Disposable {
-public:
-    Session(Clock::Manual& clock, std::vector<int> ports, std::string_view host = "localhost", std::string_view ip = "") : mClock(clock) {
-        SetRootCertificates(TlsServer::RootCertificate());
-        CommsEvents::OnCommsDisconnection.Add<&Session::HearLoss>(this);
-        Gateway->OnConnected.Add<&Session::HearConnected>(this);
-        Gateway->OnAuthenticated.Add<&Session::HearLogin>(this);
-        Gateway->OnErrorResponse.Add<&Session::HearError>(this);
-        Gateway->OnActionEvent.Add<&Session::HearAction>(this);
-        Gateway->ConnectToServer(ip, host, std::move(ports));
-    }
-    // One frame after the other until it is so, for at most ten seconds. The clock goes on while it is told to.
-    bool RunUntil(const std::function<bool()>& isDone, const std::function<bool()>& clockRuns = [] { return false; }) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isDone() && std::chrono::steady_clock::now() < end) {
-            if (clockRuns()) mClock.Advance(0.25);
-            Network::LookAtClock();
-            MainThread::RunPosted();
-            Gateway->Update();
-            EndFrame();
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-        }
-        return isDone();
-    }
-    bool Has(std::string_view text) const { return Heard.find(text) != std::string::npos; }
-    void End() {
-        CommsEvents::OnCommsDisconnection.RemoveAll(this);
-        Gateway->Dispose();
-        EndFrame();
-    }
-    std::string Heard;
-    const Ref<GatewayConnection> Gateway = New<GatewayConnection>();
-private:
-    void HearLoss(std::string_view message, std::string_view code) { Heard += fmt::format("{}: {}\n", code, message); }
-    void HearConnected() { Heard += "connected\n"; }
-    void HearLogin(const proto::AuthenticationResponse& response) { Heard += fmt::format("login {}\n", *response.authenticated); }
-    void HearError(proto::ErrorCodes, std::string_view message) { Heard += fmt::format("error {}\n", message); }
-    void HearAction(const proto::Action& action) {
-        if (action.actionId == 666) throw std::runtime_error("a handler's own fault");
-        Heard += fmt::format("action {} {}\n", *action.actionId, *action.payload);
-    }
-    Clock::Manual& mClock;
-};
 
 void Listen(Server& connection) { while (!connection.Read().empty()) {} }
 void Serve(Server& connection) {
@@ -73,10 +21,16 @@ std::string LongFrame(size_t length) {                  // only its beginning
     return frame + static_cast<char>(length) + "xyz";
 }
 
+class Gateway : public testing::Test {
+protected:
+    Gateway() { SetRootCertificates(TlsServer::RootCertificate()); }
+    Clock::Manual clock;
+};
+
 }  // namespace
 
 // What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
-TEST(Gateway, GoesOnToTheNextPort) {
+TEST_F(Gateway, GoesOnToTheNextPort) {
     const struct { const char* Name; TlsServer::Service Service; Certificate Shown = Certificate::GOOD; bool ClockRuns = false; } ROWS[] = {
         {"silent", Listen, Certificate::GOOD, true},
         {"slow", [](Server& connection) { while (connection.Write("\x7f")) std::this_thread::sleep_for(std::chrono::milliseconds(1)); }, Certificate::GOOD, true},
@@ -88,17 +42,16 @@ TEST(Gateway, GoesOnToTheNextPort) {
         {"another host", Serve, Certificate::WRONG_HOST},
         {"expired", Serve, Certificate::EXPIRED},
     };
-    Clock::Manual clock;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        std::atomic<bool> isFirstGone = false, clockRuns = true;
-        TlsServer bad([&](Server& connection) { row.Service(connection); isFirstGone = true; }, row.Shown);
+        TlsServer bad(row.Service, row.Shown);
         TlsServer good(Serve);
         {
             auto session = New<Session>(clock, std::vector{bad.Port(), good.Port()});
-            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && !isFirstGone; }));
+            auto isAt = [&](const TlsServer& server) { return session->Gateway->ConnectionDetails() == fmt::format("[localhost][127.0.0.1][{}]", server.Port()); };
+            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && isAt(bad); }));
             EXPECT_EQ(session->Heard, "connected\n");
-            EXPECT_EQ(session->Gateway->ConnectionDetails(), fmt::format("[localhost][127.0.0.1][{}]", good.Port()));
+            EXPECT_TRUE(isAt(good));
             session->End();
         }
         auto session = New<Session>(clock, std::vector{bad.Port()});
@@ -110,7 +63,7 @@ TEST(Gateway, GoesOnToTheNextPort) {
 }
 
 // Later faults end the connection: all that came before is heard first, then one notice.
-TEST(Gateway, TellsOnceThatItIsLost) {
+TEST_F(Gateway, TellsOnceThatItIsLost) {
     const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] { proto::ErrorResponse response; response.errorMessage = "banned"; return response; }());
     const struct { const char* Name; std::function<void(Server&)> AfterLogin; const char* Heard; bool ClockRuns = false; } ROWS[] = {
         {"last words", [&](Server& connection) { connection.Write(lastWords); }, "error banned\ndc: OnDisconnect\n"},
@@ -127,7 +80,6 @@ TEST(Gateway, TellsOnceThatItIsLost) {
             while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }, "dc: OnDisconnect\n", true},
     };
-    Clock::Manual clock;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         TlsServer server([&](Server& connection) {
@@ -155,7 +107,7 @@ TEST(Gateway, TellsOnceThatItIsLost) {
     Preferences::Close();
 }
 
-TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
+TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     // What the game's service sends begins with a flag byte, which is the reader's business.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
     sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";       // faults cost themselves alone
@@ -176,8 +128,7 @@ TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
                 connection.Write(std::string_view(sent).substr(std::min(sent.size(), 1000 * piece)));
             }
         });
-        Clock::Manual clock(1'700'000'000'000);
-        CapturedLog log;
+            CapturedLog log;
         auto session = New<Session>(clock, std::vector{server.Port()});
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
         session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "secret", "");
@@ -193,8 +144,7 @@ TEST(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     }
 }
 
-TEST(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
-    Clock::Manual clock;
+TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
     TlsServer server(Serve);
     const struct { const char* Host; const char* Address; const char* Heard; } ROWS[] = {
         {"localhost", "::1", "connected\n"},            // nobody listens there

@@ -1,0 +1,30 @@
+#pragma once
+#include "Lib/Engine/Comms/IConnection.h"
+#include <mutex>
+
+namespace qd {
+
+// A socket without a thread behind it: `Update` does all its work, and `Send` waits until the system has taken the
+// bytes. Never encrypted.
+class ConnectionFallback : public IConnection {
+public:
+    static constexpr size_t BUFFER_SIZE = 16384;
+    static constexpr int MAX_CHUNKS = 64;               // in one `Update`
+    ~ConnectionFallback() override { Close(); }
+    void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
+    void Update() override;
+    bool IsConnected() const override { return mIsOpen; }
+    int Send(std::string_view bytes) override;          // any thread
+    void Dispose() override;
+private:
+    void PollConnected();
+    void Receive();
+    void Close();
+    int mSocket = -1;                                   // negative: there is none
+    double mDeadline = 0;
+    std::atomic<bool> mIsOpen = false, mHasSent = false;
+    bool mHasFailed = false;
+    std::mutex mSendLock;
+};
+
+}  // namespace qd

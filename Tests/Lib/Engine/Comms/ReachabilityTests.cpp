@@ -1,0 +1,86 @@
+#include "Lib/Engine/Comms/PingSampler.h"
+#include "Platform/Base/Clock.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/HttpsServer.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+using State = InternetConnectionTest::TestState;
+
+// Echo requests that the test answers itself.
+struct Pings {
+    Pings() {
+        sSent.clear();
+        InternetConnectionTest::StartPing = [](const std::string& address) { return sSent.emplace_back(address, New<Ping>()).second; };
+    }
+    ~Pings() { InternetConnectionTest::StartPing = &Ping::Start; }
+    void Answer(size_t index, int milliseconds) { sSent.at(index).second->Finish(milliseconds); }
+    inline static std::vector<std::pair<std::string, Ref<Ping>>> sSent;
+};
+
+}  // namespace
+
+TEST(Reachability, NeedsOneOfThreeAnswers) {
+    Pings pings;
+    const auto test = New<InternetConnectionTest>();
+    EXPECT_EQ(test->Update(), State::Failed);
+    test->Init();
+    ASSERT_EQ(Pings::sSent.size(), 3u);
+    EXPECT_NE(Pings::sSent[0].first, Pings::sSent[1].first);
+    pings.Answer(1, -1);
+    EXPECT_EQ(test->Update(), State::Working);
+    pings.Answer(2, 35);
+    EXPECT_EQ(test->Update(), State::Successful);
+    EXPECT_EQ(test->TestTimeMillis(), 35);
+
+    const auto single = New<InternetConnectionTest>();
+    single->Init("10.0.0.1");
+    EXPECT_EQ(Pings::sSent[3].first, "10.0.0.1");
+    pings.Answer(3, -1);
+    EXPECT_EQ(single->Update(), State::Working);
+    EXPECT_EQ(single->Update(), State::Failed);
+}
+
+TEST(Reachability, SamplesWhileABattleRuns) {
+    Clock::Manual clock;
+    Pings pings;
+    CapturedLog log;
+    auto& sampler = PingSampler::Inst();
+    auto passes = [&, seen = size_t{0}]() mutable { sampler.Update(); return Pings::sSent.size() - std::exchange(seen, Pings::sSent.size()); };
+    sampler.Init(1000, nullptr);
+    EXPECT_FALSE(PerformanceManager::ReportPingData);
+    sampler.Init(5000, nullptr);
+    EXPECT_TRUE(PerformanceManager::ReportPingData);
+    clock.Advance(5.1);
+    EXPECT_EQ(passes(), 0u);                            // nobody to measure the way to
+    sampler.SetCombatIp("10.0.0.1");
+    clock.Advance(5.9);
+    EXPECT_EQ(passes(), 0u);
+    clock.Advance(0.2);
+    EXPECT_EQ(passes(), 4u);
+    pings.Answer(0, 12);
+    EXPECT_EQ(passes(), 0u);
+    clock.Advance(5.1);
+    EXPECT_EQ(passes(), 4u);
+    sampler.SetCombatIp("");
+    clock.Advance(6.1);
+    EXPECT_EQ(passes(), 0u);
+    std::string samples;
+    for (const auto line : Split(log.Lines(), '\n')) if (line.find("FinishICMPTest") != line.npos) samples.append(line.substr(line.find("Test ") + 5)) += '\n';
+    EXPECT_EQ(samples, "COMBAT_ICMP | Successful: True with time 12\nROOT_NAME_ICMP | Successful: True with time 9999990\n"
+        "COMBAT_ICMP | Successful: True with time 9999999\nROOT_NAME_ICMP | Successful: True with time 9999990\n");
+    PingSampler::RecreateSingleton();
+}
+
+TEST(Reachability, MeasuresTheWayToThisMachine) {
+    const auto ping = Ping::Start("127.0.0.1");
+    EXPECT_TRUE(RunFramesUntil([&] { return ping->IsDone(); }));
+    EXPECT_TRUE(ping->Milliseconds() == -1 || (ping->Milliseconds() > 0 && ping->Milliseconds() < 5000));      // not every system allows it
+    const auto wrong = Ping::Start("no address");
+    EXPECT_TRUE(RunFramesUntil([&] { return wrong->IsDone(); }));
+    EXPECT_EQ(wrong->Milliseconds(), -1);
+}
+
+}  // namespace qd

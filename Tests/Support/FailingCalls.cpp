@@ -1,0 +1,44 @@
+#include "Tests/Support/FailingCalls.h"
+#include "Platform/Net/Network.h"
+#include <cerrno>
+#include <dlfcn.h>
+#include <sys/socket.h>
+
+static std::atomic<int> sCallsLeft = 0;                 // 0: none is to fail
+static std::atomic<bool> sHasFailed = false;
+static thread_local bool tMayFail = false;
+
+static bool FailsNow(int error) {
+    if (!tMayFail || sCallsLeft == 0 || --sCallsLeft != 0) return false;
+    sHasFailed = true;
+    errno = error;
+    return true;
+}
+
+// The program's own functions come before the system's.
+#define FAILS_WITH(error, Result, name, parameters, ...) \
+    extern "C" Result name parameters { \
+        static const auto real = reinterpret_cast<Result (*) parameters>(dlsym(RTLD_NEXT, #name)); \
+        return FailsNow(error) ? -1 : real(__VA_ARGS__); \
+    }
+FAILS_WITH(EMFILE, int, socket, (int domain, int type, int protocol) noexcept, domain, type, protocol)
+FAILS_WITH(ENETUNREACH, int, connect, (int file, const sockaddr* address, socklen_t size), file, address, size)
+FAILS_WITH(ENOBUFS, int, setsockopt, (int file, int level, int name, const void* value, socklen_t size) noexcept, file, level, name, value, size)
+FAILS_WITH(ENOBUFS, int, getsockopt, (int file, int level, int name, void* value, socklen_t* size) noexcept, file, level, name, value, size)
+FAILS_WITH(EPIPE, ssize_t, send, (int file, const void* bytes, size_t size, int flags), file, bytes, size, flags)
+FAILS_WITH(EPIPE, ssize_t, sendmsg, (int file, const msghdr* message, int flags), file, message, flags)
+FAILS_WITH(ECONNRESET, ssize_t, recv, (int file, void* bytes, size_t size, int flags), file, bytes, size, flags)
+FAILS_WITH(ECONNRESET, ssize_t, recvmsg, (int file, msghdr* message, int flags), file, message, flags)
+FAILS_WITH(ENOTCONN, int, shutdown, (int file, int how) noexcept, file, how)
+
+namespace qd {
+
+FailingCall::FailingCall(int number) {
+    Network::Run([] { tMayFail = true; });
+    sHasFailed = false;
+    sCallsLeft = number;
+}
+FailingCall::~FailingCall() { sCallsLeft = 0; }
+bool FailingCall::HasFailed() { return sHasFailed; }
+
+}  // namespace qd
