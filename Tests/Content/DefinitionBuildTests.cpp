@@ -58,7 +58,10 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
         "damage.matrix": [{"category": "spec", "hard": 0.25, "soft": 1}],
         "objects": [
             {"type": "LB", "tag": "TurretInfo", "arc": 90, "direction": 180},
-            {"type": "HUL", "tag": "Hull", "slots": "LB_01,LB_02,AM_01", "stackingBonusType": "ST,ST"},
+            {"type": "HUL", "tag": "Hull", "slots": "LB_01,LB_02,AM_01", "stackingBonusType": "ST,ST", "hiddenEquipment": "TAC_PRIME",
+             "hiddenConditionalEquipment": "TAC_B", "faction": "RetroSyn", "passiveShipDeathEffect": "GUN", "passiveDotDamageType": "spec"},
+            {"type": "TAC_PRIME", "tag": "Component", "effects": "primeShift()", "primeShift_drainRate": 3}, {"type": "TAC_B", "tag": "Component"},
+            {"type": "GUN", "tag": "Weapon", "damagePerShot": 9, "boostCategory": "heat,energy", "spawnWeaponType": "GUN", "spawnNebula_damageType": "spec", "spawnNebula_dps": 4},
             {"type": "ST", "tag": "StackingBonus", "bonusPassiveBoostStat": "dps", "bonusEffectType": "HUL"},
             {"type": "FIELD", "tag": "Component", "name": "Field", "carrierBoost_rangeMax": 70},
             {"type": "TAC_A", "tag": "Component", "filter": "Equipment", "race": "Rebel", "category": "carrierboost", "effects": "carrierBoost(1);jump(2)", "carrierBoost_type": "FIELD",
@@ -73,6 +76,8 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
     )-"), "");
     const struct { std::string_view Path, Value; } ROWS[] = {
         {"objects.HUL.slotCounts.LB", "2"}, {"objects.HUL.turretArc", "90+90"}, {"objects.HUL.stackingBonusCounts.ST", "2"}, {"objects.HUL.passiveBoostStats.0", "dps"},
+        {"objects.HUL.primeShift_drainRate", "3"}, {"objects.TAC_B.triggeredStats.count", "6"}, {"objects.HUL.shipDeathDPS", "9"}, {"objects.HUL.shipDeathBoost.spec", "1"},
+        {"objects.HUL.passiveDotDamage.spec", "1"}, {"objects.GUN.subprojectileRedirect.type", "GUN"}, {"objects.GUN.passiveSpawnNebulaDPS.spec", "4"},
         {"objects.ST.bonusEffectRedirect.type", "HUL"}, {"objects.JMP_A.abilities.jump.hasAbility", "1"}, {"objects.JMP_A.abilities.other.hasAbility", "0"},
         {"objects.JMP_A.carrierBoostRange", "70"}, {"objects.TAC_A.carrierBoostItem.name", "Field"}, {"objects.TAC_A.equipRestrictionType.0.type", "Rebel"}, {"objects.BLU_TAC_A.equipRestrictionType.0.type", "Rebel"},
         {"objects.JMP_A.modifierBonus.type", "HUL"}, {"damageTypes.energy.dataName", "spec"}, {"objects.SHI_A.shieldDamageModifiers.spec", "0.75"},

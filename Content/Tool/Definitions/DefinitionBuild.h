@@ -43,6 +43,8 @@ void ProcessEffects(DefinitionBuild& build);
 void SetupStackingBonuses(DefinitionBuild& build);
 void GenerateSlotCounts(DefinitionBuild& build);
 void LinkCreators(DefinitionBuild& build);
+void GenerateHullPrimeshiftData(DefinitionBuild& build);
+void SetupEffectStats(DefinitionBuild& build);
 void GenerateEquipRestrictions(DefinitionBuild& build);
 void FindBlueprintLootTables(DefinitionBuild& build);
 void GenerateCoreLookup(DefinitionBuild& build);
