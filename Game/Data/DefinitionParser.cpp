@@ -35,9 +35,9 @@ int IntAt(const Json& record, std::string_view key, int orElse) {
 // ---- Documents ----
 
 std::string DefinitionProblem::Text() const {
-    std::string text = File;
-    for (const std::string* part : {&Record, &Key})
-        if (!part->empty()) text.append(", ").append(*part);
+    std::string text;
+    for (const std::string* part : {&File, &Record, &Key})
+        if (!part->empty()) text.append(text.empty() ? "" : ", ").append(*part);
     return text.append(": ").append(Reason);
 }
 
@@ -116,6 +116,7 @@ Context* DefinitionParser::ParseRecord(std::string_view path, std::string_view i
     if (!node) {
         node = CreateDefinition(record, id, schema);
         root.SetItem(path, node);
+        mOrigins.emplace(path, mFile);
         if (order && !dynamic_cast<IContextList*>(node.Get())) node->SetItem("objectorder", (*order)++);
     }
     ParseObject(*node, record);

@@ -17,9 +17,11 @@ static constexpr struct {
     {"stackingBonuses, passiveBoostStats", SetupStackingBonuses},
     {"hulls by what they give back", GenerateCoreLookup},
     {"slotCounts, turretArc", GenerateSlotCounts},
+    {"the prime shift of hulls", GenerateHullPrimeshiftData},
     {"loot tables of blueprints only", FindBlueprintLootTables},
     {"creatorType: what unlocks an item", LinkCreators},
     {"equipRestrictionType: needs creatorType and carrierBoostItem", GenerateEquipRestrictions},
+    {"damage over time, at a ship's death and in nebulae", SetupEffectStats},
     {"finalItemType: what an item gives in the end", FindFinalItems},
     {"invCategory, invCategoryData", SetupCategoryPaths},
     {"rarityType, coloured names, nameAndLevel: needs finalItemType and invCategory", SetupRarities},
@@ -73,7 +75,7 @@ std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::str
     return order;
 }
 
-std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::string>& documents, GameState& store) {
+std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
     store.Reset();
     DefinitionBuild build(store);
     WriteDefaults(build);                               // definitions lead there
@@ -90,8 +92,13 @@ std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::s
             build.mProblems.push_back({"", std::string(step.Makes), "", error.what()});
         }
     }
+    if (checks == Checks::INCLUDED) CheckDefinitions(build);
     std::vector<std::string> texts;
-    for (const DefinitionProblem& problem : build.mProblems) texts.push_back(problem.Text());
+    for (DefinitionProblem& problem : build.mProblems) {
+        const auto origin = parser.Origins().find(problem.Record);
+        if (problem.File.empty() && origin != parser.Origins().end()) problem.File = origin->second;
+        texts.push_back(problem.Text());
+    }
     return texts;
 }
 

@@ -10,7 +10,8 @@ public:
     static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";      // says which documents come when
     // Documents by path; those below "text/" hold the texts of a language. Replaces the data tree. Everything that is wrong is
     // listed; the store is only good when nothing is.
-    static std::vector<std::string> Run(const std::map<std::string, std::string>& documents, GameState& store);
+    enum class Checks { LEFT_OUT, INCLUDED };           // of what authors must keep to
+    static std::vector<std::string> Run(const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
     // ---- For the steps ----
 
@@ -42,6 +43,8 @@ void ProcessEffects(DefinitionBuild& build);
 void SetupStackingBonuses(DefinitionBuild& build);
 void GenerateSlotCounts(DefinitionBuild& build);
 void LinkCreators(DefinitionBuild& build);
+void GenerateHullPrimeshiftData(DefinitionBuild& build);
+void SetupEffectStats(DefinitionBuild& build);
 void GenerateEquipRestrictions(DefinitionBuild& build);
 void FindBlueprintLootTables(DefinitionBuild& build);
 void GenerateCoreLookup(DefinitionBuild& build);
@@ -58,5 +61,6 @@ void GenerateHullMarkLookup(DefinitionBuild& build);
 void GenerateUpgradesFrom(DefinitionBuild& build);
 void LinkReplacements(DefinitionBuild& build);
 void BindBoostDamage(DefinitionBuild& build);
+void CheckDefinitions(DefinitionBuild& build);
 
 }  // namespace qd
