@@ -42,6 +42,7 @@ void SetupComponentAbilities(DefinitionBuild& build);
 void ProcessEffects(DefinitionBuild& build);
 void SetupStackingBonuses(DefinitionBuild& build);
 void GenerateSlotCounts(DefinitionBuild& build);
+void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull);
 void LinkCreators(DefinitionBuild& build);
 void GenerateHullPrimeshiftData(DefinitionBuild& build);
 void SetupEffectStats(DefinitionBuild& build);

@@ -98,7 +98,7 @@ void GenerateSlotCounts(DefinitionBuild& build) {
             object.SetItem("passiveForceRangeMin", 0);
             object.SetItem("passiveForceRangeMax", -1);
         }
-        NOT_BUILT("GameState.SetupHiddenEquipment", object);        // "hiddenEquipment", "hiddenConditionalEquipment"
+        SetupHiddenEquipment(build, object, isHull);
         const std::vector<std::string> slots = PartsOf(object, "slots");
         const Ref<Context> counts = slots.empty() ? nullptr : Ref<Context>(New<ContextMap>());
         bool hasTurret = !isHull;
