@@ -16,6 +16,11 @@ struct Checked {
 
 static Context* FindObject(std::string_view id) { return Context::Root().Exists("objects." + std::string(id)); }
 
+static std::string TagOf(const std::string& id) {
+    const Context* object = FindObject(id);
+    return object ? TextIn(*object, "tag") : "";
+}
+
 // The first piece of a text that fails the test, or nothing.
 static std::optional<std::string> FindBad(const std::string& text, char separator, auto isGood) {
     for (std::string_view piece : Split(text, separator))
@@ -39,7 +44,7 @@ static std::string CheckBlueprint(const Checked& it) {
 static std::string CheckRecipes(const Checked& it) {
     if (it.Is({"Recipe"}) && it.Text("product").empty()) return "it has no 'product'";
     if (it.Is({"Recipe"}) && !it.Object.Exists("productType")) return "there is no product " + it.Text("product");
-    const auto bad = FindBad(it.Text("discoverRecipes"), ',', [](const std::string& id) { const Context* recipe = FindObject(id); return recipe && TextIn(*recipe, "tag") == "Recipe"; });
+    const auto bad = FindBad(it.Text("discoverRecipes"), ',', [](const std::string& id) { return TagOf(id) == "Recipe"; });
     return bad ? "'discoverRecipes' names " + *bad + ", which is no recipe" : "";
 }
 
@@ -74,7 +79,7 @@ static std::string CheckModuleRequirement(const Checked& it) {
     const std::string required = it.Text("baseModuleRequirement", "NONE");
     if (required == "NONE" || required.empty()) return {};
     if (!it.Is({"PersistentWeapon", "PersistentComponent"})) return it.Int("isPersistent") == 1 ? "" : "only what lasts may have a 'baseModuleRequirement'";
-    const auto bad = FindBad(required, ',', [](const std::string& id) { const Context* module = FindObject(id); return module && IsModuleTag(TextIn(*module, "tag")); });
+    const auto bad = FindBad(required, ',', [](const std::string& id) { return IsModuleTag(TagOf(id)); });
     return bad ? "'baseModuleRequirement' names " + *bad + ", which is no module" : "";
 }
 
@@ -86,13 +91,16 @@ static std::string CheckClasses(const Checked& it) {
     });
     if (bad) return "there is no damage category type " + *bad;
     const std::string group = it.Text("researchGroup"), trigger = it.Text("conditionalTrigger");
-    if (!it.Is({"Blueprint"}) && !group.empty() && it.Int("cost.Time") > 0 && !Context::Root().Exists("researchCategories." + group)) return "there is no research category " + group;
+    const bool isResearched = !it.Is({"Blueprint"}) && !group.empty() && it.Int("cost.Time") > 0;
+    if (isResearched && !Context::Root().Exists("researchCategories." + group)) return "there is no research category " + group;
     return !trigger.empty() && !Context::Root().Exists("conditionalTriggers." + trigger) ? "there is no conditional trigger " + trigger : "";
 }
 
 static std::string CheckHiddenEquipment(const Checked& it) {
-    for (std::string_view key : {"hiddenEquipment", "hiddenConditionalEquipment"})
-        if (const auto bad = FindBad(it.Text(key), ';', [](const std::string& id) { return FindObject(id) != nullptr; })) return fmt::format("'{}' names {}, which isn't defined", key, *bad);
+    for (std::string_view key : {"hiddenEquipment", "hiddenConditionalEquipment"}) {
+        const auto bad = FindBad(it.Text(key), ';', [](const std::string& id) { return FindObject(id) != nullptr; });
+        if (bad) return fmt::format("'{}' names {}, which isn't defined", key, *bad);
+    }
     const std::string effect = it.Text("stackingEffect");
     if (effect.empty()) return {};
     const Context* bonus = FindObject(effect);
@@ -100,9 +108,7 @@ static std::string CheckHiddenEquipment(const Checked& it) {
 }
 
 static std::string CheckFragment(const Checked& it) {
-    const std::string category = it.Text("invCategory");
-    const bool isFragment = category == "TokenFragment" || category == "TokenEliteFragment" || category == "TokenFragmentHull" || category == "TokenFragmentModule";
-    return it.Is({"Consumable"}) && isFragment && !it.Text("product").empty() ? "a fragment may not have a 'product'" : "";
+    return it.Is({"Consumable"}) && IsFragment(it.Object) && !it.Text("product").empty() ? "a fragment may not have a 'product'" : "";
 }
 
 static std::string CheckReplacement(const Checked& it) {
@@ -119,8 +125,10 @@ static void CheckTimeTokenConditions(DefinitionBuild& build) {
     for (const std::string& token : build.Lists().TimeTokens) {
         std::vector<std::pair<std::string, std::string>> conditions;        // a key, and the values that it may have
         if (const Context* groups = FindObject(token + ".conditions"))
-            for (std::string_view group : groups->Keys())
-                for (std::string_view key : groups->Exists(group)->Keys()) conditions.emplace_back(key, "," + groups->Exists(group)->GetValueOrElse(key, "") + ",");
+            for (std::string_view name : groups->Keys()) {
+                const Context& group = *groups->Exists(name);
+                for (std::string_view key : group.Keys()) conditions.emplace_back(key, "," + TextIn(group, key) + ",");
+            }
         bool isUsable = conditions.empty();
         build.ForObjects({}, [&](const std::string&, Context& object) {
             isUsable = isUsable || std::ranges::all_of(conditions, [&](const auto& row) { return Contains(row.second, "," + TextIn(object, row.first) + ","); });

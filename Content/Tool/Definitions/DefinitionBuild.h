@@ -31,6 +31,7 @@ private:
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
+bool IsFragment(const Context& item);                   // of which several make one recipe
 
 // ---- The steps ----
 

@@ -386,8 +386,10 @@ static void ApplyHidden(DefinitionBuild& build, Context& carrier, const Context&
 void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull) {
     for (bool isConditional : {false, true}) {
         const std::string ids = isConditional && !isHull ? "" : TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
-        for (std::string_view id : Split(ids, ';'))     // one that is missing is reported by the checks
-            if (const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id))) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
+        for (std::string_view id : Split(ids, ';')) {
+            const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
+            if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);      // the checks report what is missing
+        }
     }
 }
 
