@@ -40,6 +40,12 @@ public:
     // come or failed; then the stage ends.
     void LoadABTestOverrides(std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
 
+    // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
+
+    void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;     // while definitions are built
+    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;           // when a popup opens
+    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;       // definitions keep theirs
+
     static bool IsHullCategory(std::string_view text);
     static bool IsHullRole(std::string_view text);
     static bool IsHUllFaction(std::string_view text);

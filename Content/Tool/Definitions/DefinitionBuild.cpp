@@ -22,6 +22,7 @@ static constexpr struct {
     {"creatorType: what unlocks an item", LinkCreators},
     {"equipRestrictionType: needs creatorType and carrierBoostItem", GenerateEquipRestrictions},
     {"damage over time, at a ship's death and in nebulae", SetupEffectStats},
+    {"lists of stats for popups: needs passiveBoostStats and all values of equipment", GenerateStatsPopupLists},
     {"finalItemType: what an item gives in the end", FindFinalItems},
     {"invCategory, invCategoryData", SetupCategoryPaths},
     {"rarityType, coloured names, nameAndLevel: needs finalItemType and invCategory", SetupRarities},

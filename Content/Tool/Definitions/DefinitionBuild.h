@@ -16,6 +16,7 @@ public:
     // ---- For the steps ----
 
     Context& Root() const { return Context::Root(); }
+    GameState& Store() const { return mStore; }
     DefinitionLists& Lists() const { return mStore.Lists(); }
     // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all. Those that come
     // meanwhile aren't seen.
@@ -50,6 +51,7 @@ void SetupEffectStats(DefinitionBuild& build);
 void GenerateEquipRestrictions(DefinitionBuild& build);
 void FindBlueprintLootTables(DefinitionBuild& build);
 void GenerateCoreLookup(DefinitionBuild& build);
+void GenerateStatsPopupLists(DefinitionBuild& build);
 void FindFinalItems(DefinitionBuild& build);
 void SetupCategoryPaths(DefinitionBuild& build);
 void SetupRarities(DefinitionBuild& build);

@@ -64,4 +64,22 @@ void SetupEffectStats(DefinitionBuild& build) {
     });
 }
 
+void GenerateStatsPopupLists(DefinitionBuild& build) {
+    const StatsOverflowData& groups = build.Store().StatOverflowPopupData();
+    build.ForObjects({}, [&](const std::string&, Context& object) {
+        if (auto items = groups.GetOverflowDataFromContextKeys(object); !items.empty()) build.Store().AddStatsPopupContextList(object, std::move(items));
+    });
+    build.ForObjects({"Hull", "Component"}, [&](const std::string&, Context& carrier) {
+        const std::string boostId = TextIn(carrier, "carrierBoost_type");
+        const Context* boost = carrier.Exists("carrierBoostItem") || boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
+        if (boost) {
+            carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
+            carrier.SetItem("carrierBoost", TextIn(*boost, "name"));
+            carrier.SetItem("carrierBoostDesc", TextIn(*boost, "description"));
+        }
+        if (carrier.Exists("carrierBoostItem") && carrier.Exists("statsPopupCarrierField"))
+            carrier.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", "[/s.stats_carrier_field]");
+    });
+}
+
 }  // namespace qd

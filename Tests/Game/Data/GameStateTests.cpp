@@ -38,6 +38,27 @@ TEST_F(GameStateTest, PricesWhatFinishesAtOnce) {
     EXPECT_EQ(Context::Root().Process("[objects.A.cost.Coins] [objects.B.cost.Coins] [dialog.freeTimeSeconds]"), "20 25 0");
 }
 
+TEST_F(GameStateTest, ListsTheStatsThatAPopupShows) {
+    Context& root = Context::Root();
+    for (const auto& [key, label, type] : {std::tuple("stats_Weapon_Chain", "Chains: [chainAmount:L]", "chainAmount"), std::tuple("stats_Weapon_ChainRadius", "Reach: [chainRange] m", "chainRange"),
+             std::tuple("stats_Weapon_ChainDamageModifier", "Same: [chainAmount]", "chainAmount"), std::tuple("stats_EnergyWeaponChain_maxDPS", "Most", "maxDPS")}) {
+        root.SetItem("s." + std::string(key), label);
+        root.SetItem("dialog.statsCategories." + std::string(key) + ".genericStatType", type);
+    }
+    Context& gun = *root.Get("objects.gun");
+    gun.SetItem("chainAmount", 3);
+    gun.SetItem("chainRange", 0);
+    const auto items = Store->StatOverflowPopupData().GetOverflowDataFromContextKeys(gun);
+    ASSERT_EQ(items.size(), 1);
+    Store->AddStatsPopupContextList(gun, items);
+    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 1) << "what is 0, missing or shown already has no row";
+    EXPECT_EQ(gun.GetRawValue("statsPopupChain.0").Text(), ">!/dialog.statsCategories.stats_Weapon_Chain");
+    for (int times = 0; times < 2; ++times) Store->AddStatsPopupContextListWithContextKey(&gun, "statsPopupChain");
+    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 2) << "an open popup shows a 0, and each row once";
+    Store->RemoveStatPopupContext(gun, "statsPopupChain");
+    EXPECT_FALSE(gun.Exists("statsPopupChain"));
+}
+
 struct Waiting : ZelObject {
     void Done() { ++Times; }
     int Times = 0;
