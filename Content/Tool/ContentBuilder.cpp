@@ -5,6 +5,7 @@
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Value.h"
 #include "Platform/Base/Workers.h"
 #include <filesystem>
 #include <mutex>
@@ -66,16 +67,20 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::sort(paths);
 
     std::vector<ContentJob> jobs;
-    std::map<std::string, ContentJob> packs;
+    ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
-        const bool isDefinition = path.starts_with("definitions/");
-        if ((isDefinition && path.ends_with(".json")) || path == "text/en_US.json") definitions.Inputs.push_back(path);
-        if (isDefinition) continue;
-        if (path.starts_with("config/")) {              // documents are found by their address in a pack for each top folder
-            ContentJob& pack = packs["config"];
-            pack.Inputs.push_back(path);
+        if (path.starts_with("definitions/") || path == "text/en_US.json") {
+            if (path.ends_with(".json")) definitions.Inputs.push_back(path);
+            continue;
+        }
+        if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder
+            config.Inputs.push_back(path);
+            continue;
+        }
+        if (path.ends_with(".family")) {
+            AddFamily(path, jobs);
             continue;
         }
         const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
@@ -83,19 +88,39 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
+    if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
         ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
-        schemas.Output = "descriptors/gamestate_en_US/schemas.txt";
+        schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
         jobs.push_back(std::move(definitions));
         jobs.push_back(std::move(schemas));
     }
-    for (auto& [name, pack] : packs) {
-        pack.Output = "descriptors/" + name + "/" + name + "_.bytes";
-        pack.Make = PackDocuments;
-        jobs.push_back(std::move(pack));
-    }
     return jobs;
+}
+
+// One drawing for several pictures, each with values of its own in place of "{seed}" and the like.
+void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
+    Json family;
+    std::string text, drawing;
+    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family["drawing"].is_array() || !family["pictures"].is_object()) {
+        const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
+            Json json;
+            if (ParseJson(sources.begin()->second, json, &problem)) problem = "it needs a list \"drawing\" and \"pictures\"";
+            return std::string();
+        };
+        return jobs.push_back({path, {path}, fail});
+    }
+    for (const Json& line : family["drawing"]) drawing += ToText(ToValue(line)) + "\n";
+    for (const auto& [name, values] : family["pictures"].items()) {
+        std::string picture = drawing;
+        for (const auto& [key, value] : values.items()) {
+            const std::string place = "{" + key + "}", filling = ToText(ToValue(value));
+            for (size_t at = 0; (at = picture.find(place, at)) != std::string::npos; at += filling.size()) picture.replace(at, place.size(), filling);
+        }
+        const std::string file = path.substr(0, path.rfind('/') + 1) + name;
+        jobs.push_back({file + ".png", {std::string(THEME)}, DrawPicture, false, {{file + ".svg", picture}}});
+    }
 }
 
 // ---- Building ----
@@ -123,8 +148,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::mutex lock;                                    // for the two, and the count
     mMade = 0;
     for (const ContentJob& job : jobs) {
-        ContentJob::Sources sources;
+        ContentJob::Sources sources = job.Given;
         std::string all(TOOL_VERSION);
+        for (const auto& [path, text] : job.Given) AppendSizedText(all, text);
         if (job.UsesDataTree) all += Schema::HashOfAll();
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);

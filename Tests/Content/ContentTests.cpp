@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Game/Data/GameState.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -7,6 +8,8 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Http/Transfer.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
@@ -16,6 +19,8 @@
 #include "Platform/Widgets/Panel.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/ContentUser.h"
+#include "Tests/Support/HttpsServer.h"
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -39,17 +44,22 @@ struct ContentTest : testing::Test {
 TEST_F(ContentTest, MakesWhatHasChanged) {
     Put("in/Theme.json", R"({"colors": {"accent": "#4CC4F2FF"}})");
     Put("in/UIAssets/Sprites/dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
+    Put("in/stars.family", R"({"drawing": ["<svg xmlns='http://www.w3.org/2000/svg' width='{size}' height='2'>", "<rect width='9' height='9' fill='{accent}'/></svg>"],
+        "pictures": {"small": {"size": 2}, "large": {"size": 5}}})");
     Put("in/beep.sound", R"({"Voices": [{"Length": 0.1}]})");
     Put("in/README.md", "for readers");
     Put("in/config/a.txt", R"({"for": ["x", "y"], "*Tab": {"type": "bool"}, "z": 1})");
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(builder.Made(), 4);
+    EXPECT_EQ(builder.Made(), 6);
     Image dot;
     ASSERT_TRUE(ReadImage(Got("out/UIAssets/Sprites/dot.png"), dot));
     EXPECT_EQ(dot.Width * 10 + dot.Height, 32);
     EXPECT_NEAR(dot.At(1, 1)[0], 0x4C, 1);
     EXPECT_NEAR(dot.At(1, 1)[3], 128, 1);
+    Image large;
+    ASSERT_TRUE(ReadImage(Got("out/large.png"), large));
+    EXPECT_EQ(large.Width, 5);
     EXPECT_NEAR(AudioClip::Read(Got("out/beep.wav"))->Length(), 0.1, 0.001);
     EXPECT_NE(Got("out/descriptors/config/config_.bytes").find(R"({"xTab":{"type":"bool"},"yTab":{"type":"bool"},"z":1})"), std::string::npos);
     EXPECT_FALSE(fs::exists(In("out/README.md")));
@@ -60,12 +70,13 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     fs::remove(In("in/UIAssets/Sprites/dot.svg"));
     Put("in/beep.sound", R"({"Voices": [{"Length": -1}]})");
     Put("in/bad.template", "{");
+    Put("in/stars.family", "{}");
     const auto problems = builder.Build(In("out"));
-    ASSERT_EQ(problems.size(), 2u);
-    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: "));
+    ASSERT_EQ(problems.size(), 3u);
+    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: ") && problems[2].starts_with("stars.family: "));
     EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
-    EXPECT_EQ(builder.Build(In("out")).size(), 2u);     // and is told again
+    EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
 
 // ---- The game's own content ----
@@ -99,6 +110,49 @@ TEST_F(GameContentTest, EveryFileIsRead) {
     }
     EXPECT_EQ(mConsole.Lines(), "");
     Template::ForgetAll();
+}
+
+TEST_F(GameContentTest, HasItsTexts) {
+    const auto load = [](const char* file) {
+        const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(file);
+        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
+        return bytes ? bytes->Bytes : std::string();
+    };
+    const auto state = New<GameState>();
+    ASSERT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
+    EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
+    for (std::string_view key : Context::Root().Get("s")->Keys()) {
+        const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
+        EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
+        EXPECT_NO_THROW(Context::Root().Process(text)) << key;
+    }
+    Context::Init();
+}
+
+TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
+    ASSERT_EQ(PublishContent(CONTENT_FOLDER, In("network")), "");
+    HttpsServer server;
+    HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
+    for (const auto& entry : fs::recursive_directory_iterator(In("network")))
+        if (entry.is_regular_file()) server.Serve("/" + entry.path().lexically_relative(In("network")).generic_string(), Got(entry.path().lexically_relative(mFolder).generic_string()));
+    Assets::SetFolder("");
+    Paths::Cache = In("cache");
+    DataManager::RecreateSingleton();
+    DataManager::Inst().Init(server.Url("/assets/bundles/apk_etc/"));
+
+    auto user = New<ContentUser>();
+    size_t count = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes")) continue;
+        user->Ask(path);
+        ++count;
+    }
+    user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack
+    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }));
+    EXPECT_EQ(user->Errors, 0) << Log.Lines();
+    EXPECT_GT(count, 10u);
+    Paths::Cache.clear();
 }
 
 TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
