@@ -7,6 +7,7 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Comms/PingSampler.h"
 #include "QDProto/BattleCommands.h"
 #include "QDProto/Codec.h"
 #include "QDProto/Enumerations.h"
@@ -228,6 +229,7 @@ void BattleSocketConnection::PingServerInternal() {
 }
 
 void BattleSocketConnection::HandlePong() {
+    if (!IsDiscovered()) PingSampler::Inst().SetCombatIp(RemoteIP());
     GameConnection::HandlePong();
     PerformanceManager::Inst().AddPingSample(PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
@@ -247,6 +249,7 @@ void BattleSocketConnection::OnConnectionError(std::string_view problem) {
 void BattleSocketConnection::OnDisconnect() {
     TakeBufferedStates();
     battleLog.Info("OnDisconnect");
+    PingSampler::Inst().SetCombatIp("");
     OnBattleDisconnected.Raise(*this);
     if (UserTriggeredDisconnect) return;
     battleLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage());
