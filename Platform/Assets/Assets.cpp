@@ -5,6 +5,7 @@
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include <filesystem>
+#include <list>
 
 namespace qd {
 
@@ -22,6 +23,7 @@ struct AssetRequest {
     std::vector<Ref<Assets::Answer>> Answers = {};
     Ref<ZelObject> Asset = {};
     std::string Problem = {};
+    size_t FileSize = 0;
 };
 
 // The built-in set: files by their lower-case names, and what is made of them, by file and kind.
@@ -36,10 +38,34 @@ static std::string KeyOf(const std::string& file, const AssetKind& kind) { retur
 static void Read(AssetRequest& request) {
     try {
         std::string bytes;
-        if (request.Source(bytes, request.Problem)) request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
+        if (request.Source(bytes, request.Problem)) request.FileSize = bytes.size(), request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
     } catch (const std::exception& error) {
         request.Problem = error.what();
     }
+}
+
+// ---- What was loaded ----
+
+struct Loaded {
+    std::string Name;
+    const AssetKind& Kind;
+    WeakRef<ZelObject> Asset;
+    size_t FileSize;
+};
+static std::list<Loaded> sLoaded;
+
+static void NoteLoaded(const AssetRequest& request) {
+    static size_t sTidyAt = 256;
+    sLoaded.push_back({request.Name, request.Kind, request.Asset, request.FileSize});
+    if (sLoaded.size() < sTidyAt) return;
+    std::erase_if(sLoaded, [](const Loaded& loaded) { return !loaded.Asset; });
+    sTidyAt = std::max<size_t>(256, sLoaded.size() * 2);
+}
+std::vector<LoadedAsset> Assets::ListLoaded(const AssetKind& kind) {
+    std::vector<LoadedAsset> list;
+    for (const Loaded& loaded : sLoaded)
+        if (loaded.Asset && &loaded.Kind == &kind) list.push_back({loaded.Name, kind.MemorySize ? kind.MemorySize(*loaded.Asset) : loaded.FileSize});
+    return list;
 }
 
 static std::string_view sFinished;
@@ -56,7 +82,10 @@ static Ref<ZelObject> Finish(AssetRequest& request) {
         request.Asset = nullptr;
         request.Problem = error.what();
     }
-    if (request.Asset) return std::exchange(request.Asset, nullptr);
+    if (request.Asset) {
+        NoteLoaded(request);
+        return std::exchange(request.Asset, nullptr);
+    }
     Console::Problem(FillPlaceholders("The {0} {1} can't be read: {2}", request.Kind.Name, request.Name, request.Problem));
     return request.Kind.StandIn ? request.Kind.StandIn() : nullptr;
 }

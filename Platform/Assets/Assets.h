@@ -13,6 +13,11 @@ struct AssetKind {
     Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);        // on a worker; null for a broken file
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;                    // on the main thread: what only it can make of that
     Ref<ZelObject> (*StandIn)() = nullptr;                                  // what the game goes on with when a file is broken
+    size_t (*MemorySize)(const ZelObject& asset) = nullptr;                 // none: about as much as its file
+};
+struct LoadedAsset {
+    std::string Name;
+    size_t Bytes;
 };
 
 // A file as it is.
@@ -41,6 +46,8 @@ public:
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
+
+    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);         // those that somebody holds
 
     // For messages of a kind's `Finish`: what it is made from.
     static std::string_view NameOfFinished();

@@ -10,6 +10,10 @@ template <class T> Ref<ZelObject> ReadTexture(std::string bytes, std::string& pr
     Image image;
     return ReadImage(bytes, image, &problem) ? New<T>(image) : nullptr;
 }
+size_t TextureSize(const ZelObject& asset) {
+    const auto& texture = static_cast<const Texture&>(asset);
+    return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32);
+}
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
 // What a worker has read of a material; its textures are the main thread's business.
@@ -91,8 +95,8 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 
 DESCRIBE_RECORD(MaterialFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<PixelTexture>, nullptr, StandInTexture<PixelTexture>};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<CubeMap>, nullptr, StandInTexture<CubeMap>};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<PixelTexture>, nullptr, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<CubeMap>, nullptr, StandInTexture<CubeMap>, TextureSize};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
 
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) { return ReadAsset(field, TEXTURE_KIND, json, reading); }

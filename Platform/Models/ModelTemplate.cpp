@@ -80,6 +80,12 @@ Ref<SceneObject> MakeTemplate(const Model& model) {
 const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
     [](std::string bytes, std::string& problem) -> Ref<ZelObject> { return Model::Read(bytes, &problem); },
     [](ZelObject& read) -> Ref<ZelObject> { return MakeTemplate(static_cast<Model&>(read)); },
-    []() -> Ref<ZelObject> { return MakeTemplate(*Model::StandIn()); }};
+    []() -> Ref<ZelObject> { return MakeTemplate(*Model::StandIn()); },
+    [](const ZelObject& asset) {
+        size_t bytes = 0;
+        for (const MeshRenderer* renderer : static_cast<const SceneObject&>(asset).GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+            if (const Ref<Mesh>& mesh = renderer->GetMesh()) bytes += mesh->VertexCount() * sizeof(ModelVertex) + mesh->Triangles().size_bytes();
+        return bytes;
+    }};
 
 }  // namespace qd

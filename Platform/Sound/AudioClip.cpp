@@ -95,6 +95,10 @@ std::string AudioClip::ReadVorbis(std::string& file) {
 
 const AssetKind SOUND_KIND{"sound", {".wav", ".ogg"},
     [](std::string bytes, std::string& problem) -> Ref<ZelObject> { return AudioClip::Read(std::move(bytes), &problem); }, nullptr,
-    []() -> Ref<ZelObject> { return AudioClip::Failed(); }};
+    []() -> Ref<ZelObject> { return AudioClip::Failed(); },
+    [](const ZelObject& asset) {
+        const auto& clip = static_cast<const AudioClip&>(asset);
+        return clip.Samples().size() * sizeof(int16_t) + clip.Packed().size();
+    }};
 
 }  // namespace qd

@@ -14,11 +14,11 @@ DESCRIBE(Stretch)
 
 bool ContainerFollower::HasTargetChanged() {
     const InterfaceRoot* root = m_Container ? nullptr : InterfaceRoot::Of(Object());
-    SceneObject* container = root ? &root->Object() : m_Container.Get();
+    SceneObject *container = root ? &root->Object() : m_Container.Get(), *parent = Object().Parent();
     mTarget.Set(container);
-    mParent.Set(Object().Parent());
-    const bool hasMoved = mParent.HasChanged();
-    return container && (mTarget.HasChanged() || hasMoved);
+    mParent.Set(container == parent ? nullptr : parent);
+    const bool hasMoved = mParent.HasChanged(nullptr);
+    return mTarget.HasChanged(parent) || hasMoved;
 }
 void ContainerFollower::UpdateNow() {
     HasTargetChanged();
@@ -55,13 +55,16 @@ public:
     explicit SideFollower(InterfaceArea& area) : mArea(area) { Join(); }
     bool HasTargetChanged() override {
         const SideAnchors& sides = mArea.Anchors();
+        SceneObject *parent = mArea.Object().Parent(), *farTarget = nullptr;
         bool hasChanged = false;
-        SceneObject* const targets[] = {sides.Left.Target.Get(), sides.Right.Target.Get(), sides.Bottom.Target.Get(), sides.Top.Target.Get(), mArea.Object().Parent()};
-        for (size_t i = 0; i < std::size(targets); ++i) {
-            mTargets[i].Set(targets[i]);
-            hasChanged |= mTargets[i].HasChanged();
+        for (size_t i = 0; const SideAnchor* side : {&sides.Left, &sides.Right, &sides.Bottom, &sides.Top}) {
+            SceneObject* target = side->Target.Get();
+            if (target != parent) farTarget = target;
+            mTargets[i].Set(target);
+            hasChanged |= mTargets[i++].HasChanged(parent);
         }
-        return hasChanged;
+        mParent.Set(farTarget ? parent : nullptr);
+        return mParent.HasChanged(nullptr) || hasChanged;
     }
     void Follow() override {
         const SideAnchors& sides = mArea.Anchors();
@@ -81,7 +84,8 @@ public:
     }
 private:
     InterfaceArea& mArea;
-    FollowedTarget mTargets[5];                         // left, right, bottom, top, and the parent
+    FollowedTarget mTargets[4];                         // left, right, bottom, top
+    FollowedTarget mParent;                             // when it moves away from them
 };
 
 void InterfaceArea::UpdateAnchors() {

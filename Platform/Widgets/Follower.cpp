@@ -8,9 +8,7 @@ namespace qd {
 
 constexpr int MOST_ROUNDS = 10;                         // ends two that push each other for ever
 
-Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
-    if (&from == &to) return rect;
-    const Matrix4 way = inverse(to.WorldMatrix()) * from.WorldMatrix();
+static Rect Transformed(const Rect& rect, const Matrix4& way) {
     Vector2 min(INFINITY), max(-INFINITY);
     for (const Vector2& corner : {rect.Min(), rect.Max(), Vector2(rect.x, rect.Max().y), Vector2(rect.Max().x, rect.y)}) {
         const Vector2 point(TransformPoint(way, Vector3(corner, 0)));
@@ -19,32 +17,37 @@ Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
     }
     return Rect::Between(min, max);
 }
+Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
+    return &from == &to ? rect : Transformed(rect, inverse(to.WorldMatrix()) * from.WorldMatrix());
+}
 
-static Rect Around(const std::optional<Rect>& all, const Rect& one) {
-    return all ? Rect::Between(glm::min(all->Min(), one.Min()), glm::max(all->Max(), one.Max())) : one;
-}
-static void AddBounds(const SceneObject& object, const SceneObject& top, const SceneObject& space, std::optional<Rect>& bounds) {
-    if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
-    if (const auto* panel = &object == &top ? nullptr : object.Get<Panel>(); panel && panel->IsClipping()) {
-        bounds = Around(bounds, MapRect(panel->LocalRect(), object, space));
-        return;
+struct BoundsFinder {
+    explicit BoundsFinder(const SceneObject& space) : ToSpace(inverse(space.WorldMatrix())) { Label::ProcessWaiting(); }
+    void Add(const Rect& local, const SceneObject& object) {
+        const Rect rect = Transformed(local, ToSpace * object.WorldMatrix());
+        Found = Found ? Rect::Between(glm::min(Found->Min(), rect.Min()), glm::max(Found->Max(), rect.Max())) : rect;
     }
-    for (const Ref<Component>& component : object.Components())
-        if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning())
-            bounds = Around(bounds, MapRect(widget->LocalRect(), object, space));
-    for (const Ref<SceneObject>& child : object.Children()) AddBounds(*child, top, space, bounds);
-}
+    void AddTree(const SceneObject& object, bool isTop) {
+        if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
+        const auto& components = object.Components();
+        for (const Ref<Component>& component : components)
+            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get()); panel && panel->IsClipping()) return Add(panel->LocalRect(), object);
+        for (const Ref<Component>& component : components)
+            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning()) Add(widget->LocalRect(), object);
+        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, false);
+    }
+    const Matrix4 ToSpace;
+    std::optional<Rect> Found = {};
+};
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space) {
-    Label::ProcessWaiting();
-    std::optional<Rect> bounds;
-    AddBounds(object, object, space, bounds);
-    return bounds;
+    BoundsFinder finder(space);
+    finder.AddTree(object, true);
+    return finder.Found;
 }
 std::optional<Rect> BoundsBelow(const SceneObject& object) {
-    Label::ProcessWaiting();
-    std::optional<Rect> bounds;
-    for (const Ref<SceneObject>& child : object.Children()) AddBounds(*child, object, object, bounds);
-    return bounds;
+    BoundsFinder finder(object);
+    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, false);
+    return finder.Found;
 }
 
 // ---- Targets ----
@@ -55,9 +58,9 @@ void FollowedTarget::Set(SceneObject* object) {
     mArea = object ? object->Get<InterfaceArea>() : nullptr;
     mMoves = 0;
 }
-bool FollowedTarget::HasChanged() {
+bool FollowedTarget::HasChanged(const SceneObject* parent) {
     if (!mObject) return false;
-    const uint32_t moves = mObject->MoveCount();
+    const uint32_t moves = mObject.Get() == parent ? 1 : mObject->MoveCount();
     const Rect rect = mArea ? mArea->LocalRect() : Rect();
     const bool hasMoved = std::exchange(mMoves, moves) != moves;
     return !(std::exchange(mRect, rect) == rect) || hasMoved;

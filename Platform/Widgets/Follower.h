@@ -11,7 +11,8 @@ class InterfaceArea;
 class FollowedTarget {
 public:
     void Set(SceneObject* object);
-    bool HasChanged();                                  // its place or rectangle, since it was asked last
+    // Its place or rectangle, since it was asked last. What lies below it moves along, so for that only the rectangle counts.
+    bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;            // seen from there
 private:
     WeakRef<SceneObject> mObject;

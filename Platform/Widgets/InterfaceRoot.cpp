@@ -4,8 +4,9 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/Atlas.h"
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -40,15 +41,21 @@ void InterfaceRoot::OnEnabled() {
     sRunning.push_back(this);
     World::Current().During(FramePhase::INPUT).Add<&InterfaceRoot::FollowScreen>(this);
     World::Current().During(FramePhase::LATE_FRAME).Add<&InterfaceRoot::LayOut>(this);
+    World::Current().During(FramePhase::DESTRUCTION).Add<&InterfaceRoot::LayOutNew>(this);
     m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
 }
 void InterfaceRoot::OnDisabled() {
     std::erase(sRunning, this);
     World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
     World::Current().During(FramePhase::LATE_FRAME).Remove<&InterfaceRoot::LayOut>(this);
+    World::Current().During(FramePhase::DESTRUCTION).Remove<&InterfaceRoot::LayOutNew>(this);
     if (m_Camera) m_Camera->OnAfterDraw.Remove<&InterfaceRoot::Draw>(this);
 }
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
+// What was made in this frame had its first one just now, and will be drawn.
+void InterfaceRoot::LayOutNew() {
+    if (LayoutTable::AreWaiting()) Follower::UpdateAll();
+}
 
 void InterfaceRoot::FollowScreen() {
     const int width = Screen::Width() ? Screen::Width() : WIDTH, height = Screen::Height() ? Screen::Height() : HEIGHT;

@@ -43,6 +43,7 @@ private:
     friend class Panel;
     void FollowScreen();
     void LayOut();
+    void LayOutNew();
     void Draw();
 
     static inline std::vector<InterfaceRoot*> sRunning;

@@ -31,6 +31,7 @@ public:
 
     Event<> OnRepositioned;
 
+    static bool AreWaiting() { return !sWaiting.empty(); }
     static bool RunWaiting();                           // for `Follower::UpdateAll`; false when none waited
 
 protected:

@@ -31,6 +31,13 @@ static void MoveContent(SceneObject& object, const Vector2& way) {
 
 struct ScrollView::Room {                               // seen from the panel's object
     Vector2 ViewMin, ViewMax, Min, Max;
+    Vector2 Position() const {                          // from 0 to 1, from the left top
+        Vector2 position(0);
+        const Vector2 before(ViewMin.x - Min.x, Max.y - ViewMax.y);
+        for (int axis = 0; axis < 2; ++axis)
+            if (!Fits(axis)) position[axis] = std::clamp(before[axis] / Hidden(axis), 0.0f, 1.0f);
+        return position;
+    }
     bool Fits(int axis) const { return Max[axis] - Min[axis] <= ViewMax[axis] - ViewMin[axis]; }
     float Hidden(int axis) const { return (Max[axis] - Min[axis]) - (ViewMax[axis] - ViewMin[axis]); }
 };
@@ -57,17 +64,13 @@ bool ScrollView::NeedsToScroll() const {
     return (MovesAlong(0) && !room.Fits(0)) || (MovesAlong(1) && !room.Fits(1));
 }
 
-Vector2 ScrollView::Position() const {
-    const Room room = GetRoom();
-    const Vector2 before(room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y);
-    Vector2 position(0);
-    for (int axis = 0; axis < 2; ++axis)
-        if (!room.Fits(axis)) position[axis] = std::clamp(before[axis] / room.Hidden(axis), 0.0f, 1.0f);
-    return position;
-}
+Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    MoveRelative({room.ViewMin.x - room.Min.x - value.x * std::max(room.Hidden(0), 0.0f), room.ViewMax.y - room.Max.y + value.y * std::max(room.Hidden(1), 0.0f)});
+    Vector2 way(0);                                     // what fits stays
+    if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
+    if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
+    MoveRelative(way);
 }
 void ScrollView::ResetPosition() {
     Stop();
@@ -148,9 +151,9 @@ void ScrollView::OnFrame() {
     if (mVelocity != Vector2(0)) Glide(time);
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
-    if (std::exchange(mIsMoving, isMoving) && !isMoving) {
-        RestrictWithinBounds(Speed::SMOOTH) ? void(mIsMoving = true) : OnRested.Raise();
-    }
+    if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
+    if (RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;          // it was held beyond them
+    else OnRested.Raise();
 }
 void ScrollView::Glide(float time) {
     const float fading = MOMENTUM_RATE * 10 / std::max(m_MomentumAmount, 1.0f), left = std::exp(-fading * time);
@@ -169,7 +172,7 @@ void ScrollView::UpdateScrollBars() {
     if (mIsUpdatingBars || (!m_HorizontalBar && !m_VerticalBar)) return;
     mIsUpdatingBars = true;
     const Room room = GetRoom();
-    const Vector2 position = Position();
+    const Vector2 position = room.Position();
     for (int axis = 0; axis < 2; ++axis) {
         ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
         if (!bar) continue;
@@ -189,13 +192,13 @@ void ScrollView::OnEnabled() { Pointer::Shared().OnPressed.Add<&ScrollView::OnPr
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
-    World::Current().During(FramePhase::LATE_FRAME).Add<&ScrollView::OnLaidOut>(this);
+    World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnLaidOut() {
     if (!mIsPlaced && !BoundsBelow(Object())) return;
     if (!mIsPlaced) ResetPosition();
     UpdateScrollBars();
-    World::Current().During(FramePhase::LATE_FRAME).Remove<&ScrollView::OnLaidOut>(this);
+    World::Current().During(FramePhase::DESTRUCTION).Remove<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnDisabled() {
     Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);

@@ -53,6 +53,11 @@ void Slider::Arrange() {
     place(m_Fill, 0, from + track.Thumb / 2);
 }
 
+void ScrollBar::Arrange() {
+    Slider::Arrange();
+    if (auto* own = Object().Get<Widget>()) own->SetAlpha(m_Size < 1 ? 1 : 0);
+}
+
 void Slider::SetValue(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
     if (std::exchange(m_Value, value) == value) return;

@@ -31,7 +31,7 @@ public:
 
 protected:
     void OnFirstFrame() override;
-    void Arrange();
+    virtual void Arrange();
     virtual float ThumbPart() const { return 0; }       // of its whole length; 0: the thumb keeps its own
 
 private:
@@ -40,7 +40,8 @@ private:
     float mGrip = 0;                                    // where the thumb was taken, from its start
 };
 
-// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen.
+// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen; when that is all, there
+// is no bar.
 class ScrollBar : public Slider {
     DESCRIBED(ScrollBar, Slider)
     FIELD(float, m_Size) = 1;
@@ -49,6 +50,7 @@ public:
     float GetSize() const { return m_Size; }
     void SetSize(float value);
 private:
+    void Arrange() override;
     float ThumbPart() const override { return m_Size; }
 };
 

@@ -19,6 +19,7 @@ static constexpr Logger battleLog = Log::GetLoggerForClass<BattleSocketConnectio
 
 BattleSocketConnection::BattleSocketConnection(int playerId, Text hostname, Text hostip, std::vector<int> ports)
     : GameConnection(BATTLE_LIMITS, false), mPlayerId(playerId) {
+    OnConnected.Add<&BattleSocketConnection::HandleOnConnected>(this);
     ConnectToServer(hostip, hostname, std::move(ports));
 }
 
@@ -229,10 +230,11 @@ void BattleSocketConnection::PingServerInternal() {
 }
 
 void BattleSocketConnection::HandlePong() {
-    if (!IsDiscovered()) PingSampler::Inst().SetCombatIp(RemoteIP());
     GameConnection::HandlePong();
     PerformanceManager::Inst().AddPingSample(PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
+
+void BattleSocketConnection::HandleOnConnected() { PingSampler::Inst().SetCombatIp(RemoteIP()); }
 
 void BattleSocketConnection::HandleConnectionFailed() {
     doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");
@@ -249,7 +251,7 @@ void BattleSocketConnection::OnConnectionError(std::string_view problem) {
 void BattleSocketConnection::OnDisconnect() {
     TakeBufferedStates();
     battleLog.Info("OnDisconnect");
-    PingSampler::Inst().SetCombatIp("");
+    PingSampler::Inst().SetCombatIp({});
     OnBattleDisconnected.Raise(*this);
     if (UserTriggeredDisconnect) return;
     battleLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage());

@@ -122,6 +122,14 @@ void PerformanceManager::RemoveSample(const Ref<PerformanceSample>& sample) {
     std::erase(mSamplesAll, sample);
     std::erase(sample->Parent ? sample->Parent->Children : mSamplesRoot, sample);
 }
+void PerformanceManager::EnableGraphing(std::string_view name, bool value) {
+    const auto sample = std::ranges::find_if(mSamplesAll, [&](const auto& one) { return one->Name == name; });
+    if (sample != mSamplesAll.end()) (*sample)->EnableHistory(value);
+}
+void PerformanceManager::EnableGraphing(bool value) { for (const auto& sample : mSamplesRoot) sample->EnableHistory(value); }
+void PerformanceManager::DisableAllGraphing() { for (const auto& sample : mSamplesAll) sample->EnableHistory(false); }
+bool PerformanceManager::NeedsToRenderGraph() const { return std::ranges::any_of(mSamplesAll, [](const auto& sample) { return sample->HistoryMS.has_value(); }); }
+
 const std::string& PerformanceManager::GetReport(int levels) {
     if (mReport.empty())
         for (const auto& sample : mSamplesRoot) sample->AppendReport(mReport, levels, 0);

@@ -37,6 +37,10 @@ public:
     void RemoveSample(const Ref<PerformanceSample>& sample);    // its children stay
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
     const std::string& GetReport(int levels);           // a line a stage, made anew each half second
+    void EnableGraphing(std::string_view name, bool value);     // keeps the history of the first sample of that name
+    void EnableGraphing(bool value);                    // of all at the top
+    void DisableAllGraphing();
+    bool NeedsToRenderGraph() const;                    // some sample keeps a history
 
     inline static bool ReportPingData = false;          // the ping sampler decides on both
     inline static bool DisableLoggingPingData = false;

@@ -14,6 +14,11 @@ void PerformanceSample::Update(int numFramesSinceLastUpdate) {
     AverageMS = mAccumMS / static_cast<float>(std::max(numFramesSinceLastUpdate, 1));
     MaxMS = mCurrentMaxMS;
     mAccumMS = mCurrentMaxMS = 0;
+    if (HistoryMS) HistoryMS->Add(AverageMS);
+}
+void PerformanceSample::EnableHistory(bool value) {
+    HistoryMS.reset();
+    if (value) HistoryMS.emplace(HISTORY_SIZE);
 }
 
 void PerformanceSample::AppendReport(std::string& report, int levels, size_t indent) const {

@@ -1,5 +1,7 @@
 #pragma once
+#include "Lib/Core/Utils/CircularBuffer.h"
 #include "Platform/Base/Object.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +15,7 @@ public:
     void Stop();
     void Add(float milliseconds);                       // one run that was measured elsewhere
     void Update(int numFramesSinceLastUpdate);          // ends the half second
+    void EnableHistory(bool value);                     // a new, empty one
     void AppendReport(std::string& report, int levels, size_t indent) const;
 
     const std::string Name;
@@ -20,6 +23,8 @@ public:
     std::vector<Ref<PerformanceSample>> Children;
     float AverageMS = 0;                                // a frame, all runs together
     float MaxMS = 0;                                    // the longest run
+    static constexpr int HISTORY_SIZE = 128;
+    std::optional<CircularBuffer<float>> HistoryMS;     // the average of each half second, while somebody wants it
 private:
     double mStartTime = 0;
     float mAccumMS = 0;

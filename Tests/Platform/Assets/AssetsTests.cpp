@@ -136,6 +136,17 @@ TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
     EXPECT_EQ(first->Last, early);
 }
 
+TEST_F(AssetsTest, ListsWhatIsHeld) {
+    EndFrame();                                         // of other tests
+    const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", WORD);
+    Assets::LoadNow("Greeting", WORD);                  // nobody takes it
+    const std::vector<LoadedAsset> list = Assets::ListLoaded(WORD);
+    ASSERT_EQ(list.size(), 1u);
+    EXPECT_TRUE(list[0].Name.ends_with("Name.txt"));
+    EXPECT_EQ(list[0].Bytes, 4u);
+    EXPECT_TRUE(Assets::ListLoaded(BYTES_KIND).empty());
+}
+
 TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     auto throws = New<Reader>(), reader = New<Reader>(), gone = New<Reader>();
     throws->Throws = true;

@@ -120,6 +120,26 @@ TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
     EXPECT_EQ(Scrolled(), 150);
 }
 
+// A dialog that opens in the middle of a frame is in its place when that is drawn.
+TEST(ScrollView, StandsInItsFirstPicture) {
+    struct Opener : ZelObject {
+        explicit Opener(InterfaceStage& stage) : Stage(stage) {}
+        void Open() {
+            if (List) return;
+            List = &Stage.Load(R"({"size": [100, 100], "panel": {"IsClipping": true}, "scroll": {}, "children": [
+                {"id": "Rows", "table": {"Columns": 1}, "children": [{"id": "a", "size": [90, 80]}, {"id": "b", "size": [90, 80]}]}]})");
+        }
+        InterfaceStage& Stage;
+        SceneObject* List = nullptr;
+    };
+    InterfaceStage stage;
+    const auto opener = New<Opener>(stage);
+    stage.Scene.During(FramePhase::FRAME).Add<&Opener::Open>(opener.Get());
+    stage.Frame();
+    EXPECT_EQ(opener->List->FindChild("Rows/a")->Get<Widget>()->WorldRect().Max().y, 50);
+    EXPECT_EQ(opener->List->FindChild("Rows/b")->Get<Widget>()->WorldRect().Max().y, -30);
+}
+
 // A strip of ships: after each drag the nearest one moves to the middle.
 TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     struct Ear : ZelObject {

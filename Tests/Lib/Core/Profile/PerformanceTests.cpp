@@ -1,5 +1,6 @@
 #include "Lib/Core/Analytics.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Core/Profile/ResourceProfiler.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -52,8 +53,23 @@ TEST(PerformanceManager, ShowsTheStagesOfAFrame) {
     update->Add(1);
     update->Update(2);
     EXPECT_EQ(manager->GetReport(2), "Game.Update:3.0 / 5.0 **\n    Input:0.0 / 0.0\n");
+    manager->EnableGraphing("Input", true);
+    for (int i = 1; i <= 130; ++i) input->Add(static_cast<float>(i)), input->Update(1);
+    EXPECT_TRUE(manager->NeedsToRenderGraph());
+    EXPECT_EQ(input->HistoryMS->Count(), 128u);
+    EXPECT_EQ((*input->HistoryMS)[0], 130);
+    manager->DisableAllGraphing();
+    EXPECT_FALSE(manager->NeedsToRenderGraph());
     manager->RemoveSample(input);
     EXPECT_EQ(update->Children.size(), 0u);
+}
+
+TEST(ResourceProfiler, CountsDownloadsByFolder) {
+    ResourceProfiler::AddDownload("ships/lance.kapsel", 3 << 20);
+    ResourceProfiler::AddDownload("text\\en.json", 1 << 19);
+    ResourceProfiler::AddDownload("ships/pike.kapsel", 1 << 20);
+    EXPECT_EQ(ResourceProfiler::GetDownloadDataStatus(), "\nDownloaded\n\tTotal:4.50MB\n\tships: 4.00MB\n\ttext: 0.50MB");
+    EXPECT_TRUE(ResourceProfiler::GetOverview().starts_with("Textures: 0.000MB (0)\nAudio: "));
 }
 
 }  // namespace qd

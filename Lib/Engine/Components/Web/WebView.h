@@ -1,0 +1,51 @@
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+class Label;
+class WebPage;
+
+// The bar above a page, with its title and a button that closes both.
+class WebViewBackgroundDialog : public DialogController {
+    DESCRIBED(WebViewBackgroundDialog, DialogController)
+    FIELD(WeakRef<Label>, m_Title);
+    FIELD(WeakRef<SceneObject>, m_LoadingIcon);
+    DESCRIBED_END
+public:
+    void SetTitle(std::string_view title);
+    void SetLoadingIconState(bool isShown);
+protected:
+    void OnDisabled() override;
+    void OnZelDestroy() override;
+};
+
+// The one browser inside the game: a page below a bar. It keeps no cookies, so there are none to clean. Main thread; its
+// callbacks may load another page or close it.
+class WebView : public Singleton<WebView> {
+public:
+    using TextCall = CallWith<std::string_view>;
+    static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";          // what a sign-in reports when the player closed it
+    static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
+
+    // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
+    void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {});
+    void Disable();                                     // closes it
+    bool InUse() const { return mInUse; }
+    std::string GetCurrentUrl() const;
+    void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;
+    void PageTitle(const Ref<TextCall>& onDone) const { EvaluateJavascript(JAVASCRIPT_GET_DOCUMENT_TITLE, onDone); }
+    void Dispose() override;
+
+private:
+    void OnBackgroundLoaded(SceneObject* dialog, std::string_view title);
+    void OnPageFinished();
+    WeakRef<WebPage> mPage;
+    WeakRef<WebViewBackgroundDialog> mBackgroundDialog;
+    Ref<Call> mOnLoaded, mOnClosed;
+    bool mInUse = false;
+};
+
+}  // namespace qd
