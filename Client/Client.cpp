@@ -9,6 +9,7 @@
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Desktop.h"
@@ -148,7 +149,8 @@ int Client::Run() {
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
-        NOT_BUILT("Game.Start", world);
+        if (mOptions.Scene.empty()) NOT_BUILT("Game.Start", world);
+        else StartScene();
         while (!Application::IsExiting()) {
             world.RunFrame();
             WaitForNextFrame();
@@ -161,6 +163,15 @@ int Client::Run() {
     mIsWhole = Preferences::Save() && mIsWhole;
     if (mWindow->IsHeadless()) fmt::print("{} pictures and the log are in {}\n", mPictures, mFolder);
     return mIsWhole ? 0 : 1;
+}
+
+// Any described component can be one.
+void Client::StartScene() {
+    const Ref<ZelObject> made = MakeByName(mOptions.Scene);
+    if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
+    fmt::print(stderr, "There is no scene \"{}\".\n", mOptions.Scene);
+    mIsWhole = false;
+    Application::Exit();
 }
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {

@@ -19,6 +19,7 @@ private:
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();
+    void StartScene();
     bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     void ReadInput();
@@ -34,7 +35,7 @@ private:
     int mFrame = 0;
     int mLastFrame = 0;                     // 0: there is none
     int mPictures = 0;
-    bool mIsWhole = true;                   // all pictures and settings are written
+    bool mIsWhole = true;                   // it began, and all pictures and settings are written
     double mNextFrame = 0;
 };
 

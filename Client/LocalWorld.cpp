@@ -1,4 +1,5 @@
 #include "Client/LocalWorld.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Paths.h"
@@ -29,6 +30,7 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     world->WebAddress = json.value("web", "");
     world->ClientConfiguration = json.value("configuration", "");
     TrustAlso(json.value("certificate", ""));
+    Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);
     return world;
 }
 

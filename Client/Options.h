@@ -17,6 +17,7 @@ struct Options {
     std::string Link;
     std::string DataFolder;                 // empty: the client's own
     std::string SettingsFolder;             // empty: the player's
+    std::string Scene;                      // empty: the game
     int Width = 0;                          // 0: as the player left the window
     int Height = 0;
     std::string ShownTemplate;              // seen in place of the game

@@ -13,6 +13,7 @@ using proto::ActionHandler;
 using proto::OBActions;
 
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
+    if (mServer.GetRules().IsSilent) return;
     mFrames.Add(bytes);
     for (;;) {
         std::string problem;
@@ -60,6 +61,13 @@ void GatewaySession::SendLines(std::string_view lines) {
     proto::OBBaseResponse response;
     response.msg = lines;
     Answer(OBActions::OB_BASE_RESPONSE, response);
+}
+
+void GatewaySession::SendBroadcast(int type, std::string_view text) {
+    proto::OBPlayerBroadcastMessage message;
+    message.type = type;
+    message.text = text;
+    Answer(OBActions::OB_PLAYER_BROADCAST_MESSAGE, message);
 }
 
 void GatewaySession::Handle(const proto::Action& action) {
@@ -114,6 +122,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
         response.playerid = ToText(mPlayer->Id);
         response.sessionId = MakeGuid();
         response.installTime = static_cast<int32_t>(mPlayer->InstallTime);
+        if (const std::string node = mServer.TakeRedirect(); !node.empty()) response.redirectNodeId = node;
     }
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);

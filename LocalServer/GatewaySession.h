@@ -14,6 +14,7 @@ public:
     void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     void SendLines(std::string_view lines);             // of the base's channel
+    void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
     static constexpr size_t MAX_LINE = 64 << 10;

@@ -6,28 +6,11 @@
 
 namespace qd::server {
 
-// ---- Visitors ----
-
-Visitor::~Visitor() { if (mStream) mServer.Leave(*this); }
-
-void Visitor::OnOpen(Stream& stream) {
-    mStream = &stream;
-    mServer.Enter(*this);
-}
-
-void Visitor::Send(std::string_view bytes) {
-    mUnsent += bytes.size();
-    if (mUnsent > MAX_UNSENT) mStream->Cut();
-    else mStream->Send(bytes);
-}
-
 void LocalServer::Enter(Visitor& visitor) {
     mVisitors.push_back(&visitor);
     if (mVisitors.size() <= MAX_VISITORS) return;
     (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();        // the new one at the latest
 }
-
-// ---- The server ----
 
 template <class Handler> Ref<StreamListener> LocalServer::Listen(int port, std::string& problem) {
     return StreamListener::Open({.Port = port, .Identity = mIdentity}, [this] { return std::make_unique<Handler>(*this); }, problem);
@@ -43,7 +26,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
 }
 
 void LocalServer::Close() {
-    for (auto& listener : {std::exchange(mWeb, nullptr), std::exchange(mGateway, nullptr)}) if (listener) listener->Close();
+    for (const auto& listener : {mWeb, mGateway}) if (listener) listener->Close();
     Network::Run([this] { if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save(); });
 }
 
@@ -53,6 +36,13 @@ void LocalServer::SaveSoon() {
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
     Network::Run([&] { change(mRules, mWorld); });
+}
+
+void LocalServer::ForPlayers(const std::function<void(GatewaySession& session)>& use) {
+    Network::Run([&] {
+        for (Visitor* visitor : std::list(mVisitors))
+            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown()) use(*session);
+    });
 }
 
 std::string LocalServer::WebAddress() const { return fmt::format("https://localhost:{}", WebPort()); }

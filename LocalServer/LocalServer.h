@@ -8,6 +8,7 @@
 
 namespace qd::server {
 
+class GatewaySession;
 class Visitor;
 
 struct WebAnswer {
@@ -19,6 +20,8 @@ struct WebAnswer {
 // How the server answers when it isn't to say the usual thing.
 struct Rules {
     std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
+    std::string RedirectNode;                           // where the next one who signs in is sent
+    bool IsSilent = false;                              // the gateway hears nothing any more
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };
@@ -45,11 +48,14 @@ public:
     Transcript& GetTranscript() { return mTranscript; }
     // While nothing else runs on the server.
     void Change(const std::function<void(Rules& rules, World& world)>& change);
+    // For what a server does of itself, such as `session.SendLines("v,0,rv")`, `SendBroadcast` and `Cut`.
+    void ForPlayers(const std::function<void(GatewaySession& session)>& use);
 
     // ---- For its connections ----
 
     World& GetWorld() { return mWorld; }
     const Rules& GetRules() const { return mRules; }
+    std::string TakeRedirect() { return std::exchange(mRules.RedirectNode, {}); }
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }

@@ -66,16 +66,16 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::sort(paths);
 
     std::vector<ContentJob> jobs;
-    std::map<std::string, ContentJob> packs;
+    ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/")) continue;
-        const bool isDefinition = path.starts_with("definitions/");
-        if ((isDefinition && path.ends_with(".json")) || path == "text/en_US.json") definitions.Inputs.push_back(path);
-        if (isDefinition) continue;
-        if (path.starts_with("config/")) {              // documents are found by their address in a pack for each top folder
-            ContentJob& pack = packs["config"];
-            pack.Inputs.push_back(path);
+        if (path.starts_with("definitions/") || path == "text/en_US.json") {
+            if (path.ends_with(".json")) definitions.Inputs.push_back(path);
+            continue;
+        }
+        if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder
+            config.Inputs.push_back(path);
             continue;
         }
         const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
@@ -83,17 +83,13 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
+    if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
         ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
-        schemas.Output = "descriptors/gamestate_en_US/schemas.txt";
+        schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
         jobs.push_back(std::move(definitions));
         jobs.push_back(std::move(schemas));
-    }
-    for (auto& [name, pack] : packs) {
-        pack.Output = "descriptors/" + name + "/" + name + "_.bytes";
-        pack.Make = PackDocuments;
-        jobs.push_back(std::move(pack));
     }
     return jobs;
 }

@@ -31,6 +31,12 @@ private:
     int mMade = 0;
 };
 
+// Packs a built set into bundles with their manifests, as the content network serves them. Answers what went wrong.
+[[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
+
+// Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's key.
+std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
+
 // ---- The makers ----
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.

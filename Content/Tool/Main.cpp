@@ -7,12 +7,19 @@
 
 constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
-    "contentbuild check SOURCES            the same without writing anything\n";
+    "contentbuild check SOURCES            the same without writing anything\n"
+    "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
+    "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
 
 int main(int argc, char** argv) {
     using namespace qd;
     const std::vector<std::string> words(argv + 1, argv + argc);
     const bool builds = words.size() == 3 && words[0] == "build", checks = words.size() == 2 && words[0] == "check";
+    if (words.size() == 3 && words[0] == "publish") {
+        const std::string problem = PublishContent(words[1], words[2]);
+        return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
+    }
+    if (words.size() == 3 && words[0] == "list-missing") return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
     ContentBuilder builder(words[1]);

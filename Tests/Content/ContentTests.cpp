@@ -1,11 +1,15 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Game/Data/GameState.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Http/Transfer.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
@@ -15,6 +19,8 @@
 #include "Platform/Widgets/Panel.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/ContentUser.h"
+#include "Tests/Support/HttpsServer.h"
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -100,6 +106,44 @@ TEST_F(GameContentTest, EveryFileIsRead) {
     Template::ForgetAll();
 }
 
+TEST_F(GameContentTest, HasItsTexts) {
+    const auto load = [](const char* file) {
+        const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(file);
+        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
+        return bytes ? bytes->Bytes : std::string();
+    };
+    const auto state = New<GameState>();
+    ASSERT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
+    EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
+    Context::Init();
+}
+
+TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
+    ASSERT_EQ(PublishContent(CONTENT_FOLDER, In("network")), "");
+    HttpsServer server;
+    HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
+    for (const auto& entry : fs::recursive_directory_iterator(In("network")))
+        if (entry.is_regular_file()) server.Serve("/" + entry.path().lexically_relative(In("network")).generic_string(), Got(entry.path().lexically_relative(mFolder).generic_string()));
+    Assets::SetFolder("");
+    Paths::Cache = In("cache");
+    DataManager::RecreateSingleton();
+    DataManager::Inst().Init(server.Url("/assets/bundles/apk_etc/"));
+
+    auto user = New<ContentUser>();
+    size_t count = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes")) continue;
+        user->Ask(path);
+        ++count;
+    }
+    user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack
+    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }));
+    EXPECT_EQ(user->Errors, 0) << Log.Lines();
+    EXPECT_GT(count, 10u);
+    Paths::Cache.clear();
+}
+
 TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
     ClientSettingsManager::RecreateSingleton();
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -143,6 +187,21 @@ TEST_F(GameContentTest, TemplatesAllFit) {
         ++count;
     }
     EXPECT_GT(count, 10);
+    Template::ForgetAll();
+}
+
+TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
+    World world;
+    SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
+    auto& button = *object.Get<MultiStateButton>();
+    const std::string& look = object.Get<Sprite>()->Name();
+    EXPECT_EQ(look, "button.red");
+    button.OnPress(true);
+    EXPECT_EQ(look, "button.red.down");
+    button.OnPress(false);
+    EXPECT_EQ(look, "button.red");
+    button.SetButtonEnabled(false);
+    EXPECT_EQ(look, "button.red.disabled");
     Template::ForgetAll();
 }
 

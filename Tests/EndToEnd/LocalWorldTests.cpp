@@ -3,6 +3,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Device/Desktop.h"
 #include "Platform/Device/Phone.h"
@@ -18,13 +20,16 @@ namespace {
 
 // A guest who has signed in and joined the base.
 struct Guest : ZelObject {
-    Guest() {
+    explicit Guest(const std::function<void(server::Rules&, server::World&)>& change = [](auto&, auto&) {}) {
         std::string problem;
         Server = server::LocalServer::Open({}, problem);
+        Server->Change(change);
         SetRootCertificates(Server->Certificate());
         Config::Inst().InitServerConfigData(Server->ClientConfiguration());
         Provider->OnConnectionChanged.Add<&Guest::OnConnected>(this);
         Provider->OnAuthenticated.Add<&Guest::OnAuthenticated>(this);
+        Provider->OnBroadcastMessage.Add<&Guest::OnBroadcast>(this);
+        CommsEvents::OnCommsDisconnection.Add<&Guest::OnLoss>(this);
         const Config& config = Config::Inst();
         Provider->Connect(config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
     }
@@ -38,9 +43,12 @@ struct Guest : ZelObject {
     }
     void OnAuthenticated(const proto::AuthenticationResponse& response) {
         IsNew = response.isNew;
+        Node = *response.redirectNodeId;
         Token = (*response.code).substr((*response.code).find('|') + 1);
         Base->ConnectToBase("1000");
     }
+    void OnBroadcast(int type, std::string_view text) { (Words->Heard += "broadcast " + ToText(type) + " ") += text; }
+    void OnLoss() { IsLost = true; }
     bool RunUntil(const std::function<bool()>& isDone) { return RunFramesUntil([&] { return Provider->Update(), isDone(); }); }
     bool Hears(std::string_view line) { return RunUntil([&] { return Words->Heard.find(line) != std::string::npos; }); }
 
@@ -50,7 +58,8 @@ struct Guest : ZelObject {
     Ref<BaseGatewayConnection> Base = New<BaseGatewayConnection>(*Provider, *Words);
     Ref<FrameworkGatewayConnection> Framework = New<FrameworkGatewayConnection>(*Provider);
     std::string Token;
-    bool IsNew = false;
+    std::string Node;
+    bool IsNew = false, IsLost = false;
 };
 
 // Buys one product as the coin store would, and writes down how it went.
@@ -83,6 +92,20 @@ TEST(LocalWorldSession, ShowsAGuestTheBase) {
     EXPECT_TRUE(guest->RunUntil([&] { return guest->Server->GetTranscript().Has("msg=\"ping\""); }));
     EXPECT_GT(guest->Token.size(), 30u);
     EXPECT_EQ((log.Lines() + log.Reports() + guest->Server->GetTranscript().Text()).find(guest->Token), std::string::npos);
+}
+
+TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
+    const auto guest = New<Guest>([](server::Rules& rules, server::World&) { rules.RedirectNode = "node-7"; });
+    ASSERT_TRUE(guest->Hears("base ista|0\n"));
+    EXPECT_EQ(guest->Node, "node-7");
+    guest->Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("v,0,rv");
+        session.SendBroadcast(1, "Good evening");
+    });
+    EXPECT_TRUE(guest->Hears("base v|0|rv\n") && guest->Hears("broadcast 1 Good evening"));
+    EXPECT_FALSE(guest->IsLost);
+    guest->Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+    EXPECT_TRUE(guest->RunUntil([&] { return guest->IsLost; }));
 }
 
 // A row for each way in which a purchase can go.

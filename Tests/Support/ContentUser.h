@@ -14,6 +14,7 @@ struct ContentUser : Disposable {
     }
     void OnError(std::string_view url) {
         Heard += "no " + std::string(url) + " ";
+        ++Errors;
         if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
     }
     void Ask(const std::string& url) {
@@ -22,6 +23,7 @@ struct ContentUser : Disposable {
     std::string Heard, AsksAgain;                       // `AsksAgain` is asked for inside the next answer
     Ref<ZelObject> Last;
     bool Throws = false;
+    int Errors = 0;
 };
 
 }  // namespace qd

@@ -33,6 +33,8 @@ void Serializer::SerializeBlock(void* values, size_t size) {
     else if (const char* at = Take(size)) std::memcpy(values, at, size);
 }
 
+void Serializer::WriteRaw(std::string_view bytes) { mWritten += bytes; }
+
 std::optional<std::string_view> Serializer::ReadString() {
     bool isPresent = false;
     SerializeBool(isPresent);
@@ -71,11 +73,6 @@ void Serializer::SerializeString(std::optional<std::string>& text) {
     if (IsReader()) text = std::optional<std::string>(ReadString());
     else if (isPresent) WriteString(*text);
     else SerializeBool(isPresent);
-}
-
-void Serializer::SerializeString(std::string& text) {
-    if (IsReader()) text = ReadString().value_or(std::string_view());
-    else WriteString(text);
 }
 
 int Serializer::SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count) {

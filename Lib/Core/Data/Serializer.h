@@ -39,9 +39,16 @@ public:
     // A run of numbers and flags with a single check of the length.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
-        if (mIsWriter) (mWritten.append(reinterpret_cast<const char*>(&fields), sizeof(T)), ...);
-        else if (const char* at = Take((sizeof(T) + ...))) (Copy(fields, at), ...);
-        else ((fields = T()), ...);
+        char run[(sizeof(T) + ...)], *at = run;          // of our own, so that the compiler may copy many fields at once
+        if (mIsWriter) {
+            ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
+            WriteRaw({run, sizeof run});
+        } else if (const char* bytes = Take(sizeof run)) {
+            std::memcpy(run, bytes, sizeof run);
+            (Copy(fields, at), ...);
+        } else {
+            ((fields = T()), ...);
+        }
     }
     void SerializeInt(int32_t& value) { SerializeFields(value); }
     void SerializeLong(int64_t& value) { SerializeFields(value); }
@@ -54,7 +61,17 @@ public:
     void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
-    void SerializeString(std::string& text);            // an absent one reads as empty
+    void SerializeString(std::string& text) {           // an absent one reads as empty
+        if (mIsWriter) return WriteString(text);
+        if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {      // nearly all: it is there, and its length takes one byte
+            auto length = static_cast<size_t>(mAt[1]);
+            asm("" : "+r"(length));                     // g++ would copy byte by byte if it knew how short the text is
+            text.assign(mAt + 2, length);
+            mAt += length + 2;
+        } else {
+            text = ReadString().value_or(std::string_view());
+        }
+    }
     void SerializeString(std::optional<std::string>& text);
 
     // A whole list: its count, then the elements.
@@ -96,7 +113,7 @@ public:
     template <class Map> void SerializeDictionary(Map& entries);
 
     // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
-    void WriteRaw(std::string_view bytes) { mWritten += bytes; }
+    void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) { const char* at = Take(size); return {at, at ? size : 0}; }
     std::optional<std::string_view> ReadString();
     int SkipAbsent(int most);                           // steps over records that are absent, and says how many there were
@@ -119,7 +136,7 @@ private:
         if (static_cast<size_t>(mEnd - mAt) < size) return FailEnd();
         return std::exchange(mAt, mAt + size);
     }
-    template <class T> static void Copy(T& field, const char*& at) {
+    template <class T> static void Copy(T& field, char*& at) {
         if constexpr (std::same_as<T, bool>) field = *at != 0;
         else std::memcpy(&field, at, sizeof(T));
         at += sizeof(T);

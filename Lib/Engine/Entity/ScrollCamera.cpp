@@ -62,6 +62,8 @@ void ScrollCamera::OnZelDestroy() {
 void ScrollCamera::OnUpdate(float dt) {
     const InputManager& input = InputManager::Inst();
     if (mState != STATE::Normal && input.IsWaitingForDoubleAction() && input.IsReleaseAction()) Deactivate();
+    const bool isResting = input.NumberOfFingersDown() > 0 && TimeManager::GetTimeSeconds() - mTimeOfLastPan > REST_SECONDS;
+    if (mState == STATE::Pan && isResting) mPanVelocity = {};
     UpdateMove(dt);
     UpdateZoom(dt);
     UpdateShake(dt);
@@ -266,7 +268,6 @@ void ScrollCamera::Deactivate() {
     input.SetLastProcessedAction("Deactivate");
     input.UnlockMe(this);
     const bool isTap = mState == STATE::Normal && input.GetDistanceFromDownPoint() < 1;
-    if (mState == STATE::Pan && TimeManager::GetTimeSeconds() - mTimeOfLastPan > REST_SECONDS) mPanVelocity = {};
     mState = STATE::Normal;
     if (isTap) OnBackgroundRelease();
 }

@@ -163,6 +163,7 @@ void PointerGestures::TurnWheel(float notches, const Vector2& position) {
 void PointerGestures::UpdateMouseState(const Input& input, double now) {
     const Vector2 position = input.MousePosition(), movement = position - mAbsoluteCurrentPosition;
     const bool hasMoved = movement != Vector2(), isLeftPressed = input.WasButtonPressed(MouseButton::LEFT);
+    mNumberOfFingersDown = input.IsButtonHeld(MouseButton::LEFT) ? 1 : 0;
     mTranslateDelta = {movement.x, -movement.y};
     mAbsoluteCurrentPosition = mAbsoluteCenterPoint = position;
     mScaleDelta = input.Wheel() * 100;

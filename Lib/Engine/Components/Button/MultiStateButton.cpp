@@ -4,6 +4,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
@@ -17,11 +18,23 @@ void MultiStateButton::OnCreated() {
         AppendLower(lower, look.State);
         look.State = lower;
     }
+    if (StateObjects.empty()) TakeLookOfTheme();
     if (StateObjects.empty())
         log.Remote("CRITICAL.MultiStateButton.ProcessData", "Multi State Button has no states. At least 1 'Normal' state is required. ", Object().Path());
     if (!mButtonHitArea) mButtonHitArea = Object().Get<HitArea>();
     mIsCreated = true;
     RefreshButtonState();
+}
+
+// Beside the frame "button.blue" the theme has "button.blue.hover" and so on, in the order of `ButtonState`.
+void MultiStateButton::TakeLookOfTheme() {
+    auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
+    if (!sprite || sprite->Name().empty()) return;
+    StateObject& look = StateObjects.emplace_back();
+    constexpr std::string_view ENDINGS[] = {"", ".hover", ".down", ".selected", ".disabled", ".selected.disabled"};
+    for (size_t i = 0; i < std::size(ENDINGS); ++i)
+        if (const std::string name = sprite->Name() + std::string(ENDINGS[i]); i == 0 || Theme::Current().FindFrame(name))
+            VisualsOf(look, static_cast<ButtonState>(i)).push_back({.SpriteName = name, .SpriteObject = sprite});
 }
 
 std::vector<MultiStateVisual>& MultiStateButton::VisualsOf(StateObject& look, ButtonState state) {

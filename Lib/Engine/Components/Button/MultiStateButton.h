@@ -39,7 +39,7 @@ class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
-    FIELD(std::vector<StateObject>, StateObjects);
+    FIELD(std::vector<StateObject>, StateObjects);          // none: one look, from the theme's frames for its sprite
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
     FIELD(bool, isSwitch) = false;
@@ -93,6 +93,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MultiStateButton>();
     static std::vector<MultiStateVisual>& VisualsOf(StateObject& look, ButtonState state);
     StateObject* Find(std::string_view look);
+    void TakeLookOfTheme();
     void Show(ButtonState state);
     ButtonState RestState() const { return isSwitch && isSelected ? ButtonState::SELECTED : ButtonState::NORMAL; }
 

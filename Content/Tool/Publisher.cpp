@@ -1,0 +1,64 @@
+#include "Content/Tool/ContentBuilder.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/BundleManifest.h"
+#include "Platform/Assets/DownloadCache.h"
+#include "Platform/Base/Files.h"
+#include <filesystem>
+
+namespace qd {
+
+namespace fs = std::filesystem;
+
+// Files near the top are small and wanted first; the others come by their second folder: "gameassets/audio.kapsel".
+static std::string BundleOf(const std::string& path) {
+    const size_t first = path.find('/'), second = path.find('/', first + 1);
+    return first == std::string::npos || second == std::string::npos ? std::string(BundleManifest::PRELOAD_FILE) : path.substr(0, second) + ".kapsel";
+}
+
+// What lies in the built-in set as "config_.bytes" is asked for with the platform's name in the network.
+static std::string NetworkPath(const std::string& path) {
+    constexpr std::string_view ENDING = "_.bytes";
+    return path.ends_with(ENDING) ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes" : path;
+}
+
+std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder) {
+    std::map<std::string, std::vector<PackedFile>> bundles{{std::string(BundleManifest::PRELOAD_FILE), {}}};
+    std::string problem;
+    std::vector<std::string> paths;
+    for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
+        if (entry.is_regular_file() && !entry.path().filename().string().starts_with('.'))
+            paths.push_back(entry.path().lexically_relative(builtFolder).generic_string());
+    std::ranges::sort(paths);
+    for (const std::string& path : paths) {
+        PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");
+        if (!ReadFile(builtFolder + "/" + path, file.Bytes, &problem)) return problem;
+    }
+
+    const auto write = [&](std::string url, const std::string& bytes) {
+        std::ranges::replace(url, '/', '_');            // all lie in one folder
+        return WriteFile(targetFolder + "/assets/bundles/" + std::string(Config::PLATFORM_TOKEN) + "_" + url, bytes, &problem);
+    };
+    std::vector<Ref<AssetBundleInfo>> infos;
+    std::vector<BundleManifest::Entry> entries;
+    for (const auto& [url, files] : bundles) {
+        if (files.empty()) continue;
+        const std::string bytes = Bundle::Pack(files);
+        const auto info = infos.emplace_back(New<AssetBundleInfo>());
+        info->Url = url;
+        info->UrlWithPrefix = std::string(Config::PLATFORM_TOKEN) + "_" + url;
+        info->Hash = DigestOf(bytes);
+        info->LengthBytes = static_cast<int64_t>(bytes.size());
+        BundleManifest::Entry& entry = entries.emplace_back(*info);
+        for (const PackedFile& file : files) entry.Assets.push_back(file.Name.substr(file.Name.find('/') + 1));
+        if (!write(url, bytes)) return problem;
+    }
+    const auto writeManifest = [&](std::string_view url, const std::string& name, std::string bytes) {
+        const PackedFile file{name, std::move(bytes)};
+        return write(std::string(url), Bundle::Pack({&file, 1}));
+    };
+    if (!writeManifest(BundleManifest::OLD_FILE, "manifest.bytes", BundleManifest::WriteOld(entries))) return problem;
+    if (!writeManifest(BundleManifest::ManifestFileName, "manifest_new.txt", BundleManifest::WriteNew(entries))) return problem;
+    return {};
+}
+
+}  // namespace qd

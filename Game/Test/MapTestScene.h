@@ -1,0 +1,41 @@
+#pragma once
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Mesh.h"
+#include "Platform/Math/Shapes.h"
+
+namespace qd {
+
+class Layer;
+
+// A map with marks on its ground and some hundred ships, to try input by hand: drag, fling, pinch, turn the wheel, tap. A ship
+// lights up under the pointer and stays marked once it is tapped; a tap beside them leaves a cross. Some fly about.
+class MapTestScene : public ZelBehaviour, public ICommonView {
+    DESCRIBED(MapTestScene, ZelBehaviour)
+    DESCRIBED_END
+public:
+    static constexpr Rect BOUNDS{0, 0, 4000, 4000};
+
+    ScrollCamera* GetScrollCamera() const override { return mScroll.Get(); }
+    void InitCameraPosition(SceneObject& camera) override;
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+
+private:
+    ICommonView* CurrentView() { return this; }
+    Ref<Mesh> AddMesh(int queue);
+    void DrawGround();
+    void AddShips();
+    void OnBackgroundRelease();
+    WeakRef<ScrollCamera> mScroll;
+    WeakRef<Camera> mCamera;
+    Ref<Layer> mLayer;
+    Ref<Mesh> mShips;
+};
+
+}  // namespace qd

@@ -1,0 +1,19 @@
+#include "LocalServer/Visitor.h"
+#include "LocalServer/LocalServer.h"
+
+namespace qd::server {
+
+Visitor::~Visitor() { if (mStream) mServer.Leave(*this); }
+
+void Visitor::OnOpen(Stream& stream) {
+    mStream = &stream;
+    mServer.Enter(*this);
+}
+
+void Visitor::Send(std::string_view bytes) {
+    mUnsent += bytes.size();
+    if (mUnsent > MAX_UNSENT) mStream->Cut();
+    else mStream->Send(bytes);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,39 @@
+#include "Lib/Core/Data/BinaryDescriptorPack.h"
+#include "Lib/Core/Data/BundleManifest.h"
+#include "Lib/Core/Data/Serializer.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Json.h"
+#include "Tests/Support/Fuzz.h"
+
+namespace qd {
+
+static std::string TextOf(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+
+FUZZ(ReadRecord) {
+    const std::string input = TextOf(bytes);
+    Reader reader(input);
+    Ref<ISerializable> record;
+    reader.SerializeClass(record);
+    EXPECT_TRUE(!record || !reader.HasFailed());        // nothing half-read
+}
+
+FUZZ(ReadDescriptorPack) {
+    const auto pack = BinaryDescriptorPack::Read(TextOf(bytes));
+    std::string document;
+    if (pack) (void)pack->Find("a/b.txt", document);
+}
+
+FUZZ(ReadManifest) {
+    const auto file = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", TextOf(bytes)}}));
+    BundleManifest manifest;
+    std::string problem;
+    if (manifest.Read(*file, *file, problem)) (void)manifest.Find("ui/a.png");
+}
+
+FUZZ(ReadSettings) {
+    Json entry;
+    if (!ParseJson(TextOf(bytes), entry) || !entry.is_object()) return;
+    if (const auto setting = IClientSettingValue::Make(entry, "key")) (void)setting->SetValueFromString("1");
+}
+
+}  // namespace qd
