@@ -1,3 +1,4 @@
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -10,6 +11,7 @@ namespace qd {
 
 // The shared parts, as content puts them together, under a hand.
 TEST(Parts, AnswerTheHand) {
+    Context::Init();
     Assets::SetFolder("Content");
     Theme::Forget();
     InterfaceStage stage;
