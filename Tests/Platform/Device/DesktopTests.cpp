@@ -11,7 +11,7 @@ namespace qd {
 namespace {
 
 // Writes down all that the phone tells.
-struct PhoneListener : ZelObject {
+struct DeskListener : ZelObject {
     void Tell(std::string_view what) { (Heard += what) += "; "; }
     void OnSupported() { Tell("store"); Phone::Store->Query({"coins"}); }
     void OnNotSupported(std::string_view) { Tell("no store"); }
@@ -28,26 +28,26 @@ struct PhoneListener : ZelObject {
     std::string Heard;
 };
 
-void AskStore(PhoneListener& listener) {
-    Phone::Store->OnSupported.Add<&PhoneListener::OnSupported>(&listener);
-    Phone::Store->OnNotSupported.Add<&PhoneListener::OnNotSupported>(&listener);
-    Phone::Store->OnInventoryFailed.Add<&PhoneListener::OnInventoryFailed>(&listener);
-    Phone::Store->OnInventory.Add<&PhoneListener::OnInventory>(&listener);
-    Phone::Store->OnPurchased.Add<&PhoneListener::OnPurchased>(&listener);
-    Phone::Store->OnPurchaseFailed.Add<&PhoneListener::OnPurchaseFailed>(&listener);
+void AskStore(DeskListener& listener) {
+    Phone::Store->OnSupported.Add<&DeskListener::OnSupported>(&listener);
+    Phone::Store->OnNotSupported.Add<&DeskListener::OnNotSupported>(&listener);
+    Phone::Store->OnInventoryFailed.Add<&DeskListener::OnInventoryFailed>(&listener);
+    Phone::Store->OnInventory.Add<&DeskListener::OnInventory>(&listener);
+    Phone::Store->OnPurchased.Add<&DeskListener::OnPurchased>(&listener);
+    Phone::Store->OnPurchaseFailed.Add<&DeskListener::OnPurchaseFailed>(&listener);
     Phone::Store->Start("key");
 }
-void AskAge(PhoneListener& listener) {
+void AskAge(DeskListener& listener) {
     if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), false}) == Value(false)) return listener.Tell("no such service");
     Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
-        {CallWith<const ValueMap&>::Make<&PhoneListener::OnAge>(&listener), CallWith<int>::Make<&PhoneListener::OnAgeError>(&listener)});
+        {CallWith<const ValueMap&>::Make<&DeskListener::OnAge>(&listener), CallWith<int>::Make<&DeskListener::OnAgeError>(&listener)});
 }
-void AskNetwork(PhoneListener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&PhoneListener::OnSignedIn>(&listener)); }
-void AskSignIn(PhoneListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
-void AskPicture(PhoneListener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
-void AskPush(PhoneListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
-void AskPing(PhoneListener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
-void AskAchievements(PhoneListener&) {
+void AskNetwork(DeskListener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&DeskListener::OnSignedIn>(&listener)); }
+void AskSignIn(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
+void AskPicture(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
+void AskPush(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
+void AskPing(DeskListener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
+void AskAchievements(DeskListener&) {
     Phone::Invoke(PhoneClass::INTERFACE, "EngineReportAchievementProgress", {"3", "A1", 1, 4});
     Phone::Invoke(PhoneClass::INTERFACE, "EngineGetAchievements", {"4"});
 }
@@ -57,7 +57,7 @@ void AskAchievements(PhoneListener&) {
 TEST(Desktop, AnswersAsTheScenarioSays) {
     const std::string picture = testing::TempDir() + "qd-picture.png";
     ASSERT_TRUE(WriteFile(picture, "foo"));
-    const struct { std::string_view Switch, Value; void (*Ask)(PhoneListener&); std::string_view Heard; } ROWS[] = {
+    const struct { std::string_view Switch, Value; void (*Ask)(DeskListener&); std::string_view Heard; } ROWS[] = {
         {"", "", &AskSignIn, "OnGoogleLoginComplete unsupported; "},
         {"signin.google", "ok", &AskSignIn, "OnGoogleLoginComplete local-google; "},
         {"signin.google", "cancel", &AskSignIn, "OnGoogleLoginComplete cancel; "},
@@ -91,7 +91,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         Scenario::Reset();
         ASSERT_TRUE(row.Switch.empty() || Scenario::Set(row.Switch, row.Value));
         const auto desktop = New<Desktop>();
-        const auto listener = New<PhoneListener>();
+        const auto listener = New<DeskListener>();
         try {
             row.Ask(*listener);
         } catch (const PhoneError&) {
@@ -108,7 +108,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
 TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     ASSERT_TRUE(Scenario::Set("billing", "ok") && Scenario::Set("billing.owned", "a,b"));
     const auto desktop = New<Desktop>();
-    const auto listener = New<PhoneListener>();
+    const auto listener = New<DeskListener>();
     AskStore(*listener);
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
     EXPECT_EQ(std::exchange(listener->Heard, {}), R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");
