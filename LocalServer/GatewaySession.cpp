@@ -100,33 +100,34 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 // ---- Signing in ----
 
 void GatewaySession::SignIn(const proto::UserInfo& user) {
-    static constexpr std::string_view GUEST = "guestid";
     proto::AuthenticationResponse response;
-    std::string credential = *user.authData;
-    World& world = mServer.GetWorld();
-    response.code = "LOGIN_SUCCESS";
-    if (const std::string& refusal = mServer.GetRules().LoginAnswer; !refusal.empty()) response.code = refusal;
-    else if (mPlayer) response.code = "INVALID_LOGIN";  // a connection is one player's
-    else if (mPlayer = world.Find(*user.authType, credential); !mPlayer && (!credential.empty() || *user.authType == GUEST)) {
-        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is linked.
-        if (*user.authType == GUEST) credential = MakeGuid();
-        mPlayer = world.Add(*user.authType, credential);
-        response.isNew = mPlayer != nullptr;
-        mServer.SaveSoon();
-    }
-    const bool isIn = mPlayer && response.code == "LOGIN_SUCCESS";
-    if (isIn && *user.authType == GUEST) response.code = "LOGIN_SUCCESS_GUEST|" + credential;
-    else if (!mPlayer && response.code == "LOGIN_SUCCESS") response.code = "INVALID_LOGIN";
-    response.authenticated = isIn;
-    if (isIn) {
-        response.playerid = ToText(mPlayer->Id);
-        response.sessionId = MakeGuid();
-        response.installTime = static_cast<int32_t>(mPlayer->InstallTime);
-        if (const std::string node = mServer.TakeRedirect(); !node.empty()) response.redirectNodeId = node;
-    }
+    response.code = mServer.GetRules().LoginAnswer;
+    if (response.code == "") response.code = mPlayer ? REFUSED : FindPlayer(user, response);       // a connection is one player's
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
     mServer.GetTranscript().Add("< " + ToText(response));
+}
+
+// Whoever isn't known yet becomes a new player. Answers with the code.
+std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response) {
+    World& world = mServer.GetWorld();
+    const bool isGuest = *user.authType == "guestid";
+    std::string credential = *user.authData;
+    mPlayer = world.Find(*user.authType, credential);
+    if (!mPlayer) {
+        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is linked.
+        if (isGuest) credential = MakeGuid();
+        if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
+        if (!mPlayer) return REFUSED;
+        response.isNew = true;
+        mServer.SaveSoon();
+    }
+    response.authenticated = true;
+    response.playerid = ToText(mPlayer->Id);
+    response.sessionId = MakeGuid();
+    response.installTime = static_cast<int32_t>(mPlayer->InstallTime);
+    if (const std::string node = mServer.TakeRedirect(); !node.empty()) response.redirectNodeId = node;
+    return isGuest ? "LOGIN_SUCCESS_GUEST|" + credential : "LOGIN_SUCCESS";
 }
 
 // ---- The base's commands ----
@@ -136,6 +137,15 @@ static std::string JsonForLine(std::string json) {
     for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
     return json;
+}
+
+// A player's settings have a limit.
+bool GatewaySession::Keep(std::string& settings, const Json& changed) {
+    std::string text = WriteJson(changed);
+    if (text.size() > MAX_LINE) return false;
+    settings = std::move(text);
+    mServer.SaveSoon();
+    return true;
 }
 
 struct BaseCommands {
@@ -158,15 +168,13 @@ struct BaseCommands {
         if (words.size() > 1 && words[1] == "1") session.SendLines(BaseLines(*session.mPlayer));
     }
     static void KeepSetting(GatewaySession& session, const Words& words) {         // "scs interface.volume,0.5"
-        static constexpr size_t MAX_SETTINGS = 500;
         if (words.size() < 2) return;
         const std::string_view text(words[1].data(), words.back().data() + words.back().size() - words[1].data());
         const size_t comma = text.find(',');
         Json settings;
-        if (comma == text.npos || !ParseJson(session.mPlayer->ClientSettings, settings) || settings.size() >= MAX_SETTINGS) return;
+        if (comma == text.npos || !ParseJson(session.mPlayer->ClientSettings, settings)) return;
         settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
-        session.mPlayer->ClientSettings = WriteJson(settings);
-        session.mServer.SaveSoon();
+        session.Keep(session.mPlayer->ClientSettings, settings);
     }
     template <const char* ANSWER> static void Say(GatewaySession& session, const Words&) { session.SendLines(ANSWER); }
     static void SayNothing(GatewaySession&, const Words&) {}
@@ -201,10 +209,7 @@ struct Requests {
     }
     static Answer GetSettings(GatewaySession& session, const Json&) { return session.mPlayer->AccountSettings; }
     static Answer SetSettings(GatewaySession& session, const Json& data) {
-        std::string settings = WriteJson(data);
-        if (data.empty() || settings.size() > GatewaySession::MAX_LINE) return {};
-        session.mPlayer->AccountSettings = std::move(settings);
-        session.mServer.SaveSoon();
+        if (data.empty() || !session.Keep(session.mPlayer->AccountSettings, data)) return {};
         return "";
     }
     static Answer StartPayment(GatewaySession& session, const Json& data) {

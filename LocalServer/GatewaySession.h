@@ -18,10 +18,13 @@ public:
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
     static constexpr size_t MAX_LINE = 64 << 10;
+    static constexpr const char* REFUSED = "INVALID_LOGIN";
 
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
     void SignIn(const proto::UserInfo& user);
+    std::string FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response);
+    bool Keep(std::string& settings, const Json& changed);
     void HandleBaseLine(std::string_view line);
     void HandleRequest(const proto::OBFrameworkApiMessage& request);
     void Note(std::string_view what);

@@ -7,6 +7,7 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Comms/PingSampler.h"
 #include "QDProto/BattleCommands.h"
 #include "QDProto/Codec.h"
 #include "QDProto/Enumerations.h"
@@ -18,6 +19,7 @@ static constexpr Logger battleLog = Log::GetLoggerForClass<BattleSocketConnectio
 
 BattleSocketConnection::BattleSocketConnection(int playerId, Text hostname, Text hostip, std::vector<int> ports)
     : GameConnection(BATTLE_LIMITS, false), mPlayerId(playerId) {
+    OnConnected.Add<&BattleSocketConnection::HandleOnConnected>(this);
     ConnectToServer(hostip, hostname, std::move(ports));
 }
 
@@ -232,6 +234,8 @@ void BattleSocketConnection::HandlePong() {
     PerformanceManager::Inst().AddPingSample(PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
 
+void BattleSocketConnection::HandleOnConnected() { PingSampler::Inst().SetCombatIp(RemoteIP()); }
+
 void BattleSocketConnection::HandleConnectionFailed() {
     doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");
     OnConnectionFailed.Raise();
@@ -247,6 +251,7 @@ void BattleSocketConnection::OnConnectionError(std::string_view problem) {
 void BattleSocketConnection::OnDisconnect() {
     TakeBufferedStates();
     battleLog.Info("OnDisconnect");
+    PingSampler::Inst().SetCombatIp({});
     OnBattleDisconnected.Raise(*this);
     if (UserTriggeredDisconnect) return;
     battleLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage());

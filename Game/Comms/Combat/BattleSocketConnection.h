@@ -74,6 +74,7 @@ protected:
     void OnDisconnect() override;
 
 private:
+    void HandleOnConnected();
     using GameConnection::Update;
     static constexpr int MAX_BAD_MESSAGES = 3;          // in a row
 

@@ -15,7 +15,7 @@ namespace qd {
 static constexpr Logger clientLog = Log::GetLoggerForClass<GameClientManager>();
 
 // What the log may show of a message's text: most hold a token, an id of the device or a player's data.
-enum class Shown { ALL, LENGTH };
+enum class Shown { ALL, LENGTH, BY_HANDLER };
 
 struct GameClientManager::Operation {
     Text Name;
@@ -39,8 +39,9 @@ const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     {"AchievementResponse", Shown::ALL, nullptr, NO_PLATFORM_COMMS},
     {"HandleDeepLink", Shown::LENGTH}, {"ObjectiveC_Post_openURL", Shown::ALL},
     {"AndroidImageIntent", Shown::LENGTH, &GameClientManager::AndroidImageIntent}, {"iOSImageLoaded", Shown::LENGTH},
-    {"OnMemoryWarning", Shown::ALL, &GameClientManager::OnMemoryWarning},
-    {"InfoLog", Shown::ALL}, {"ErrorLog", Shown::ALL, &GameClientManager::ErrorLog}, {"RemoteLog", Shown::ALL, &GameClientManager::RemoteLog},
+    {"OnMemoryWarning", Shown::BY_HANDLER, &GameClientManager::OnMemoryWarning},
+    {"InfoLog", Shown::BY_HANDLER, &GameClientManager::InfoLog}, {"ErrorLog", Shown::BY_HANDLER, &GameClientManager::ErrorLog},
+    {"RemoteLog", Shown::BY_HANDLER, &GameClientManager::RemoteLog},
     {"OnGameCenterLogin", Shown::LENGTH}, {"OnGameCenterDisabled", Shown::ALL}, {"OnGameCenterFriendIDsRecieved", Shown::LENGTH, nullptr, NO_FRIENDS},
     {"SetBypassMaintenance", Shown::ALL},
     {"ExternalResponse", Shown::LENGTH, &GameClientManager::ExternalResponse},
@@ -56,7 +57,7 @@ void GameClientManager::Receive(Text name, Text text) {
     const Operation* operation = std::ranges::find(OPERATIONS, name, &Operation::Name);
     if (operation == std::end(OPERATIONS)) return clientLog.Error("Nobody knows the phone's message ", name);
     if (operation->InLog == Shown::ALL) clientLog.Info(name, ": ", text);
-    else clientLog.Info(name, " with ", text.size(), " bytes");
+    if (operation->InLog == Shown::LENGTH) clientLog.Info(name, " with ", text.size(), " bytes");
     if (operation->Handle) (this->*operation->Handle)(text);
     if (On(name)) On(name)(text);
     else if (!operation->Unowned.empty()) clientLog.Error(operation->Unowned);
@@ -81,6 +82,7 @@ void GameClientManager::OnServerConfigDataLoaded(Text text) { Config::Inst().Ini
 void GameClientManager::SetGoogleAdvertisingID(Text text) { DeviceInformation::Inst().SetTRACKING_IDS(text); }
 void GameClientManager::InstallReferrerReceived(Text text) { Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text); }
 void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }      // its owner tells the servers
+void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }
 void GameClientManager::ErrorLog(Text text) { clientLog.Error("[Plugin] ", text); }
 void GameClientManager::RemoteLog(Text text) { clientLog.Remote("ERROR.Plugin", text); }
 

@@ -46,6 +46,7 @@ private:
     void OnRegisterPushToken(Text text);
     void AndroidImageIntent(Text text);
     void OnMemoryWarning(Text text);
+    void InfoLog(Text text);
     void ErrorLog(Text text);
     void RemoteLog(Text text);
     void ExternalResponse(Text text);

@@ -43,7 +43,7 @@ private:
     void Decide(AgeSignalsVerificationStatus status) {
         if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_PENDING) return Answer("pre_android_age_verification_approval_pending");
         if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_DENIED) return Answer("pre_android_age_verification_approval_denied");
-        if (EnumName(status).empty()) ageLog.Error("Unknown status of the player's age: ", static_cast<int>(status));
+        if (EnumName(status).empty()) ageLog.Error("AgeSignalsResult User status code received from Play Age Signals API that doesn't match any known values of AgeSignalsVerificationStatus: ", static_cast<int>(status));
         Allow();
     }
     void Answer(std::string_view refusal) {
