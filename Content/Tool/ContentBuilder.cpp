@@ -5,6 +5,7 @@
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Value.h"
 #include "Platform/Base/Workers.h"
 #include <filesystem>
 #include <mutex>
@@ -78,6 +79,10 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
             config.Inputs.push_back(path);
             continue;
         }
+        if (path.ends_with(".family")) {
+            AddFamily(path, jobs);
+            continue;
+        }
         const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
         if (!rule.Make) continue;
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
@@ -92,6 +97,30 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         jobs.push_back(std::move(schemas));
     }
     return jobs;
+}
+
+// One drawing for several pictures, each with values of its own in place of "{seed}" and the like.
+void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
+    Json family;
+    std::string text, drawing;
+    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family["drawing"].is_array() || !family["pictures"].is_object()) {
+        const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
+            Json json;
+            if (ParseJson(sources.begin()->second, json, &problem)) problem = "it needs a list \"drawing\" and \"pictures\"";
+            return std::string();
+        };
+        return jobs.push_back({path, {path}, fail});
+    }
+    for (const Json& line : family["drawing"]) drawing += ToText(ToValue(line)) + "\n";
+    for (const auto& [name, values] : family["pictures"].items()) {
+        std::string picture = drawing;
+        for (const auto& [key, value] : values.items()) {
+            const std::string place = "{" + key + "}", filling = ToText(ToValue(value));
+            for (size_t at = 0; (at = picture.find(place, at)) != std::string::npos; at += filling.size()) picture.replace(at, place.size(), filling);
+        }
+        const std::string file = path.substr(0, path.rfind('/') + 1) + name;
+        jobs.push_back({file + ".png", {std::string(THEME)}, DrawPicture, false, {{file + ".svg", picture}}});
+    }
 }
 
 // ---- Building ----
@@ -119,8 +148,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::mutex lock;                                    // for the two, and the count
     mMade = 0;
     for (const ContentJob& job : jobs) {
-        ContentJob::Sources sources;
+        ContentJob::Sources sources = job.Given;
         std::string all(TOOL_VERSION);
+        for (const auto& [path, text] : job.Given) AppendSizedText(all, text);
         if (job.UsesDataTree) all += Schema::HashOfAll();
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);

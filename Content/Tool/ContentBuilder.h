@@ -14,6 +14,7 @@ struct ContentJob {
     std::vector<std::string> Inputs;
     Maker Make;                                         // from any thread; the same sources give the same bytes
     bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
+    Sources Given = {};                                 // besides the files
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -27,6 +28,7 @@ public:
 
 private:
     std::vector<ContentJob> FindJobs();
+    void AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const;
     std::string mSourceFolder;
     int mMade = 0;
 };

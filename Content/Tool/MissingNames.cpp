@@ -4,6 +4,7 @@
 #include "Lib/Core/Data/ContentAddress.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Theme.h"
@@ -18,14 +19,18 @@ static const NameRule NAME_RULES[] = {
     {"sprite", "UIAssets/Sprites/", TEXTURE_KIND}, {"ui-template", "", TEMPLATE_KIND}, {"map-look", "", TEMPLATE_KIND},
     {"sound-bank", "GameAssets/Audio/Banks/", RECORD_KIND}, {"effect", "GameAssets/FX/", RECORD_KIND}, {"asset-path", "", RECORD_KIND}};
 
-static bool Has(std::string_view kind, std::string_view name) {
+static bool Has(const std::string& builtFolder, std::string_view kind, std::string_view name) {
     std::string bytes;
     if (name.starts_with("config/")) {
         const Ref<ZelObject> file = Assets::LoadNow("descriptors/config/config_", BYTES_KIND);
         const auto pack = file ? BinaryDescriptorPack::Read(dynamic_cast<BytesAsset&>(*file).Bytes) : nullptr;
         return pack && pack->Find(name, bytes);
     }
-    if (kind == "text") return !Context::Root().GetValueOrElse("s." + std::string(name), "").empty();
+    if (kind == "text") {
+        Json boot;
+        return !Context::Root().GetValueOrElse("s." + std::string(name), "").empty()
+            || (ReadFile(builtFolder + "/text/boot/en_US.json", bytes) && ParseJson(bytes, boot) && boot.contains(name));
+    }
     if (kind == "sprite" && (Theme::Current().FindIcon(name) || Theme::Current().FindFrame(name))) return true;
     for (const NameRule& rule : NAME_RULES) {
         if (rule.Kind != kind) continue;
@@ -52,7 +57,7 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
         if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;      // only the beginning of names
         auto& [missing, all] = counts[std::string(kind)];
         ++all;
-        if (Has(kind, name)) continue;
+        if (Has(builtFolder, kind, name)) continue;
         ++missing;
         ((((result += kind) += '\t') += name) += '\n');
     }

@@ -44,17 +44,22 @@ struct ContentTest : testing::Test {
 TEST_F(ContentTest, MakesWhatHasChanged) {
     Put("in/Theme.json", R"({"colors": {"accent": "#4CC4F2FF"}})");
     Put("in/UIAssets/Sprites/dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
+    Put("in/stars.family", R"({"drawing": ["<svg xmlns='http://www.w3.org/2000/svg' width='{size}' height='2'>", "<rect width='9' height='9' fill='{accent}'/></svg>"],
+        "pictures": {"small": {"size": 2}, "large": {"size": 5}}})");
     Put("in/beep.sound", R"({"Voices": [{"Length": 0.1}]})");
     Put("in/README.md", "for readers");
     Put("in/config/a.txt", R"({"for": ["x", "y"], "*Tab": {"type": "bool"}, "z": 1})");
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(builder.Made(), 4);
+    EXPECT_EQ(builder.Made(), 6);
     Image dot;
     ASSERT_TRUE(ReadImage(Got("out/UIAssets/Sprites/dot.png"), dot));
     EXPECT_EQ(dot.Width * 10 + dot.Height, 32);
     EXPECT_NEAR(dot.At(1, 1)[0], 0x4C, 1);
     EXPECT_NEAR(dot.At(1, 1)[3], 128, 1);
+    Image large;
+    ASSERT_TRUE(ReadImage(Got("out/large.png"), large));
+    EXPECT_EQ(large.Width, 5);
     EXPECT_NEAR(AudioClip::Read(Got("out/beep.wav"))->Length(), 0.1, 0.001);
     EXPECT_NE(Got("out/descriptors/config/config_.bytes").find(R"({"xTab":{"type":"bool"},"yTab":{"type":"bool"},"z":1})"), std::string::npos);
     EXPECT_FALSE(fs::exists(In("out/README.md")));
@@ -65,12 +70,13 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     fs::remove(In("in/UIAssets/Sprites/dot.svg"));
     Put("in/beep.sound", R"({"Voices": [{"Length": -1}]})");
     Put("in/bad.template", "{");
+    Put("in/stars.family", "{}");
     const auto problems = builder.Build(In("out"));
-    ASSERT_EQ(problems.size(), 2u);
-    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: "));
+    ASSERT_EQ(problems.size(), 3u);
+    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: ") && problems[2].starts_with("stars.family: "));
     EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
-    EXPECT_EQ(builder.Build(In("out")).size(), 2u);     // and is told again
+    EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
 
 // ---- The game's own content ----
@@ -115,6 +121,11 @@ TEST_F(GameContentTest, HasItsTexts) {
     const auto state = New<GameState>();
     ASSERT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
     EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
+    for (std::string_view key : Context::Root().Get("s")->Keys()) {
+        const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
+        EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
+        EXPECT_NO_THROW(Context::Root().Process(text)) << key;
+    }
     Context::Init();
 }
 

@@ -69,20 +69,22 @@ void DataManager::Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<Error
     request->Callers.push_back({std::move(onLoaded), std::move(onError)});
 }
 
-void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
+bool DataManager::IsAwaited(const URLRequest& request) const {
     const auto pending = mPendingSearch.find(request.Url);
-    if (pending == mPendingSearch.end() || pending->second.Get() != &request) return;      // forgotten meanwhile
-    const Ref<URLRequest> held = pending->second;
+    return pending != mPendingSearch.end() && pending->second.Get() == &request;
+}
+void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
+    const Ref<URLRequest> held = &request;
+    if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
     for (size_t i = 0; i < request.Callers.size(); ++i)         // a callback may ask again and join
         Tell(request.Url, URLRequest::Caller(request.Callers[i]).OnLoaded, asset);
-    mPendingSearch.erase(request.Url);
+    if (IsAwaited(request)) mPendingSearch.erase(request.Url);
 }
 void DataManager::Fail(URLRequest& request) {
-    const auto pending = mPendingSearch.find(request.Url);
-    if (pending == mPendingSearch.end() || pending->second.Get() != &request) return;
-    const Ref<URLRequest> held = pending->second;
-    mPendingSearch.erase(pending);                      // before the callbacks, so that they may try again
+    const Ref<URLRequest> held = &request;
+    if (!IsAwaited(request)) return;
+    mPendingSearch.erase(request.Url);                  // before the callbacks, so that they may try again
     for (const auto& caller : std::exchange(request.Callers, {})) Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
 
@@ -336,9 +338,8 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {})) {      // they can't be answered any more
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))        // they can't be answered any more
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
-    }
 }
 void DataManager::Dispose() {
     Singleton::Dispose();

@@ -55,7 +55,10 @@ public:
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
+    static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";   // then "_" and the language: "gamestate_en_US"
+
     size_t PendingCount() const { return mPendingSearch.size(); }
+    size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
     const std::map<std::string, int64_t>& DownloadedData() const;      // bytes of each bundle so far
     void ClearCache();                                  // of sounds; the rest is kept only while somebody uses it
@@ -64,6 +67,7 @@ public:
 private:
     void UpdatePendingRequests();
     void Route(URLRequest& request);
+    bool IsAwaited(const URLRequest& request) const;
     void Finish(URLRequest& request, const Ref<ZelObject>& asset);
     void Fail(URLRequest& request);
 

@@ -73,7 +73,9 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     Label& label = New<SceneObject>("Label", &root.Object())->Add<Label>();
     label.SetText("Research complete");
     label.SetOverflow(TextOverflow::FREE);
+    root.Object().SetLocalScale(Vector3(0));            // a dialog that is growing has its final sizes at once
     const int width = label.Width(), height = label.Height();
+    root.Object().SetLocalScale(Vector3(1));
     EXPECT_TRUE(width > 100 && height > 15 && height < 30) << width << " x " << height;
     label.SetText("Research complete\nResearch complete");
     EXPECT_EQ(label.Width(), width);
