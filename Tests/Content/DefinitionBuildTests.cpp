@@ -90,6 +90,27 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
 }
 
+TEST_F(DefinitionBuildTest, ListsStatsThatHoldUnderACondition) {
+    ASSERT_EQ(Build(R"(
+        "dialog.statsCategories": [{"key": "speed", "genericStatType": "speedBoost_speed"}, {"key": "resist", "genericStatType": "damageResist_resistance.spec"},
+            {"key": "stats_Spec_Resist", "genericStatType": "damageResist_stasisResist"}, {"key": "stacked", "category": "Stack Bonus", "genericStatType": "speedBoost_speed"}],
+        "conditionalTriggers": [{"type": "HURT", "triggerType": "HEALTHLOST", "remarks": "0.5,x,Stacks:3", "displayKey": "hurt"}],
+        "objects": [
+            {"type": "COM_A", "tag": "Component", "conditionalTrigger": "HURT", "speedBoost_speed": 4, "damageResist_resistance": {"item": {"@id": "spec", "@amount": 0.1}},
+             "damageResist_stasisResist": 1, "stackingEffect": "COM_B"},
+            {"type": "COM_B", "tag": "Component", "conditionalTrigger": "HURT", "speedBoost_speed": 2},
+            {"type": "HUL", "tag": "Hull", "hiddenConditionalEquipment": "COM_A;COM_B"}]
+    )"), "");
+    const struct { std::string_view Path, Value; } ROWS[] = {
+        {"objects.COM_A.conditionalTriggerRedirect.displayKey", "hurt"}, {"objects.COM_A.triggeredStats.count", "3"}, {"objects.COM_A.triggeredStackStats.count", "1"},
+        {"objects.COM_B.conditionalTriggerMaxStacks", "3"}, {"conditionalTriggers.HURT.HEALTHLOST_activationThreshold0", "50"},
+        {"objects.HUL.hiddenConditionalEquipmentRedirects.count", "2"}, {"objects.HUL.passiveBoostStats.0", "[/s.hurt]"},
+        {"objects.COM_A.multipleHiddenComponentsRedirectList.1.type", "COM_B"},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+    EXPECT_EQ(Store->Lists().ConditionalTriggerDisplayKeys, DefinitionLists::Texts{"hurt"});
+}
+
 TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
     const struct { std::string_view Sections, Problem; } ROWS[] = {
         {R"("objects": {"type": "RES_A", "tag": "Tech"})", "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},
