@@ -36,6 +36,7 @@ static constexpr struct {
     {"shipUpgrades: needs invCategory, finalItemType, creatorType", SetupShipUpgrades},
     {"the marks of each hull: needs shipUpgrades", GenerateHullMarkLookup},
     {"upgradesFrom, upgradesFromList", GenerateUpgradesFrom},
+    {"the figures of ships that others launch", SetupSpawnShips},
     {"links between items that last, those they replace, and tokens: needs finalItemType and invCategory", LinkReplacements},
     {"passiveSquadronDamageBoost, passiveDroneDamageBoost", BindBoostDamage},
 };

@@ -35,6 +35,8 @@ inline std::string ToDefinition(std::string_view id) { return std::string(">!/ob
 bool IsFragment(const Context& item);                   // of which several make one recipe
 bool IsTriggerField(std::string_view path);             // whether a condition may switch this stat on
 bool LeadsToTriggerField(std::string_view path);        // whether such stats lie in this container
+// Writes 1 for each damage type whose text under the key is one of those chosen, 0 for the others.
+void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 
 // ---- The steps ----
 
@@ -67,6 +69,7 @@ void SetupHealthRanges(DefinitionBuild& build);
 void SetupShipUpgrades(DefinitionBuild& build);
 void GenerateHullMarkLookup(DefinitionBuild& build);
 void GenerateUpgradesFrom(DefinitionBuild& build);
+void SetupSpawnShips(DefinitionBuild& build);
 void LinkReplacements(DefinitionBuild& build);
 void BindBoostDamage(DefinitionBuild& build);
 void CheckDefinitions(DefinitionBuild& build);
