@@ -90,6 +90,48 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
 }
 
+TEST_F(DefinitionBuildTest, ListsStatsThatHoldUnderACondition) {
+    ASSERT_EQ(Build(R"(
+        "dialog.statsCategories": [{"key": "speed", "genericStatType": "speedBoost_speed"}, {"key": "resist", "genericStatType": "damageResist_resistance.spec"},
+            {"key": "stats_Spec_Resist", "genericStatType": "damageResist_stasisResist"}, {"key": "stacked", "category": "Stack Bonus", "genericStatType": "speedBoost_speed"}],
+        "conditionalTriggers": [{"type": "HURT", "triggerType": "HEALTHLOST", "remarks": "0.5,x,Stacks:3", "displayKey": "hurt"}],
+        "objects": [
+            {"type": "COM_A", "tag": "Component", "conditionalTrigger": "HURT", "speedBoost_speed": 4, "damageResist_resistance": {"item": {"@id": "spec", "@amount": 0.1}},
+             "damageResist_stasisResist": 1, "stackingEffect": "COM_B"},
+            {"type": "COM_B", "tag": "Component", "conditionalTrigger": "HURT", "speedBoost_speed": 2},
+            {"type": "HUL", "tag": "Hull", "hiddenConditionalEquipment": "COM_A;COM_B"}]
+    )"), "");
+    const struct { std::string_view Path, Value; } ROWS[] = {
+        {"objects.COM_A.conditionalTriggerRedirect.displayKey", "hurt"}, {"objects.COM_A.triggeredStats.count", "3"}, {"objects.COM_A.triggeredStackStats.count", "1"},
+        {"objects.COM_B.conditionalTriggerMaxStacks", "3"}, {"conditionalTriggers.HURT.HEALTHLOST_activationThreshold0", "50"},
+        {"objects.HUL.hiddenConditionalEquipmentRedirects.count", "2"}, {"objects.HUL.passiveBoostStats.0", "[/s.hurt]"},
+        {"objects.COM_A.multipleHiddenComponentsRedirectList.1.type", "COM_B"},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+    EXPECT_EQ(Store->Lists().ConditionalTriggerDisplayKeys, DefinitionLists::Texts{"hurt"});
+}
+
+TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
+    ASSERT_EQ(Build(R"(
+        "damageTypes": {"type": "D", "dataName": "spec"}, "damage.matrix": {"category": "spec", "hard": 0.25},
+        "spawnShips": [{"type": "DRONE", "hull": "HUL", "slots": "LB_01:GUN,AM_01:ARM_A,SP_01:TAC_A,SH_01:SHI_A"}, {"type": "BARE", "hull": "HUL", "slots": "AM_01:ARM_A"}],
+        "objects": [
+            {"type": "HUL", "tag": "Hull", "name": "Wasp", "health": 1000, "speed": 10, "passiveArmorBoost": 0.2, "passivePlayerSpawnShip": "BARE"},
+            {"type": "GUN", "tag": "Weapon", "category": "spec", "boostCategory": "energy", "dps": 10, "damagePerShot": 5, "rangeMin": 3, "rangeMax": 90},
+            {"type": "ARM_A", "tag": "Component", "armor_health": 500}, {"type": "SHI_A", "tag": "Component", "shield_category": "hard", "shield_health": 40},
+            {"type": "TAC_A", "tag": "Component", "boostCategory": "energy", "weaponBoost_damagePerShot": 1, "weaponBoost_damagePerShotPercent": 0.2, "passiveBonus_dpsBoost": 0.1,
+             "speedBoost_speed": 5, "speedBoost_speedPercent": 0.5, "passiveBonus_thrusterBoost": 0.2, "playerSpawnEffect_spawnedShip": "DRONE"}]
+    )"), "");
+    const struct { std::string_view Path, Value; } ROWS[] = {
+        {"objects.TAC_A.passivePlayerSpawnRedirect.name", "Wasp"}, {"spawnShips.DRONE.totalHealth", "1600"}, {"spawnShips.DRONE.shield_health", "40"},
+        {"spawnShips.DRONE.speed", "22"}, {"spawnShips.DRONE.rangeMin", "3"}, {"spawnShips.DRONE.shield_resistance.specshield_diffBase", "0.75"},
+        {"spawnShips.DRONE.slotObject.1.item.type", "ARM_A"}, {"spawnShips.BARE.dps", "0"}, {"spawnShips.BARE.rangeMin", "0"},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
+    // 10 * (5 * 1.2 + 1) / 5 * 1.2: what a booster adds to shots is its boost of the damage, too.
+    EXPECT_NEAR(Context::Root().GetValueOrElse("spawnShips.DRONE.spec_dps", 0.0f), 16.8f, 0.01f);
+}
+
 TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
     const struct { std::string_view Sections, Problem; } ROWS[] = {
         {R"("objects": {"type": "RES_A", "tag": "Tech"})", "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},

@@ -33,6 +33,10 @@ inline std::string TextIn(const Context& object, std::string_view key) { return 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
 bool IsFragment(const Context& item);                   // of which several make one recipe
+bool IsTriggerField(std::string_view path);             // whether a condition may switch this stat on
+bool LeadsToTriggerField(std::string_view path);        // whether such stats lie in this container
+// Writes 1 for each damage type whose text under the key is one of those chosen, 0 for the others.
+void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 
 // ---- The steps ----
 
@@ -42,6 +46,8 @@ void FillLists(DefinitionBuild& build);
 void FillLevelLists(DefinitionBuild& build);
 void SetupComponentAbilities(DefinitionBuild& build);
 void ProcessEffects(DefinitionBuild& build);
+void SetupConditionalTriggers(DefinitionBuild& build);
+void LinkMindControl(DefinitionBuild& build);
 void SetupStackingBonuses(DefinitionBuild& build);
 void GenerateSlotCounts(DefinitionBuild& build);
 void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull);
@@ -63,6 +69,7 @@ void SetupHealthRanges(DefinitionBuild& build);
 void SetupShipUpgrades(DefinitionBuild& build);
 void GenerateHullMarkLookup(DefinitionBuild& build);
 void GenerateUpgradesFrom(DefinitionBuild& build);
+void SetupSpawnShips(DefinitionBuild& build);
 void LinkReplacements(DefinitionBuild& build);
 void BindBoostDamage(DefinitionBuild& build);
 void CheckDefinitions(DefinitionBuild& build);

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// 1 for each damage type whose text under the key is one of those given, 0 for the others.
-static void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen) {
+void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen) {
     const Ref<Context> types = build.Root().Get("damageTypes"), map = object.Get(flags);
     const auto values = Split(chosen, ',');
     for (std::string_view id : types->Keys()) {

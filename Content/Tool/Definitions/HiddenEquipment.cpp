@@ -299,6 +299,27 @@ static constexpr std::string_view TRIGGERED =
     "playerSpawnEffect_showDetailsAutomatically enrage_activationChance enrage_duration enrage_immunityDuration "
     "blind_activationChance blind_duration blind_immunityDuration blind_rangeDebuffPercent";
 
+static const std::vector<std::string_view>& TriggerFields() {
+    static const std::vector<std::string_view> fields = [] {
+        std::vector<std::string_view> all = Split(TRIGGERED, ' ');
+        std::ranges::sort(all);
+        return all;
+    }();
+    return fields;
+}
+
+// The same stats count where a carrier's field or mind control brings them.
+static std::string_view WithoutCarrier(std::string_view path) {
+    for (std::string_view carrier : {"carrierBoostItem.", "mindControlBoostItem."})
+        if (path.starts_with(carrier)) return path.substr(carrier.size());
+    return path;
+}
+bool IsTriggerField(std::string_view path) { return std::ranges::binary_search(TriggerFields(), WithoutCarrier(path)); }
+bool LeadsToTriggerField(std::string_view path) {
+    if (path == "carrierBoostItem" || path == "mindControlBoostItem") return true;
+    return std::ranges::any_of(TriggerFields(), [inner = WithoutCarrier(path)](std::string_view field) { return Contains(field, inner); });
+}
+
 static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     std::vector<HiddenEffect> effects;
     texts.reserve(1000);                                // the rows point into them
@@ -330,7 +351,6 @@ static std::string WeaponTitle(DefinitionBuild& build, const Context& equipment)
 static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& equipment, bool isConditional) {
     static std::vector<std::string> texts;
     static const std::vector<HiddenEffect> EFFECTS_OF_ALL = AllEffects(texts);
-    static const std::vector<std::string_view> CONDITIONS = Split(TRIGGERED, ' ');
     const Schema& schema = Schema::Get("HullObjectContext");
     const Ref<ContextStaticStringList> lines = hull.Get<ContextStaticStringList>("passiveBoostStats");
     const auto show = [&](std::string_view text) { if (!text.empty()) lines->SetItem("NEW", fmt::format("[/s.{}]", text)); };
@@ -351,7 +371,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
             if (kind == Schema::Kind::TEXT) hull.SetItem(effect.To, text);
             else hull.Get(effect.To)->SetItem(text, 1);
             show(effect.Text);
-        } else if (value != 0 && !(isConditional && std::ranges::find(CONDITIONS, effect.From) != CONDITIONS.end())) {
+        } else if (value != 0 && !(isConditional && IsTriggerField(effect.From))) {
             const float start = effect.From == "passiveBonus_rangeBoost" ? 1 : effect.From == "damageResist_stasisResist"
                 ? equipment.GetValueOrElse("damageResist_stasisResistOffset", 0.0f) : 0;
             if (!isConditional && kind == Schema::Kind::INT) hull.SetItem(effect.To, ToInt(value + start));

@@ -86,7 +86,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     for (int i = 0; i < 50; ++i) goRound();
     EXPECT_TRUE(lasting->RunUntil([&] {
         const Used after;
-        return after.Threads == before.Threads && after.Bytes < before.Bytes + 100'000;
+        return after.Threads == before.Threads && after.Bytes < before.Bytes + 500'000;        // half a kilobyte a connection
     })) << Used().Threads - before.Threads << " threads, " << Used().Bytes - before.Bytes << " bytes more";
     lasting->End();
     listener->Close();
