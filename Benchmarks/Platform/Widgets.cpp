@@ -1,9 +1,7 @@
 #include "Benchmarks/Support/Goals.h"
-#include "Platform/Assets/Assets.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
@@ -97,25 +95,6 @@ void DrawDialog(benchmark::State& state) {
 BENCHMARK(DrawDialog)->ArgName("changing")->Arg(0)->Arg(1)->Arg(100);
 GOAL_TIME("200 widgets of which one changes, a frame", "DrawDialog/changing:1", 50us);
 GOAL_TIME("200 widgets of which none changes, a frame", "DrawDialog/changing:0", 3us);
-
-// Opens the sample dialog, 230 objects, draws it once and closes it.
-void OpenDialog(benchmark::State& state) {
-    Assets::SetFolder("Content");
-    OpenWindow window;
-    World world;
-    InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
-    const Template* content = Template::Find("Samples/Shipyard");
-    for (auto _ : state) {
-        SceneObject& dialog = content->Instantiate(&root.Object());
-        world.RunFrame();
-        for (Panel* panel : root.Panels()) panel->UpdatePicture(root);
-        dialog.DestroyNow();
-        EndFrame();
-    }
-    Template::ForgetAll();
-}
-BENCHMARK(OpenDialog);
-GOAL_TIME("open a dialog of 230 objects", "OpenDialog", 4ms);
 
 }  // namespace
 }  // namespace qd

@@ -162,15 +162,14 @@ private:
     void ReadTexts(Serializer& serializer) {
         mTexts.resize(serializer.SerializeCount(0, 1));
         std::string_view all;
-        for (std::string_view& text : mTexts) {
-            text = serializer.ReadString().value_or(std::string_view());
-            if (!text.data()) mNoText = static_cast<int32_t>(&text - mTexts.data());
-            else all = {all.data() ? all.data() : text.data(), text.data() + text.size()};
+        for (TextPlace& place : mTexts) {
+            const std::string_view text = serializer.ReadString().value_or(std::string_view());
+            if (!text.data()) { mNoText = static_cast<int32_t>(&place - mTexts.data()); continue; }
+            all = {all.data() ? all.data() : text.data(), text.data() + text.size()};
+            place = {static_cast<uint32_t>(text.data() - all.data()), static_cast<uint32_t>(text.size())};
         }
         DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
-        const char* copied = DefinitionTexts::ForNewOnes->Keep(all).data();
-        for (std::string_view& text : mTexts)
-            if (text.data()) text = {copied + (text.data() - all.data()), text.size()};
+        mAllTexts = DefinitionTexts::ForNewOnes->Keep(all).data();
         mPools[0].ReadColumn(serializer, Kind::TEXT, sizeof(int32_t));
     }
 
@@ -200,7 +199,7 @@ private:
         }
         mFound.clear();
         ReadValues(pool, placed, Kind::TEXT, mNoText, [&](ObjectContext::Value& value, int32_t text) {
-            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) value.SetText(mTexts[text]);
+            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) value.SetText({mAllTexts + mTexts[text].Offset, mTexts[text].Length});
             else serializer.Fail(fmt::format("the text {} isn't among {}", text, mTexts.size()));
         });
         ReadValues(pool, placed, Kind::INT, int32_t{}, [](ObjectContext::Value& value, int32_t number) { value.Long = number; });
@@ -238,7 +237,9 @@ private:
         }
     }
 
-    std::vector<std::string_view> mTexts;
+    struct TextPlace { uint32_t Offset = 0, Length = 0; };
+    std::vector<TextPlace> mTexts;
+    const char* mAllTexts = nullptr;
     int32_t mNoText = -1;                               // the place of the absent one
     Pool mPools[2];                                     // of definitions and of costs
     std::vector<Placed> mPlaced;

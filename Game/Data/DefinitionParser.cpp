@@ -35,9 +35,9 @@ int IntAt(const Json& record, std::string_view key, int orElse) {
 // ---- Documents ----
 
 std::string DefinitionProblem::Text() const {
-    std::string text = File;
-    for (const std::string* part : {&Record, &Key})
-        if (!part->empty()) text.append(", ").append(*part);
+    std::string text;
+    for (const std::string* part : {&File, &Record, &Key})
+        if (!part->empty()) text.append(text.empty() ? "" : ", ").append(*part);
     return text.append(": ").append(Reason);
 }
 
@@ -93,6 +93,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
 
 // A section's records, or its only one.
 void DefinitionParser::ForRecords(const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
+    mIdKey = section.IdKey;
     if (!list.is_array()) return Try(section.Name, [&] { parse(list); });
     for (size_t i = 0; i < list.size(); ++i) Try(fmt::format("{} {}", section.Name, i), [&] { parse(list[i]); });
 }
@@ -115,6 +116,7 @@ Context* DefinitionParser::ParseRecord(std::string_view path, std::string_view i
     if (!node) {
         node = CreateDefinition(record, id, schema);
         root.SetItem(path, node);
+        mOrigins.emplace(path, mFile);
         if (order && !dynamic_cast<IContextList*>(node.Get())) node->SetItem("objectorder", (*order)++);
     }
     ParseObject(*node, record);
@@ -155,7 +157,7 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     if (Schema::IsIgnored(name)) return;
     if (object && object->GetSchema().SlotOf(name == "showMeta" ? "fleetShowType" : name) < 0) {
-        if (!IsForParser(name)) Report(fmt::format("a {} has no such key", object->GetSchema().Name()), name);
+        if (name != mIdKey && !IsForParser(name)) Report(fmt::format("a {} has no such key", object->GetSchema().Name()), name);
         return;
     }
     value = Modified(value, [&] { return node.Item(name); });

@@ -24,6 +24,7 @@ public:
     void ParseDocument(std::string_view file, std::string_view text);       // the sections that it has, in the order of our table
     void ParseGameText(std::string_view file, std::string_view text);       // {"base": "Base"} fills the texts under "s"
     const std::vector<DefinitionProblem>& Problems() const { return mProblems; }
+    const std::map<std::string, std::string>& Origins() const { return mOrigins; }      // the document that made each node, by path
 
 private:
     struct Section {
@@ -65,7 +66,9 @@ private:
 
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
+    std::map<std::string, std::string> mOrigins;
     std::string mFile, mRecord;                         // that are being read
+    std::string_view mIdKey;                            // of the section
 };
 
 }  // namespace qd

@@ -5,6 +5,9 @@
 
 namespace qd {
 
+class Context;
+class MultiStageCallback;
+
 // The definitions of the game: ships, modules, items, rules. They stand in the data tree, most under "objects"; this object
 // reads and writes them as one pack and keeps what else a pack holds. Main thread.
 class GameState : public ZelObject {
@@ -22,6 +25,27 @@ public:
     DefinitionLists& Lists() { return mLists; }
     const StatsOverflowData& StatOverflowPopupData() const { return mStatsOverflowData; }
 
+    // ---- What finishing at once costs ----
+
+    // Coins for so many seconds; up to the free time, which `discount` adds to, there is nothing to pay.
+    int CalculateInstantCost(float time, float discount = 0);
+    int CalculateInstantCost(const Context& resources);         // for the "Time" of a cost
+    void SetupAllStaticCosts();                         // the "Coins" in the cost of every definition
+    void SetupPostABStaticData() { SetupAllStaticCosts(); }     // once test variants have changed the definitions
+    void SetCostDiscountEnabled(bool enabled);
+    int FreeTimeSeconds() const { return mFreeTimeSeconds; }
+    void SetFreeTimeSeconds(int seconds);               // also "dialog.freeTimeSeconds"
+
+    // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents have
+    // come or failed; then the stage ends.
+    void LoadABTestOverrides(std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
+
+    // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
+
+    void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;     // while definitions are built
+    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;           // when a popup opens
+    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;       // definitions keep theirs
+
     static bool IsHullCategory(std::string_view text);
     static bool IsHullRole(std::string_view text);
     static bool IsHUllFaction(std::string_view text);
@@ -29,6 +53,15 @@ public:
 private:
     DefinitionLists mLists;
     StatsOverflowData mStatsOverflowData;
+
+    bool LoadCostData();
+    struct {                                            // of "objects.Time"
+        double InitialDivisor = 0, PowerTerm = 0, FinalDivisor = 0;
+        int DiscountAmount = 0;
+    } mCost;
+    bool mCostCalcLoaded = false, mCostDiscountEnabled = false;
+    double mCoinScalar = 1;
+    int mFreeTimeSeconds = 300;
 };
 
 }  // namespace qd

@@ -37,12 +37,18 @@ Schema::Kind Schema::KindOf(int slot) const {
     return static_cast<Kind>(std::ranges::upper_bound(mBegins, slot) - mBegins.begin() - 1);
 }
 
-std::string Schema::HashOfAll() {
-    uint64_t hash = 0xCBF29CE484222325;
-    for (const SchemaDeclaration& declaration : SCHEMA_DECLARATIONS)
-        for (std::string_view text : {declaration.Name, declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes})
-            for (char letter : std::string(text) + '\n') hash = (hash ^ static_cast<uint8_t>(letter)) * 0x100000001B3;
-    return fmt::format("{:016x}", hash);
+const std::string& Schema::HashOfAll() {
+    static const std::string known = [] {
+        uint64_t hash = 0xCBF29CE484222325;
+        const auto add = [&](char letter) { hash = (hash ^ static_cast<uint8_t>(letter)) * 0x100000001B3; };
+        for (const SchemaDeclaration& declaration : SCHEMA_DECLARATIONS)
+            for (std::string_view text : {declaration.Name, declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes}) {
+                std::ranges::for_each(text, add);
+                add('\n');
+            }
+        return fmt::format("{:016x}", hash);
+    }();
+    return known;
 }
 
 bool Schema::IsIgnored(std::string_view key) {

@@ -26,7 +26,7 @@ public:
     static const Schema* Find(std::string_view name);
     static const Schema& Get(std::string_view name);        // throws when there is none
     static std::span<const Schema> All();
-    static std::string HashOfAll();                         // changes with every change that makes old packs unreadable
+    static const std::string& HashOfAll();                        // changes with every change that makes old packs unreadable
 
     std::string_view Name() const { return mDeclaration.Name; }
     std::string_view ObjectType() const { return mDeclaration.ObjectType; }

@@ -9,4 +9,9 @@ namespace qd::doors::Session {
 // shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
+// Quits in a moment, when the frame is done.
+inline Slot<void()> DelayedGameQuit;
+// Asks the player first.
+inline Slot<void()> SpawnQuitGamePopup;
+
 }  // namespace qd::doors::Session

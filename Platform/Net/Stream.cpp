@@ -188,6 +188,7 @@ private:
         if (count && mState == State::OPEN) Tell([&] { mHandler->OnBytes(*this, {mReceived.data(), count}); });
         if (mState == State::ENDED) return;
         if (!error) return Read();
+        if (!mWriteProblem.empty()) return End(StreamEnd::Reason::NETWORK, mWriteProblem);
         const bool isClosed = error == asio::error::eof || error == asio::ssl::error::stream_truncated;
         End(isClosed ? StreamEnd::Reason::CLOSED : StreamEnd::Reason::NETWORK, isClosed ? "closed by the other side" : error.message());
     }
@@ -208,13 +209,21 @@ private:
         mIsWriting = true;
         With([this](auto& stream) {
             asio::async_write(stream, asio::buffer(mWriting), [self = Ref(this)](std::error_code error, size_t count) {
-                self->mIsWriting = false;
                 if (self->mState == State::ENDED) return;
-                if (error) return self->End(StreamEnd::Reason::NETWORK, error.message());
+                if (error) return self->StopWriting(error);
+                self->mIsWriting = false;
                 if (self->mState == State::OPEN) self->Tell([&] { self->mHandler->OnSent(*self, count); });
                 if (self->mState != State::ENDED) self->Flush();
             });
         });
+    }
+
+    // The other side's last words may have come already; the end is told behind them.
+    void StopWriting(std::error_code error) {
+        if (mState == State::CLOSING) return EndSilently();
+        mWriteProblem = error.message();
+        std::error_code ignored;
+        mSocket.shutdown(tcp::socket::shutdown_both, ignored);
     }
 
     void BeginClosing() {
@@ -270,7 +279,7 @@ private:
     double mTimeout = 10;
     bool mIsReading = false, mIsWriting = false, mSaidGoodbye = false;
     std::array<char, 16384> mReceived;
-    std::string mWriting;
+    std::string mWriting, mWriteProblem;
 
     std::atomic<bool> mReads = true;
     std::mutex mLock;
@@ -317,11 +326,11 @@ private:
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });
             }
+            self->Accept();
             auto stream = New<TcpStream>(std::move(socket), self->mMakeHandler());
             std::erase_if(self->mStreams, [](const auto& other) { return !other.Hold(); });
             self->mStreams.emplace_back(stream);
             stream->Begin(self->mContext);
-            self->Accept();
         });
     }
     const MakeHandler mMakeHandler;

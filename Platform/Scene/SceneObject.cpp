@@ -122,7 +122,7 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    UpdateActivity();
+    if (active || mIsActiveInHierarchy) UpdateActivity();               // a template may be read before there is a world
 }
 
 // Runs functions, one after the other, on all components that `gather` puts on the world's stack; false when there are

@@ -3,12 +3,17 @@
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
 DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
+
+// All places are beside the parent, so that a part that is small for a moment, as it pops up, isn't made larger for that.
+// Seen from something of no size they aren't numbers; it is followed again once it grows.
+static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----
 
@@ -20,6 +25,7 @@ bool ContainerFollower::HasTargetChanged() {
     const bool hasMoved = mParent.HasChanged(nullptr);
     return mTarget.HasChanged(parent) || hasMoved;
 }
+Rect ContainerFollower::Target() const { return mTarget.In(*Object().Parent()); }
 void ContainerFollower::UpdateNow() {
     HasTargetChanged();
     if (m_Container || InterfaceRoot::Of(Object())) Follow();
@@ -33,9 +39,8 @@ void Anchor::Follow() {
     const Rect target = Target();
     const int side = static_cast<int>(m_Side);          // row by row from the top left
     const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
-    SceneObject& object = Object();
-    const Vector2 away = target.Min() + (part + m_Relative) * target.Size();
-    object.SetLocalPosition(object.LocalPosition() + object.LocalRotation() * (object.LocalScale() * Vector3(away, 0)) + Vector3(m_Offset, 0));
+    const Vector2 place = target.Min() + (part + m_Relative) * target.Size() + m_Offset;
+    if (IsFinite(place)) Object().SetLocalPosition({place, Object().LocalPosition().z});
 }
 
 void Stretch::Follow() {
@@ -45,7 +50,7 @@ void Stretch::Follow() {
     if (IsScreen() && !m_IgnoresSafeArea) size -= InterfaceRoot::Of(Object())->SafeInset() * 2.0f;
     size *= m_Relative;
     const Vector2 old = area->LocalRect().Size();
-    area->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});
+    if (IsFinite(size)) area->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});
 }
 
 // ---- The sides of a widget or panel ----
@@ -68,19 +73,26 @@ public:
     }
     void Follow() override {
         const SideAnchors& sides = mArea.Anchors();
-        const Rect old = mArea.LocalRect();
+        SceneObject& object = mArea.Object();
+        if (!object.Parent()) return;
         const auto place = [&](int axis, const SideAnchor& from, const SideAnchor& to, size_t first, float& start, float& length) {
             const auto at = [&](const SideAnchor& side, size_t index) {
-                const Rect target = mTargets[index].In(mArea.Object());
+                const Rect target = mTargets[index].In(*object.Parent());
                 return target.Min()[axis] + target.Size()[axis] * side.Relative + static_cast<float>(side.Absolute);
             };
             if (from.Target) start = at(from, first);
             if (to.Target) (from.Target ? length : start) = at(to, first + 1) - (from.Target ? start : length);
         };
+        const Vector2 origin(object.LocalPosition());
+        const Rect own = mArea.LocalRect(), old{own.x + origin.x, own.y + origin.y, own.width, own.height};
         Rect rect = old;
         place(0, sides.Left, sides.Right, 0, rect.x, rect.width);
         place(1, sides.Bottom, sides.Top, 2, rect.y, rect.height);
-        if (!(rect == old)) mArea.SetLocalRect(rect);
+        if (rect == old || !IsFinite(rect.Min()) || !IsFinite(rect.Size())) return;
+        auto* widget = dynamic_cast<Widget*>(&mArea);
+        if (!widget) return mArea.SetLocalRect({rect.x - origin.x, rect.y - origin.y, rect.width, rect.height});
+        widget->Resize(rect.Size());
+        object.SetLocalPosition({rect.Min() + widget->Pivot() * rect.Size(), object.LocalPosition().z});
     }
 private:
     InterfaceArea& mArea;

@@ -19,7 +19,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const { return mTarget.In(Object()); }
+    Rect Target() const;                                // beside the parent
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;

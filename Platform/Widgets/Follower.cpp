@@ -17,36 +17,46 @@ static Rect Transformed(const Rect& rect, const Matrix4& way) {
     }
     return Rect::Between(min, max);
 }
+
+static Matrix4 WayUp(const SceneObject& object) { return PlacementMatrix(object.LocalPosition(), object.LocalRotation(), object.LocalScale()); }
+
+// From one object's space into another's. Below each other, what is above them doesn't count: a dialog may grow from nothing.
+static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
+    if (to.IsBelow(from) && &from != &to) return inverse(WayBetween(to, from));
+    if (!from.IsBelow(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
+    Matrix4 way(1);
+    for (const SceneObject* object = &from; object != &to; object = object->Parent()) way = WayUp(*object) * way;
+    return way;
+}
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
-    return &from == &to ? rect : Transformed(rect, inverse(to.WorldMatrix()) * from.WorldMatrix());
+    return &from == &to ? rect : Transformed(rect, WayBetween(from, to));
 }
 
 struct BoundsFinder {
-    explicit BoundsFinder(const SceneObject& space) : ToSpace(inverse(space.WorldMatrix())) { Label::ProcessWaiting(); }
-    void Add(const Rect& local, const SceneObject& object) {
-        const Rect rect = Transformed(local, ToSpace * object.WorldMatrix());
+    BoundsFinder() { Label::ProcessWaiting(); }
+    void Add(const Rect& local, const Matrix4& way) {
+        const Rect rect = Transformed(local, way);
         Found = Found ? Rect::Between(glm::min(Found->Min(), rect.Min()), glm::max(Found->Max(), rect.Max())) : rect;
     }
-    void AddTree(const SceneObject& object, bool isTop) {
+    void AddTree(const SceneObject& object, const Matrix4& way, bool isTop) {
         if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
         const auto& components = object.Components();
         for (const Ref<Component>& component : components)
-            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get()); panel && panel->IsClipping()) return Add(panel->LocalRect(), object);
+            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get()); panel && panel->IsClipping()) return Add(panel->LocalRect(), way);
         for (const Ref<Component>& component : components)
-            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning()) Add(widget->LocalRect(), object);
-        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, false);
+            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning()) Add(widget->LocalRect(), way);
+        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, way * WayUp(*child), false);
     }
-    const Matrix4 ToSpace;
     std::optional<Rect> Found = {};
 };
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space) {
-    BoundsFinder finder(space);
-    finder.AddTree(object, true);
+    BoundsFinder finder;
+    finder.AddTree(object, WayBetween(object, space), true);
     return finder.Found;
 }
 std::optional<Rect> BoundsBelow(const SceneObject& object) {
-    BoundsFinder finder(object);
-    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, false);
+    BoundsFinder finder;
+    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayUp(*child), false);
     return finder.Found;
 }
 

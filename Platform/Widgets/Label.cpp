@@ -73,7 +73,6 @@ void Label::UpdateSize() {
     if (m_IsLocalised && FindText) mProcessed = FindText(m_Text);
     else mProcessed = m_Text;
 
-    mWorldScale = mScaleDrawn = std::max(glm::length(Vector2(Object().WorldMatrix()[0])), 0.01f);
     mRootUnits = InterfaceRoot::CurrentUnitsPerPixel();
     mTint = GetColor();
     mUnitsPerPixel = mRootUnits / mWorldScale;
@@ -171,10 +170,13 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // While it grows or shrinks, its glyphs are stretched; once that has ended they are made anew.
-    if (std::abs(writer.Scale() / mWorldScale - 1) > 0.01f) {
-        if (std::exchange(mScaleDrawn, writer.Scale()) == writer.Scale()) mIsSizeStale = true;
-        else writer.DrawAgain();
+    // Its place may be growing: it keeps its layout, stretched, and is made for the new scale once that has come to rest.
+    const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
+    if (std::abs(scale / mWorldScale - 1) > 0.01f) {
+        if (std::exchange(mScaleDrawn, scale) == scale) {
+            mWorldScale = scale;
+            mIsSizeStale = true;
+        } else writer.DrawAgain();
     }
     const TextLayout& layout = Layout();
     writer.AddText(layout, Start(), mUnitsPerPixel, mEffect);

@@ -104,8 +104,7 @@ void Pointer::Begin(Press& press) {
 void Pointer::Move(Press& press) {
     if (!press.DragTarget) return;
     if (!press.IsDragging) {
-        const float units = length(TotalDrag()) * InterfaceRoot::All().front()->UnitsPerPixel();
-        if (!(units > DRAG_THRESHOLD)) return;
+        if (length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= DRAG_THRESHOLD) return;
         press.IsDragging = true;
         Tell(press.DragTarget, "OnStartDrag");
     }

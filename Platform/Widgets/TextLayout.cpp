@@ -83,7 +83,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
             run.At = text.size() - rest.size();
         }
         if (character == '\n') {
-            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(run);
+            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(run, at);
             else EndLine(run, mCount, run.At);
             continue;
         }
@@ -96,7 +96,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
             && !StaysWithLast(character) && !StaysWithNext(run.LastCharacter)) run.Break = mCount;
         if (settings.Width > 0 && run.Pen + shape.Advance > settings.Width + 0.01f && !isBlank && mCount > run.First) {
             if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) {
-                Cut(run);
+                Cut(run, at);
                 break;
             }
             const uint32_t next = run.Break > run.First ? run.Break : mCount;
@@ -137,13 +137,15 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     run.LastCharacter = 0;
 }
 
-// The last line: what there is room for beside "…".
-void TextLayout::Cut(Run& run) {
+// The last line, before the byte of what has no room: as much of it as fits beside "…".
+void TextLayout::Cut(Run& run, size_t at) {
     const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
     const float width = run.Settings.Width;
-    while (mCount > run.First && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) run.Pen = mCharacters[--mCount].Pen;
-    const uint32_t at = static_cast<uint32_t>(mCount > run.First ? mCharacters[mCount - 1].At + 1 : run.From);
-    mCharacters[mCount++] = {&ellipsis, run.Pen, at, run.Tint, false};
+    while (mCount > run.First && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) {
+        at = mCharacters[--mCount].At;
+        run.Pen = mCharacters[mCount].Pen;
+    }
+    mCharacters[mCount++] = {&ellipsis, run.Pen, static_cast<uint32_t>(at), run.Tint, false};
     EndLine(run, mCount, run.Text.size());
     run.IsFull = mIsCut = true;
 }

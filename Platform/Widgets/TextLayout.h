@@ -62,7 +62,7 @@ public:
 private:
     struct Run;
     void EndLine(Run& run, uint32_t next, size_t nextFrom);
-    void Cut(Run& run);
+    void Cut(Run& run, size_t at);
     bool ReadMarkUp(Run& run, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;

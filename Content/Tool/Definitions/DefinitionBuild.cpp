@@ -12,18 +12,33 @@ static constexpr struct {
     {"categories of what gives a lasting item: needs its product", CompleteConsumables},
     {"lists of ids by kind", FillLists},
     {"experience by level, levels that may be attacked", FillLevelLists},
+    {"abilities, carrierBoostItem: needs the lists", SetupComponentAbilities},
+    {"what appears where a ship dies", ProcessEffects},
+    {"conditionalTriggerRedirect, triggeredStats, links to hidden equipment", SetupConditionalTriggers},
+    {"stackingBonuses, passiveBoostStats", SetupStackingBonuses},
     {"hulls by what they give back", GenerateCoreLookup},
+    {"slotCounts, turretArc", GenerateSlotCounts},
+    {"the prime shift of hulls", GenerateHullPrimeshiftData},
+    {"what mind control and a conditional carrier field bring", LinkMindControl},
     {"loot tables of blueprints only", FindBlueprintLootTables},
     {"creatorType: what unlocks an item", LinkCreators},
+    {"equipRestrictionType: needs creatorType and carrierBoostItem", GenerateEquipRestrictions},
+    {"damage over time, at a ship's death and in nebulae", SetupEffectStats},
+    {"lists of stats for popups: needs passiveBoostStats and all values of equipment", GenerateStatsPopupLists},
     {"finalItemType: what an item gives in the end", FindFinalItems},
     {"invCategory, invCategoryData", SetupCategoryPaths},
     {"rarityType, coloured names, nameAndLevel: needs finalItemType and invCategory", SetupRarities},
     {"factionType, themes.npc", SetupFactions},
     {"tierType, roleType", SetupTiersAndRoles},
+    {"modifiersArray, modifierBonus", SetupModifiers},
+    {"aliases of damage types, what shields and screens let through", SetupDamageTypes},
     {"healthMin, healthMax", SetupHealthRanges},
     {"shipUpgrades: needs invCategory, finalItemType, creatorType", SetupShipUpgrades},
     {"the marks of each hull: needs shipUpgrades", GenerateHullMarkLookup},
     {"upgradesFrom, upgradesFromList", GenerateUpgradesFrom},
+    {"the figures of ships that others launch", SetupSpawnShips},
+    {"links between items that last, those they replace, and tokens: needs finalItemType and invCategory", LinkReplacements},
+    {"passiveSquadronDamageBoost, passiveDroneDamageBoost", BindBoostDamage},
 };
 
 void DefinitionBuild::Report(std::string_view id, std::string_view reason, std::string_view key) {
@@ -64,7 +79,7 @@ std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::str
     return order;
 }
 
-std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::string>& documents, GameState& store) {
+std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
     store.Reset();
     DefinitionBuild build(store);
     WriteDefaults(build);                               // definitions lead there
@@ -81,8 +96,13 @@ std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::s
             build.mProblems.push_back({"", std::string(step.Makes), "", error.what()});
         }
     }
+    if (checks == Checks::INCLUDED) CheckDefinitions(build);
     std::vector<std::string> texts;
-    for (const DefinitionProblem& problem : build.mProblems) texts.push_back(problem.Text());
+    for (DefinitionProblem& problem : build.mProblems) {
+        const auto origin = parser.Origins().find(problem.Record);
+        if (problem.File.empty() && origin != parser.Origins().end()) problem.File = origin->second;
+        texts.push_back(problem.Text());
+    }
     return texts;
 }
 

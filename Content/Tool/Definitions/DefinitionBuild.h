@@ -10,11 +10,13 @@ public:
     static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";      // says which documents come when
     // Documents by path; those below "text/" hold the texts of a language. Replaces the data tree. Everything that is wrong is
     // listed; the store is only good when nothing is.
-    static std::vector<std::string> Run(const std::map<std::string, std::string>& documents, GameState& store);
+    enum class Checks { LEFT_OUT, INCLUDED };           // of what authors must keep to
+    static std::vector<std::string> Run(const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
     // ---- For the steps ----
 
     Context& Root() const { return Context::Root(); }
+    GameState& Store() const { return mStore; }
     DefinitionLists& Lists() const { return mStore.Lists(); }
     // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all. Those that come
     // meanwhile aren't seen.
@@ -30,6 +32,11 @@ private:
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
+bool IsFragment(const Context& item);                   // of which several make one recipe
+bool IsTriggerField(std::string_view path);             // whether a condition may switch this stat on
+bool LeadsToTriggerField(std::string_view path);        // whether such stats lie in this container
+// Writes 1 for each damage type whose text under the key is one of those chosen, 0 for the others.
+void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 
 // ---- The steps ----
 
@@ -37,17 +44,34 @@ void WriteDefaults(DefinitionBuild& build);
 void CompleteConsumables(DefinitionBuild& build);
 void FillLists(DefinitionBuild& build);
 void FillLevelLists(DefinitionBuild& build);
+void SetupComponentAbilities(DefinitionBuild& build);
+void ProcessEffects(DefinitionBuild& build);
+void SetupConditionalTriggers(DefinitionBuild& build);
+void LinkMindControl(DefinitionBuild& build);
+void SetupStackingBonuses(DefinitionBuild& build);
+void GenerateSlotCounts(DefinitionBuild& build);
+void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull);
 void LinkCreators(DefinitionBuild& build);
+void GenerateHullPrimeshiftData(DefinitionBuild& build);
+void SetupEffectStats(DefinitionBuild& build);
+void GenerateEquipRestrictions(DefinitionBuild& build);
 void FindBlueprintLootTables(DefinitionBuild& build);
 void GenerateCoreLookup(DefinitionBuild& build);
+void GenerateStatsPopupLists(DefinitionBuild& build);
 void FindFinalItems(DefinitionBuild& build);
 void SetupCategoryPaths(DefinitionBuild& build);
 void SetupRarities(DefinitionBuild& build);
 void SetupFactions(DefinitionBuild& build);
 void SetupTiersAndRoles(DefinitionBuild& build);
+void SetupModifiers(DefinitionBuild& build);
+void SetupDamageTypes(DefinitionBuild& build);
 void SetupHealthRanges(DefinitionBuild& build);
 void SetupShipUpgrades(DefinitionBuild& build);
 void GenerateHullMarkLookup(DefinitionBuild& build);
 void GenerateUpgradesFrom(DefinitionBuild& build);
+void SetupSpawnShips(DefinitionBuild& build);
+void LinkReplacements(DefinitionBuild& build);
+void BindBoostDamage(DefinitionBuild& build);
+void CheckDefinitions(DefinitionBuild& build);
 
 }  // namespace qd

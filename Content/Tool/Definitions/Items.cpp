@@ -20,6 +20,11 @@ void LinkCreators(DefinitionBuild& build) {
     });
 }
 
+bool IsFragment(const Context& item) {
+    const std::string category = TextIn(item, "invCategory");
+    return category == "TokenFragment" || category == "TokenEliteFragment" || category == "TokenFragmentHull" || category == "TokenFragmentModule";
+}
+
 // From product to product, to the one that gives itself.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
@@ -27,10 +32,8 @@ static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, 
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
         if (TextIn(*next, "type") == way.back()) {      // a fragment leads to the recipe that it is a part of
-            const std::string category = TextIn(*at, "invCategory"), recipe = TextIn(*at, "discoverRecipes");
-            const bool isFragment = category == "TokenFragment" || category == "TokenEliteFragment" || category == "TokenFragmentHull"
-                || category == "TokenFragmentModule";
-            next = isFragment && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
+            const std::string recipe = TextIn(*at, "discoverRecipes");
+            next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
             if (!next) return way.back();
         }
         const std::string nextId = TextIn(*next, "type");

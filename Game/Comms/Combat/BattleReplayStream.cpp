@@ -13,26 +13,17 @@ namespace qd {
 
 static constexpr Logger replayLog = Log::GetLoggerForClass<BattleReplayStream>();
 static constexpr size_t MAX_STATES = 200'000;           // some hours of battle
-static constexpr size_t HEADER_SIZE = 24, KEY_FRAME_DESC_SIZE = 8;
+static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 // ---- The file ----
 
-// Messages one after the other, each with its length in front. One that isn't whole at the end is left out.
-static std::string ReadStates(std::string_view run, BattleStatePool& pool, BattleReplayStream::States& states) {
-    std::string_view frame;
-    for (;;) {
-        const FrameResult result = TakeFrame(run, REPLAY_LIMITS.Inflated, frame);
-        if (result == FrameResult::INCOMPLETE) return {};
-        if (result != FrameResult::MESSAGE) return "a state's length is none";
-        if (states.size() == MAX_STATES) return "it has too many states";
-        const auto& state = states.emplace_back(pool.Take());
-        if (std::string problem; !Decode(frame, *state, &problem)) return problem;
-    }
+std::string BattleRecording::Read(std::string file) {
+    std::string problem = ReadFile(std::move(file));
+    if (!problem.empty()) *this = {};
+    return problem;
 }
 
-std::string BattleReplayStream::Read(std::string_view file, States& states) {
-    const auto fail = [&](std::string problem) { return states.clear(), problem; };
-    const auto failData = [&](std::string_view problem) { return fail("readData: Failed to read data: " + std::string(problem)); };
+std::string BattleRecording::ReadFile(std::string file) {
     ByteReader reader(file);
     const auto version = reader.Read<uint32_t>();
     reader.Skip(8);                                     // duration and number of frames
@@ -40,31 +31,48 @@ std::string BattleReplayStream::Read(std::string_view file, States& states) {
     reader.Skip(4);                                     // their interval
     const auto compression = reader.Read<uint8_t>();
     reader.Skip(3);
-    if (reader.HasFailed()) return fail("Header size too small.");
-    if (reader.Left() < uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE) return fail("Keyframe descr size too small");
-    if (keyFrames == 0) return fail("it has no key frames");
+    if (reader.HasFailed()) return "Header size too small.";
+    if (reader.Left() < uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE) return "Keyframe descr size too small";
+    if (keyFrames == 0) return "it has no key frames";
     if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);       // nobody jumps
 
-    BattleStatePool pool;
     if (compression != 1) {
-        const std::string problem = ReadStates(reader.Take(reader.Left()), pool, states);
-        return problem.empty() ? problem : failData(problem);
+        const size_t begin = reader.Place();
+        mBytes = std::move(file);
+        return FindStates(begin);
     }
     std::string inflated;
-    for (size_t left = REPLAY_LIMITS.Inflated; reader.Left() > 0; left -= inflated.size()) {
+    while (reader.Left() > 0) {
         const std::string_view block = reader.Take(reader.Read<uint32_t>());
-        if (reader.HasFailed()) return failData("a block's length is wrong");
-        if (!Inflate(block, left, inflated)) return failData("a block can't be unpacked");
-        if (const std::string problem = ReadStates(inflated, pool, states); !problem.empty()) return failData(problem);
+        if (reader.HasFailed()) return "readData: Failed to read data: a block's length is wrong";
+        if (!Inflate(block, REPLAY_LIMITS.Inflated - mBytes.size(), inflated)) return "readData: Failed to read data: a block can't be unpacked";
+        const size_t begin = mBytes.size();
+        mBytes += inflated;
+        if (std::string problem = FindStates(begin); !problem.empty()) return problem;
     }
     return {};
+}
+
+// Messages one after the other, each with its length in front. One that isn't whole at the end is left out.
+std::string BattleRecording::FindStates(size_t from) {
+    std::string_view rest = std::string_view(mBytes).substr(from), frame;
+    comms::BattleState state;
+    for (;;) {
+        const FrameResult result = TakeFrame(rest, REPLAY_LIMITS.Inflated, frame);
+        if (result == FrameResult::INCOMPLETE) return {};
+        std::string problem = "a state's length is none";
+        if (result != FrameResult::MESSAGE || !Decode(frame, state, &problem)) return "readData: Failed to read data: " + problem;
+        if (mStates.size() == MAX_STATES) return "readData: Failed to read data: it has too many states";
+        mStates.push_back({static_cast<size_t>(frame.data() - mBytes.data()), frame.size()});
+        mTotalTime += state.time;
+    }
 }
 
 // ---- The download ----
 
 struct BattleReplayStream::Decoding {
     std::string File, Problem;
-    States Loaded;
+    BattleRecording Loaded;
     std::atomic<bool> IsDone = false;
 };
 
@@ -75,7 +83,8 @@ static bool IsReplayName(std::string_view name) {
 }
 
 void BattleReplayStream::LoadReplay(std::string_view filename, float, Ref<CallWith<bool>> onCompleted, Transfer transfer) {
-    mStates.clear();
+    mRecording = {};
+    mLastIndex = -1;
     mRequest = nullptr;
     mDecoding = nullptr;
     mOnCompleted = std::move(onCompleted);
@@ -99,7 +108,7 @@ void BattleReplayStream::Update(float) {
         mDecoding->File = request->TakeBody();
         Workers::Run([decoding = mDecoding] {
             try {
-                decoding->Problem = Read(decoding->File, decoding->Loaded);
+                decoding->Problem = decoding->Loaded.Read(std::move(decoding->File));
             } catch (const std::exception& error) {         // out of memory
                 decoding->Problem = error.what();
             }
@@ -108,13 +117,13 @@ void BattleReplayStream::Update(float) {
     }
     if (mDecoding && mDecoding->IsDone) {
         const auto decoding = std::exchange(mDecoding, nullptr);
-        mStates = std::move(decoding->Loaded);
+        mRecording = std::move(decoding->Loaded);
         Finish(decoding->Problem);
     }
 }
 
 void BattleReplayStream::Finish(std::string_view problem) {
-    if (problem.empty()) replayLog.Info("Loaded ", mStates.size(), " battle states");
+    if (problem.empty()) replayLog.Info("Loaded ", mRecording.Count(), " battle states");
     else {
         replayLog.Error(problem, ". Replay: ", mReplayName);
         replayLog.Remote("CRITICAL.BattleReplayStream", problem);
@@ -131,15 +140,17 @@ void BattleReplayStream::Dispose() {
 
 // ---- For who shows it ----
 
+Ref<comms::BattleState> BattleReplayStream::GetBattleState(int index) {
+    if (index == mLastIndex) return mLastState;
+    mLastState = mPool.Take();
+    if (!Decode(mRecording.At(index), *mLastState)) DebugUtils::Break("A state that could be read before can't be read now: ", index);
+    mLastIndex = index;
+    return mLastState;
+}
+
 Ref<comms::BattleState> BattleReplayStream::NextBattleState() {
     DebugUtils::Assert(false, "Next Battle State should not be called in replay mode");
     return nullptr;
-}
-
-uint32_t BattleReplayStream::CalculateQueuedTime(uint32_t) const {
-    uint32_t sum = 0;
-    for (const auto& state : mStates) sum += state->time;
-    return sum;
 }
 
 int64_t BattleReplayStream::LastMessageTimestamp() const { return OSTime::GetUTCTimeMilli(); }

@@ -2,16 +2,31 @@
 #include "Game/Comms/Combat/IBattleStateListener.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
-#include <span>
+#include "QDProto/BattleStatePool.h"
 
 namespace qd {
 
 class HttpTransfer;
 
+// The states of a replay file, as bytes: a long battle's take a hundred times as much memory once they are read.
+class BattleRecording {
+public:
+    std::string Read(std::string file);                 // answers what is wrong with it; then there are no states
+    int Count() const { return static_cast<int>(mStates.size()); }
+    std::string_view At(int index) const { return std::string_view(mBytes).substr(mStates.at(index).Place, mStates.at(index).Length); }
+    uint32_t TotalTime() const { return mTotalTime; }
+private:
+    std::string ReadFile(std::string file);
+    std::string FindStates(size_t from);
+    struct State { size_t Place, Length; };
+    std::string mBytes;
+    std::vector<State> mStates;
+    uint32_t mTotalTime = 0;
+};
+
 // A stored battle: loaded whole, then read by position. Main thread; a worker unpacks it.
 class BattleReplayStream : public Disposable, public IBattleStateListener {
 public:
-    using States = std::vector<Ref<comms::BattleState>>;
     enum class Transfer { PLAIN, SECURE };
 
     // A name that doesn't begin with "/" lies in the replays' own folder. The callback comes once, from `Update`, and says
@@ -20,17 +35,14 @@ public:
     void Update(float dt);
     void Dispose() override;
 
-    const Ref<comms::BattleState>& GetBattleState(int index) const { return mStates.at(index); }
+    Ref<comms::BattleState> GetBattleState(int index);
     const std::string& ReplayId() const { return mReplayName; }
 
-    int NumQueuedStates() const override { return static_cast<int>(mStates.size()); }
+    int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
     Ref<comms::BattleState> NextBattleState() override;         // a mistake: they are read by position
-    uint32_t CalculateQueuedTime(uint32_t serverTime) const override;
+    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }       // of all
     int64_t LastMessageTimestamp() const override;              // now, so it never looks like a lost connection
-
-    // Reads a replay file. Answers what is wrong with it; then there are no states.
-    static std::string Read(std::string_view file, States& states);
 
 private:
     struct Decoding;
@@ -40,7 +52,10 @@ private:
     Ref<CallWith<bool>> mOnCompleted;
     Ref<HttpTransfer> mRequest;
     std::shared_ptr<Decoding> mDecoding;                // shared with the worker
-    States mStates;
+    BattleRecording mRecording;
+    BattleStatePool mPool;
+    Ref<comms::BattleState> mLastState;                 // who looks at one often looks at it again
+    int mLastIndex = -1;
 };
 
 }  // namespace qd

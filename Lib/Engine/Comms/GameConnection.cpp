@@ -2,7 +2,6 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
-#include "Lib/Engine/Comms/SocketConnector.h"
 
 namespace qd {
 
@@ -38,9 +37,7 @@ void GameConnection::Connect() {
 
 void GameConnection::ResponseOnSocket(const SocketDescOut& result) {
     serverLog.Info(ConnectionType(), " OnConnectorComplete ID: [", result.Id, "] successful [", result.RemoteIP, "][", result.Port, "]");
-    mRemoteIP = result.RemoteIP;
-    mConnectionAnalytics.Log_ConnectStage(true, result.RemoteIP, mHostName);
-    mPendingOpenConnections.push_back(result.Socket);
+    mPendingOpenConnections.push_back(result);
     if (!mConnection) TryNextConnection();
 }
 void GameConnection::ResponseOnNoSocket() {
@@ -51,7 +48,8 @@ void GameConnection::ResponseOnNoSocket() {
 
 void GameConnection::TryNextConnection() {
     if (mPendingOpenConnections.empty()) return mConnector->Continue();
-    mConnection = std::move(mPendingOpenConnections.front());
+    mConnection = mPendingOpenConnections.front().Socket;
+    mRemoteIP = mPendingOpenConnections.front().RemoteIP;
     mPendingOpenConnections.pop_front();
     mConnection->DataReceived.Add<&GameConnection::ResponseOnData>(this);
     mConnection->DataSent.Add<&GameConnection::ResponseOnSent>(this);
@@ -74,7 +72,7 @@ void GameConnection::DisposeConnection() {
     if (const auto connection = std::exchange(mConnection, nullptr)) connection->SilentDispose();
 }
 void GameConnection::DisposePending() {
-    for (const auto& connection : std::exchange(mPendingOpenConnections, {})) connection->SilentDispose();
+    for (const auto& pending : std::exchange(mPendingOpenConnections, {})) pending.Socket->SilentDispose();
 }
 
 // ---- Messages ----

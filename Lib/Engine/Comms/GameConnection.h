@@ -1,7 +1,6 @@
 #pragma once
 #include "Lib/Core/Utils/Timers.h"
-#include "Lib/Engine/Comms/GameConnectionAnalytics.h"
-#include "Lib/Engine/Comms/IConnection.h"
+#include "Lib/Engine/Comms/SocketConnector.h"
 #include "QDProto/Framing.h"
 #include <deque>
 #include <optional>
@@ -9,8 +8,6 @@
 namespace qd {
 
 class InternetConnectionTest;
-class ParallelSocketConnector;
-struct SocketDescOut;
 
 // A long-lived connection to one server. It tries all of the server's addresses and ports, keeps the first socket that
 // answers a ping, and watches from then on whether the server still answers. Everything happens in `Update`: first the
@@ -31,7 +28,7 @@ public:
 
     bool IsConnected() const;                                       // to a server that may not have answered yet
     const std::string& HostName() const { return mHostName; }
-    const std::string& RemoteIP() const { return mRemoteIP; }
+    const std::string& RemoteIP() const { return mRemoteIP; }       // of the present socket
     std::string ConnectionDetails() const;                          // "[host][address][port]"
     bool ClosedRemotely() const;
     bool NetworkStable = true;                                      // false while an answer is overdue
@@ -82,7 +79,7 @@ private:
     const bool mIsEncrypted;
     std::string mHostName, mRemoteIP;
     Ref<ParallelSocketConnector> mConnector;
-    std::deque<Ref<IConnection>> mPendingOpenConnections;           // connected, and waiting for their first ping
+    std::deque<SocketDescOut> mPendingOpenConnections;              // connected, and waiting for their first ping
     std::optional<FrameReader> mBuffer;
     size_t mWaitingCounted = 0;                                     // bytes of an unfinished frame that have counted as an answer
 

@@ -122,6 +122,7 @@ void ParallelSocketConnector::Update() {
 void ParallelSocketConnector::ResponseOnComplete(const SocketDescOut& result) {
     mSuccessfulIpOffset = result.SuccessfulIPIndex;
     mSuccessfulPortOffset = result.SuccessfulPortIndex;
+    mAnalytics.Log_ConnectStage(true, result.RemoteIP, mAnalyticHostname);
     OnComplete.Raise(result);
 }
 void ParallelSocketConnector::ResponseOnEverySocketConnectFailed(std::string_view ip) { mAnalytics.Log_ConnectStage(false, ip, mAnalyticHostname); }

@@ -1,15 +1,25 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Entity/LockInputToEntity.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/Visual.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Templates/Template.h"
 
 namespace qd {
 
+static float ZoomOfCurrentView() {
+    const ICommonView* view = ICommonView::Current();
+    const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
+    return camera ? camera->CurrentZoomSizeMultiplier() : 0;
+}
+
 void EntityManager::Init() {
     DeInit();
+    InputManager::CurrentZoomSizeMultiplier.SetFunction<&ZoomOfCurrentView>();
     mRoot = New<Root>();
     mRoot->Id = "root";
     AddScriptDialogLayer();

@@ -116,11 +116,14 @@ void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
     display->SetPosition({});
     SetDisplay(display);
     mHotSpot = display->HotSpot();
-    if (const Vector2 size = display->Size(); size.x > 0 && size.y > 0) {
-        mArea.width = size.x;
-        mArea.height = size.y;
-    } else display->SetSize(mArea.Size());
+    ExtractSize(*display);
     UpdateVisualPosition();
+}
+void Visual::ExtractSize(GfxDisplay& display) {
+    const Vector2 size = display.Size();
+    if (size.x <= 0 || size.y <= 0) return display.SetSize(mArea.Size());
+    mArea.width = size.x;
+    mArea.height = size.y;
 }
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
     if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->SetVisible(false);

@@ -25,7 +25,7 @@ public:
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    void UpdateState();                                 // to what it should be now
+    virtual void UpdateState();                         // to what it should be now
     virtual std::string_view CurrentState() const;
     const std::string& CurrentVisualState() const { return mCurrentState; }     // that it shows
     virtual void SetState(std::string_view label);
@@ -61,6 +61,10 @@ protected:
     virtual void SetDisplay(const Ref<GfxDisplay>& display);
     virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
     virtual void OnStateChanged(std::string_view label);
+    virtual void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
+    virtual void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
+    virtual void ExtractSize(GfxDisplay& display);      // takes over that of its picture
+    virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
 
     Vector2 OwnPos() const override { return mArea.Min(); }
@@ -69,10 +73,7 @@ protected:
 private:
     static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
-    void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
-    void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
     void SetUpBinds();
-    void UpdateVisualPosition();
     uint8_t TestMaskHit(const Vector2& point) const;
 
     Ref<VisualParams> mVisualParams;

@@ -18,7 +18,6 @@ public:
     // One of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
-    void SetDistances(float drag, float pinch) { VALID_DRAG_DISTANCE = drag, VALID_PINCH_DISTANCE = pinch; }
     void SetWheelStep(float pixels) { mWheelStep = pixels; }    // how far a notch moves two fingers apart
 
     // ---- The pointer: the mouse, or finger 0 ----

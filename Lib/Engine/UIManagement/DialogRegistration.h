@@ -1,6 +1,6 @@
-// Opening a dialog with a record of what it needs:
+// Opening a dialog with a record of what it needs, by `void InitDialog(Record&)`:
 //     struct StoreInitData : DialogInitProperties { std::string Category; };
-//     class StoreDialog : public DialogController, public IPropertyInitialisableDialog<StoreInitData> { ... };
+//     class StoreDialog : public DialogController { ... void InitDialog(StoreInitData& record); };
 //     registration.Register<StoreDialog, StoreInitData>("UI/Store/StoreDialog", "Store", 50, 8);
 // Then anybody opens it: `auto store = New<StoreInitData>(); store->Category = "hulls"; UIManager::Inst().QueueDialog(store);`
 #pragma once
@@ -33,6 +33,7 @@ public:
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
+// For several dialogs that take the same record.
 template <class T> class IPropertyInitialisableDialog {
 public:
     virtual void InitDialog(T& record) = 0;             // before the first frame
@@ -74,7 +75,7 @@ private:
             auto* controller = dynamic_cast<DialogController*>(dialog);
             if (object && !controller) ReportMissing(TypeName<DialogType>(), path);
             if (controller && !record.TemplateReadyShouldContinueLoad()) controller->Close();
-            else if (controller) static_cast<IPropertyInitialisableDialog<Record>*>(dialog)->InitDialog(dynamic_cast<Record&>(record));
+            else if (controller) dialog->InitDialog(dynamic_cast<Record&>(record));
             record.OnDialogLoaded(controller && !controller->IsDisposed() ? controller : nullptr);
         }
     };

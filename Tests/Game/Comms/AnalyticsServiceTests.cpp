@@ -25,6 +25,7 @@ Ref<ValueMap> Values(std::initializer_list<std::pair<std::string, Value>> values
 }  // namespace
 
 TEST(AnalyticsService, KeepsEventsUntilTheyCanGoOut) {
+    AnalyticsService::RecreateSingleton();              // other tests fill the library's slots, too
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>(), web = New<Outlet>();
     Analytics::LogEvent("early", *Values({{"n", 1}}));           // as the library does, before there is a session

@@ -9,6 +9,7 @@
 #include "Platform/Base/Base64.h"
 #include "Tests/Game/Comms/Messengers.h"
 #include "Tests/Game/Comms/ScriptedGateway.h"
+#include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 
 namespace qd {
@@ -71,6 +72,28 @@ TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
     EXPECT_EQ(session->TakeSaidText(), "");
     EXPECT_NE(log.Lines().find("Comms have been disposed"), std::string::npos);
     EXPECT_TRUE(messenger->Heard.ends_with("info x\n"));
+}
+
+namespace {
+struct Counter : ZelObject, IBaseMessenger {
+    void DispatchBase(std::span<const std::string_view> tokens) override { Tokens += tokens.size(); }
+    void DispatchPrivateMessaging(std::string_view) override {}
+    void DispatchSocialFriends(std::string_view) override {}
+    size_t Tokens = 0;
+};
+}
+
+TEST(GameGatewayConnection, TakesNoMemoryForALine) {
+    auto provider = New<GameServiceProvider>();
+    auto messenger = New<Counter>();
+    auto base = New<BaseGatewayConnection>(*provider, *messenger);
+    const std::string lines = "v,12,health,100~h\nv,13,health,~h\nv,14,name,a name that is longer than most of them\n";
+    base->OnResponse(lines, -1);
+    const std::string later = lines.substr(lines.find('\n') + 1);      // naming a text keeps it
+    const size_t before = CountAllocations();
+    for (int i = 0; i < 100; ++i) base->OnResponse(later, -1);
+    EXPECT_EQ(CountAllocations(), before);
+    EXPECT_EQ(messenger->Tokens, 12u + 100 * 8);
 }
 
 TEST(GameServiceProvider, TellsOfALossOnce) {

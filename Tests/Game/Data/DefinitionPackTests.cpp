@@ -8,7 +8,11 @@ namespace qd {
 
 static std::string Dump(const Context& context) {
     std::string text;
-    return ContextUtils::GetDebugString(context, text);
+    try {
+        return ContextUtils::GetDebugString(context, text);
+    } catch (const ContextPathException&) {
+        return "without end";                           // an empty key leads back to its container
+    }
 }
 
 TEST(Schemas, PlaceEachKeyOnce) {

@@ -56,6 +56,33 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
     EXPECT_EQ(Log.Lines(), "");
 }
 
+// Whatever authors may write about a thing is kept, whichever kind its value has.
+TEST_F(DefinitionParserTest, LosesNoValue) {
+    for (std::string_view type : {"A_Module", "A_Production", "A_GoldMine", "A_Hull", "A_Component", "SHI__Component", "ARM__Component", "TAC__Component", "JMP__Component",
+             "SKN__Component", "A_PersistentWeapon", "A_Weapon", "A_Resource", "A_TimeToken", "A_FleetCommander", "A_MysteryBox", "A_Consumable", "A_DestroyCargoEvent", "A_Dependency",
+             "A_FleetTemplate", "A_Fleet", "A_FleetCommanderBonus", "A_DamageType", "A_StackingBonus", "A_TurretInfo", "A_Modifier"}) {
+        SCOPED_TRACE(type);
+        const std::string path = "objects." + std::string(type), tag(type.substr(type.rfind('_') + 1));
+        const std::string record = fmt::format(R"("type": "{}", "tag": "{}")", type, tag);
+        ASSERT_EQ(Parse("\"objects\": {" + record + "}"), "");
+        const Ref<ObjectContext> object = dynamic_cast<ObjectContext*>(Context::Root().Exists(path));
+        const Schema& schema = object->GetSchema();
+        std::string all = record;
+        std::vector<std::string> keys;
+        for (int slot = 0; slot < schema.Begin(Schema::Kind::NODE); ++slot) {
+            const std::string key(schema.KeyAt(slot));
+            static constexpr std::string_view SPECIAL[] = {"type", "tag", "cb", "objectorder", "descriptor", "rotateddescriptor", "hasFactionSelector", "internalSlotsCount", "fireAtWill",
+                "expTargetRange", "consumePoints", "splitPoints", "showInfoPopup", "sequentialPrizes", "useGenericName", "inMarketCount", "inZezuRoduCount", "rootPath", "imagePath",
+                "showBreadcrumbOnModule", "contextMenuIconIgnoresModuleRestriction", "upgradesTo", "upgradeStats"};
+            if (!schema.IsFirst(slot) || Schema::IsIgnored(key) || std::ranges::find(SPECIAL, key) != std::end(SPECIAL)) continue;
+            keys.push_back(key);
+            all += ", \"" + key + "\": \"7\"";
+        }
+        EXPECT_EQ(Parse("\"objects\": {" + all + "}"), "");
+        for (const std::string& key : keys) EXPECT_EQ(object->GetValueOrElse(key, "-"), "7") << key;
+    }
+}
+
 TEST_F(DefinitionParserTest, ChangesWhatALaterRecordNames) {
     const DefinitionParser::Modifiers modifiers = {{"Half", [](ContextValue current) {
         float number = 0;

@@ -11,7 +11,7 @@ namespace qd {
 namespace {
 
 // Writes down all that the phone tells.
-struct Listener : ZelObject {
+struct DeskListener : ZelObject {
     void Tell(std::string_view what) { (Heard += what) += "; "; }
     void OnSupported() { Tell("store"); Phone::Store->Query({"coins"}); }
     void OnNotSupported(std::string_view) { Tell("no store"); }
@@ -28,26 +28,26 @@ struct Listener : ZelObject {
     std::string Heard;
 };
 
-void AskStore(Listener& listener) {
-    Phone::Store->OnSupported.Add<&Listener::OnSupported>(&listener);
-    Phone::Store->OnNotSupported.Add<&Listener::OnNotSupported>(&listener);
-    Phone::Store->OnInventoryFailed.Add<&Listener::OnInventoryFailed>(&listener);
-    Phone::Store->OnInventory.Add<&Listener::OnInventory>(&listener);
-    Phone::Store->OnPurchased.Add<&Listener::OnPurchased>(&listener);
-    Phone::Store->OnPurchaseFailed.Add<&Listener::OnPurchaseFailed>(&listener);
+void AskStore(DeskListener& listener) {
+    Phone::Store->OnSupported.Add<&DeskListener::OnSupported>(&listener);
+    Phone::Store->OnNotSupported.Add<&DeskListener::OnNotSupported>(&listener);
+    Phone::Store->OnInventoryFailed.Add<&DeskListener::OnInventoryFailed>(&listener);
+    Phone::Store->OnInventory.Add<&DeskListener::OnInventory>(&listener);
+    Phone::Store->OnPurchased.Add<&DeskListener::OnPurchased>(&listener);
+    Phone::Store->OnPurchaseFailed.Add<&DeskListener::OnPurchaseFailed>(&listener);
     Phone::Store->Start("key");
 }
-void AskAge(Listener& listener) {
+void AskAge(DeskListener& listener) {
     if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), false}) == Value(false)) return listener.Tell("no such service");
     Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
-        {CallWith<const ValueMap&>::Make<&Listener::OnAge>(&listener), CallWith<int>::Make<&Listener::OnAgeError>(&listener)});
+        {CallWith<const ValueMap&>::Make<&DeskListener::OnAge>(&listener), CallWith<int>::Make<&DeskListener::OnAgeError>(&listener)});
 }
-void AskNetwork(Listener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&Listener::OnSignedIn>(&listener)); }
-void AskSignIn(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
-void AskPicture(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
-void AskPush(Listener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
-void AskPing(Listener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
-void AskAchievements(Listener&) {
+void AskNetwork(DeskListener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&DeskListener::OnSignedIn>(&listener)); }
+void AskSignIn(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
+void AskPicture(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
+void AskPush(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
+void AskPing(DeskListener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
+void AskAchievements(DeskListener&) {
     Phone::Invoke(PhoneClass::INTERFACE, "EngineReportAchievementProgress", {"3", "A1", 1, 4});
     Phone::Invoke(PhoneClass::INTERFACE, "EngineGetAchievements", {"4"});
 }
@@ -57,7 +57,7 @@ void AskAchievements(Listener&) {
 TEST(Desktop, AnswersAsTheScenarioSays) {
     const std::string picture = testing::TempDir() + "qd-picture.png";
     ASSERT_TRUE(WriteFile(picture, "foo"));
-    const struct { std::string_view Switch, Value; void (*Ask)(Listener&); std::string_view Heard; } ROWS[] = {
+    const struct { std::string_view Switch, Value; void (*Ask)(DeskListener&); std::string_view Heard; } ROWS[] = {
         {"", "", &AskSignIn, "OnGoogleLoginComplete unsupported; "},
         {"signin.google", "ok", &AskSignIn, "OnGoogleLoginComplete local-google; "},
         {"signin.google", "cancel", &AskSignIn, "OnGoogleLoginComplete cancel; "},
@@ -91,7 +91,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         Scenario::Reset();
         ASSERT_TRUE(row.Switch.empty() || Scenario::Set(row.Switch, row.Value));
         const auto desktop = New<Desktop>();
-        const auto listener = New<Listener>();
+        const auto listener = New<DeskListener>();
         try {
             row.Ask(*listener);
         } catch (const PhoneError&) {
@@ -108,7 +108,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
 TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     ASSERT_TRUE(Scenario::Set("billing", "ok") && Scenario::Set("billing.owned", "a,b"));
     const auto desktop = New<Desktop>();
-    const auto listener = New<Listener>();
+    const auto listener = New<DeskListener>();
     AskStore(*listener);
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
     EXPECT_EQ(std::exchange(listener->Heard, {}), R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");

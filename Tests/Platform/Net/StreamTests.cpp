@@ -133,6 +133,27 @@ TEST(Stream, GivesUpOnOneWhoDoesNotRead) {
     listener->Close();
 }
 
+TEST(Stream, HearsLastWordsThoughItCannotAnswer) {
+    struct Leaving : StreamHandler {
+        void OnBytes(Stream& stream, std::string_view) override { stream.Cut(); }
+        void OnOpen(Stream& stream) override { stream.Send("last words"); }
+    };
+    struct Later : Recorder {
+        using Recorder::Recorder;
+        void OnOpen(Stream& stream) override { stream.SetReading(false); Recorder::OnOpen(stream); }
+    };
+    auto listener = Listen({}, [] { return std::make_unique<Leaving>(); });
+    Record record;
+    auto stream = Stream::Connect({.Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = false}, std::make_unique<Later>(record));
+    EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Opened) == 1; }));
+    RunFramesUntil([&, frames = 0]() mutable { stream->Send("is anybody there?"); return ++frames > 50; });
+    EXPECT_EQ(record.Read(&Record::Ended), 0);
+    stream->SetReading(true);
+    EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Ended) == 1; }));
+    EXPECT_EQ(record.Bytes, "last words");
+    listener->Close();
+}
+
 TEST(Stream, TellsAnAddressThatIsNone) {
     for (const char* address : {"", "localhost", "1.2.3"}) {
         Record record;

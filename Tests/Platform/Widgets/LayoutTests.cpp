@@ -78,6 +78,21 @@ TEST(Layout, AnchorsFollow) {
     }
 }
 
+// A dialog that grows from nothing, with a part that is small for the moment.
+TEST(Layout, StandsWhateverItsScale) {
+    InterfaceStage stage;
+    SceneObject& dialog = stage.Load(R"({"size": [200, 100], "scale": [0, 0, 1], "children": [
+        {"id": "back", "anchor": "fill", "scale": [0.5, 0.5, 1], "children": [{"id": "corner", "size": [10, 10], "components": [{"is": "Anchor", "Container": "#root", "Side": "TOP_LEFT"}]}]},
+        {"id": "rows", "table": {"Columns": 1}, "children": [{"id": "a", "size": [30, 10]}, {"id": "b", "size": [30, 10]}]}]})");
+    stage.Frame();
+    dialog.SetLocalScale({1, 1, 1});
+    dialog.FindChild("back")->SetLocalScale({1, 1, 1});
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(*dialog.FindChild("rows")), "a 0,-10 30x10 | b 0,-20 30x10");
+    EXPECT_EQ(dialog.FindChild("back")->Get<Widget>()->WorldRect(), Rect(-100, -50, 200, 100));
+    EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
+}
+
 // A frame around a text, a line below the frame, and something that moves away from the line.
 TEST(Layout, SidesFollowAChain) {
     InterfaceStage stage;

@@ -31,7 +31,8 @@ public:
     void OnEndDrag() { Act(); }
     void Act() {
         SceneObject* victim = &Object();
-        for (int up = sMonkey->Range(0, 3); up > 0 && victim->Parent()->Parent(); --up) victim = victim->Parent();
+        for (int up = sMonkey->Range(0, 3); up > 0 && victim->Parent(); --up) victim = victim->Parent();
+        if (!victim->Parent()) return;                  // the whole interface, or moved out of it
         switch (sMonkey->Range(0, 14)) {
             case 0: victim->Destroy(); break;
             case 1: victim->DestroyNow(); break;

@@ -104,6 +104,8 @@ TEST(Pointer, TellsWhatTheHandDoes) {
         {"a drag is no click", [](InterfaceStage& s) { s.Press({200, 0}); s.Move({203, 0}); s.Move({210, 0}); s.Release({205, 0}); }, "d down, d drag, d 7, d -5, d up, d drop, "},
         {"from what lies on it", [](InterfaceStage& s) { s.Press({230, 0}); s.Release({245, 0}); }, "e down, d drag, d 15, e up, d drop, "},
         {"a lost window", [](InterfaceStage& s) { s.Press({-200, 0}); s.Hand.LoseFocus(); s.Frame(); s.Frame(); }, "a down, a up, "},
+        {"the interface is off meanwhile", [](InterfaceStage& s) { s.Press({200, 0}); s.Root->SetActive(false); s.Release({240, 0}); s.Root->SetActive(true); s.Tap({-200, 0}); },
+         "d down, a down, a up, a click, "},
         {"two fingers", [](InterfaceStage& s) {
             s.Press({-200, 0});
             s.Hand.PressFinger(7, s.Pixel({200, 0}));

@@ -1,7 +1,6 @@
-#include "Platform/Scene/World.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
-#include "Tests/Support/Pictures.h"
+#include "Platform/Widgets/TextLinks.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -73,7 +72,9 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     Label& label = New<SceneObject>("Label", &root.Object())->Add<Label>();
     label.SetText("Research complete");
     label.SetOverflow(TextOverflow::FREE);
+    root.Object().SetLocalScale(Vector3(0));            // a dialog that is growing has its final sizes at once
     const int width = label.Width(), height = label.Height();
+    root.Object().SetLocalScale(Vector3(1));
     EXPECT_TRUE(width > 100 && height > 15 && height < 30) << width << " x " << height;
     label.SetText("Research complete\nResearch complete");
     EXPECT_EQ(label.Width(), width);
@@ -87,6 +88,26 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     EXPECT_EQ(label.Height(), 2 * height);
     EXPECT_EQ(label.ContentScale(), 1);
     EXPECT_EQ(label.Width(), width / 2);
+}
+
+TEST(TextLinks, TellWhichOneWasClicked) {
+    struct Reader : ZelObject {
+        void Read(std::string_view name) { (Names += name) += ' '; }
+        std::string Names;
+    };
+    InterfaceStage stage;
+    SceneObject& object = stage.Add("News", {0, 0}, {400, 40});
+    Label& label = object.Add<Label>();
+    label.SetOverflow(TextOverflow::FREE);
+    label.SetText("See [url=fleet]your fleet[/url] or [url=base]the base[/url]");
+    object.Add<HitArea>();
+    const auto reader = New<Reader>();
+    object.Add<TextLinks>().OnLinkClicked.Add<&Reader::Read>(reader.Get());
+    for (const char* word : {"See", "fleet[", "or", "base["}) {
+        const Vector2 place = label.PositionOf(label.Text().find(word)) + Vector2(4, 4);
+        stage.Tap(place);
+    }
+    EXPECT_EQ(reader->Names, "fleet base ");
 }
 
 }  // namespace qd

@@ -1,3 +1,4 @@
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Scene/World.h"
@@ -162,6 +163,23 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         change.Change(mTop, *icons[0]);
         EXPECT_EQ(draw(), "1 updates, 3 calls") << change.What;
         EXPECT_EQ(draw(), "0 updates, 3 calls") << change.What;
+    }
+}
+
+TEST(InterfaceRoot, HasRoomForAFullScreenDialog) {
+    const struct { int Width, Height; Vector2 Units; } ROWS[] = {
+        {1024, 768, {1024, 768}}, {2048, 1536, {1024, 768}}, {1536, 768, {1536, 768}}, {512, 768, {1024, 1536}},
+    };
+    World world;
+    InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
+    for (const auto& row : ROWS) {
+        const Ref<Window> window = OpenTestWindow(row.Width, row.Height);
+        world.RunFrame();
+        EXPECT_EQ(ToText(root.Size()), ToText(row.Units));
+        EXPECT_EQ(root.UnitsPerPixel(), row.Units.y / static_cast<float>(row.Height));
+        const Vector3 corner = root.GetCamera()->WorldToScreen({row.Units * 0.5f, 0});
+        EXPECT_NEAR(corner.x, row.Width, 0.01f);
+        EXPECT_NEAR(corner.y, row.Height, 0.01f);
     }
 }
 

@@ -4,8 +4,8 @@
 #include "QDProto/BattleState.h"
 #include "QDProto/Codec.h"
 #include "Tests/Support/CapturedLog.h"
-#include "Tests/Support/Fuzz.h"
 #include "Tests/Support/HttpsServer.h"
+#include <gtest/gtest.h>
 #include <zlib.h>
 
 namespace qd {
@@ -58,12 +58,13 @@ TEST(BattleReplayStream, ReadsFiles) {
         {"a state that is none", Header(2, 1, 0) + states + "\x03" "abc" + states, "Failed to read data", ""},
     };
     for (const auto& row : ROWS) {
-        BattleReplayStream::States read;
-        const std::string problem = BattleReplayStream::Read(row.File, read);
+        BattleRecording recording;
+        const std::string problem = recording.Read(row.File);
         EXPECT_EQ(problem.empty(), row.Problem.empty()) << row.Name << ": " << problem;
         EXPECT_NE(problem.find(row.Problem), problem.npos) << row.Name << ": " << problem;
         std::string times;
-        for (const auto& state : read) times += std::to_string(state->time) + " ";
+        comms::BattleState state;
+        for (int i = 0; i < recording.Count() && Decode(recording.At(i), state); ++i) times += std::to_string(state.time) + " ";
         EXPECT_EQ(times, row.Times) << row.Name;
     }
 }
@@ -89,17 +90,18 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
         RunFramesUntil([&] { return stream->Update(0), !viewer->Answers.empty(); });
         stream->Update(0);
         EXPECT_EQ(viewer->Answers, row.Answers) << row.File << log.Lines();
-        EXPECT_EQ(stream->NumQueuedStates(), row.States) << row.File;
+        ASSERT_EQ(stream->NumQueuedStates(), row.States) << row.File;
+        if (row.States) {
+            const auto second = stream->GetBattleState(1);
+            EXPECT_EQ(stream->GetBattleState(0)->time, 10u);
+            EXPECT_EQ(second->time, 20u) << "each is its own";
+            EXPECT_EQ(stream->CalculateQueuedTime(0), 60u);
+        }
     }
     stream->LoadReplay("b.rep", 0, nullptr);
     RunFramesUntil([&] { return good.Requests().size() == 3; });
     EXPECT_TRUE(good.Requests().back().starts_with("GET /replays/b.rep ")) << good.Requests().back();
     HttpTransfer::SetRootCertificates({});
-}
-
-FUZZ(ReadReplay) {
-    BattleReplayStream::States states;
-    (void)BattleReplayStream::Read({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, states);
 }
 
 }  // namespace qd

@@ -9,7 +9,7 @@ using proto::ActionHandler, proto::Actions;
 using Server = TlsServer::Connection;
 using Certificate = TlsServer::Certificate;
 
-void Listen(Server& connection) { while (!connection.Read().empty()) {} }
+void HearOut(Server& connection) { while (!connection.Read().empty()) {} }
 void Serve(Server& connection) {
     GatewayScript script(connection);
     proto::Action action;
@@ -32,13 +32,13 @@ protected:
 // What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
 TEST_F(Gateway, GoesOnToTheNextPort) {
     const struct { const char* Name; TlsServer::Service Service; Certificate Shown = Certificate::GOOD; bool ClockRuns = false; } ROWS[] = {
-        {"silent", Listen, Certificate::GOOD, true},
+        {"silent", HearOut, Certificate::GOOD, true},
         {"slow", [](Server& connection) { while (connection.Write("\x7f")) std::this_thread::sleep_for(std::chrono::milliseconds(1)); }, Certificate::GOOD, true},
         {"closes", [](Server&) {}},
         {"resets", [](Server& connection) { connection.Reset(); }},
         {"closes inside a message", [](Server& connection) { connection.Read(); connection.Write(Pong().substr(0, 2)); }},
-        {"a message of 2 GB", [](Server& connection) { connection.Write(LongFrame(2u << 30)); Listen(connection); }},
-        {"no messages", [](Server& connection) { connection.Write("\x05HTTP/1.1 400 Bad Request\r\n\r\n"); Listen(connection); }, Certificate::GOOD, true},
+        {"a message of 2 GB", [](Server& connection) { connection.Write(LongFrame(2u << 30)); HearOut(connection); }},
+        {"no messages", [](Server& connection) { connection.Write("\x05HTTP/1.1 400 Bad Request\r\n\r\n"); HearOut(connection); }, Certificate::GOOD, true},
         {"another host", Serve, Certificate::WRONG_HOST},
         {"expired", Serve, Certificate::EXPIRED},
     };
@@ -72,9 +72,9 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
             connection.Read();
             connection.Reset();
         }, "error banned\ndc: OnDisconnect\n"},
-        {"a message of 2 GB", [&](Server& connection) { connection.Write(lastWords + LongFrame(2u << 30)); Listen(connection); },
+        {"a message of 2 GB", [&](Server& connection) { connection.Write(lastWords + LongFrame(2u << 30)); HearOut(connection); },
             "error banned\ndc: GatewayConnectiona message's length is none, or too large\n"},
-        {"falls silent", Listen, "dc: OnDisconnect\n", true},
+        {"falls silent", HearOut, "dc: OnDisconnect\n", true},
         {"a byte now and then", [](Server& connection) {
             connection.Write(LongFrame(100'000));
             while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -160,6 +160,30 @@ TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
         EXPECT_EQ(session->Heard, row.Heard);
         session->End();
     }
+}
+
+TEST_F(Gateway, TellsOnceEachTimeThatThePlayerIsAway) {
+    struct Player : Disposable {
+        double Allowed() { return 600; }
+        double Away() { return Seconds; }
+        void Count() { ++Notices; }
+        double Seconds = 0;
+        int Notices = 0;
+    };
+    const auto player = New<Player>();
+    CommsEvents::GameTimeoutSeconds.Set<&Player::Allowed>(player.Get());
+    CommsEvents::SecondsSinceInput.Set<&Player::Away>(player.Get());
+    CommsEvents::OnUserInputGameTimeout.Add<&Player::Count>(player.Get());
+    TlsServer server(Serve);
+    auto session = New<Session>(clock, std::vector{server.Port()});
+    EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+    for (const auto& [seconds, notices] : {std::pair(599, 0), {601, 1}, {700, 1}, {0, 1}, {601, 2}}) {
+        player->Seconds = seconds;
+        session->Gateway->Update();
+        EXPECT_EQ(player->Notices, notices) << seconds;
+    }
+    session->End();
+    player->Dispose();
 }
 
 }  // namespace qd

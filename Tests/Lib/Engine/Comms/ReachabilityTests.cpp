@@ -67,8 +67,9 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     sampler.SetCombatIp("");
     clock.Advance(6.1);
     EXPECT_EQ(passes(), 0u);
+    const std::string lines = log.Lines();
     std::string samples;
-    for (const auto line : Split(log.Lines(), '\n')) if (line.find("FinishICMPTest") != line.npos) samples.append(line.substr(line.find("Test ") + 5)) += '\n';
+    for (const auto line : Split(lines, '\n')) if (line.find("FinishICMPTest") != line.npos) samples.append(line.substr(line.find("Test ") + 5)) += '\n';
     EXPECT_EQ(samples, "COMBAT_ICMP | Successful: True with time 12\nROOT_NAME_ICMP | Successful: True with time 9999990\n"
         "COMBAT_ICMP | Successful: True with time 9999999\nROOT_NAME_ICMP | Successful: True with time 9999990\n");
     PingSampler::RecreateSingleton();

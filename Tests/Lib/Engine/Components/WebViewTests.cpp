@@ -4,7 +4,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Http/Transfer.h"
-#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Theme.h"
 #include "Tests/Support/HttpsServer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -29,6 +29,7 @@ protected:
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         Context::Init();
         Assets::SetFolder("Content");
+        Theme::Forget();
         DataManager::Inst().Init("Content");
         UIManager::Inst().AddQueue(New<DialogQueue>(1, *New<SceneObject>("Layer", mStage.Root.Get()), DialogQueue::IsFullscreen));
         UIManager::Inst().Init(mStage.Root, New<DialogRegistration>());
@@ -40,6 +41,8 @@ protected:
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Assets::SetFolder("");
+        Theme::Forget();
+        Template::ForgetAll();
     }
     void Open(const HttpsServer& server) {
         WebView::Inst().Load(server.Url("/body"), Call::Make<&Asker::OnLoaded>(mAsker.Get()), Call::Make<&Asker::OnClosed>(mAsker.Get()), "News");

@@ -263,6 +263,8 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
     view->IsMapShown = true;
     EXPECT_EQ(Press({1100, 1105}), "!near ");
     EXPECT_EQ(Press({1500, 1105}), "");
+    view->Scroll->SetZoom(0);
+    EXPECT_FLOAT_EQ(InputManager::Inst().MetaHitDistInches(), 15 * view->Scroll->CurrentZoomSizeMultiplier()) << "in units of the game";
     object->DestroyNow();
 }
 

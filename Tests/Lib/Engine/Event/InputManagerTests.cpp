@@ -11,7 +11,7 @@
 namespace qd {
 namespace {
 
-bool Yes() { return true; }
+bool HasMouse() { return true; }
 
 struct InputManagerTest : testing::Test {
     // Notes what comes, without taking it unless it is told to.
@@ -42,7 +42,7 @@ struct InputManagerTest : testing::Test {
         EndFrame();
     }
     void Begin(Pointing pointing) {
-        if (pointing == Pointing::MOUSE) InputManager::IsAnyDesktopPlatform.SetFunction<&Yes>();
+        if (pointing == Pointing::MOUSE) InputManager::IsAnyDesktopPlatform.SetFunction<&HasMouse>();
         GameInputMap::Init(pointing);
         InputManager::RecreateSingleton();
         InputManager::Inst().Init();

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static bool Yes() { return true; }
+static bool IsSo() { return true; }
 
 struct ProcessTest : testing::Test {
     struct Listener : ZelObject {
@@ -76,7 +76,7 @@ TEST_F(ProcessTest, ShowsItsProgress) {
     process->Pause(true);
     Run(5, 0.25);
     EXPECT_EQ(Shown(), "40 0.275 29 11");
-    ProgressProcess::IsTutorialActive.SetFunction<&Yes>();
+    ProgressProcess::IsTutorialActive.SetFunction<&IsSo>();
     Run(1, 0.25);
     EXPECT_EQ(Shown(), "40 0.3 28 12");
     ProgressProcess::IsTutorialActive.Clear();

@@ -1,0 +1,27 @@
+#include "Game/Doors/Popups.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+void PopupMessageInitData::OnDialogLoaded(DialogController* dialog) {
+    if (!dialog && Shown.Callback) std::exchange(Shown.Callback, nullptr)->Process({});
+}
+void GenericInputStringPopupInitData::OnDialogLoaded(DialogController* dialog) {
+    if (!dialog && CompleteCallback) std::exchange(CompleteCallback, nullptr)->Process(CANCEL_CODE);
+}
+
+namespace doors::Popups {
+
+template <class Record> static bool Queue(PopupMessage message, Force force, std::optional<DialogInitLayerOverride> layer = std::nullopt) {
+    const Ref<Record> record = New<Record>(std::move(message));
+    record->DialogLayerOverride = layer;
+    if (force == Force::NO && IsBlitzOpen()) return record->OnDialogLoaded(nullptr), false;
+    return UIManager::Inst().QueueDialog(record);
+}
+bool Add(PopupMessage message, Force force) { return Queue<GenericPopupInitData>(std::move(message), force); }
+bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) { return Queue<GenericPopupInitData>(std::move(message), force, layer); }
+bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }
+bool AddPriorityError(PopupMessage message, Force force) { return Queue<PriorityErrorPopupInitData>(std::move(message), force); }
+
+}  // namespace doors::Popups
+}  // namespace qd

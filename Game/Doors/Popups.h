@@ -1,0 +1,92 @@
+// Short messages with buttons, for every room:
+//
+//     doors::Popups::Add({.Tag = "scrap", .Title = "[/s.scrap_title]", .Message = "[/s.scrap_message]",
+//         .Buttons = {popups::YES, popups::NO}, .Callback = PopupCall::Make<&Hangar::OnScrapAnswer>(this, shipId)});
+//     void Hangar::OnScrapAnswer(std::string_view button, int shipId) { if (button == "yes") Scrap(shipId); }
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Slot.h"
+
+namespace qd {
+
+// Gets the id of the button that was pressed, once for each press; an empty one when the popup goes away without an answer.
+using PopupCall = CallWith<std::string_view>;
+
+enum class ButtonType { Blue, GenBlue, Instant, Gold, Red };
+
+struct ButtonSetup {
+    std::string Label = "[/s.close:U]";
+    std::string Id = {};                                // none: the label in lower case
+    ButtonType Type = ButtonType::GenBlue;
+    std::string ContextPath = {};
+    bool IsBackButtonDefault = false;                   // the Back key presses it
+};
+
+struct PopupMessage {
+    std::string Tag;                                    // one that is open already isn't opened again
+    std::string Title = {}, Message = {};               // with places to fill
+    std::vector<ButtonSetup> Buttons = {};              // in their order
+    Ref<PopupCall> Callback = nullptr;
+    std::string ContextPath = {};                       // where relative places in the message are
+    std::string ContextString = {};                     // the path of a message's node, in place of title, message and buttons
+    bool Dismissable = false;                           // the Back key closes it; false leaves that to the template
+    bool ForceInteractableInTutorial = false;
+    bool CanCloseOnButtonInput = true;
+    bool QuitGameOnClose = false;                       // of one without buttons, by the Back key
+    std::string BackButtonCallback = {};                // the id of the button that the Back key presses
+};
+
+// The kinds of popups. Each has its place and its template; the records may say others.
+struct PopupMessageInitData : DialogInitProperties {
+    explicit PopupMessageInitData(PopupMessage message, std::string_view tagPrefix) : Shown(std::move(message)) {
+        DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
+    }
+    void OnDialogLoaded(DialogController* dialog) override;
+    PopupMessage Shown;
+};
+struct GenericPopupInitData : PopupMessageInitData {
+    explicit GenericPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "GenericPopup_") {}
+};
+struct ErrorPopupInitData : PopupMessageInitData {
+    explicit ErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+};
+struct PriorityErrorPopupInitData : PopupMessageInitData {
+    explicit PriorityErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+};
+
+// One line of text from the player. The callback gets it, or "CANCEL".
+struct GenericInputStringPopupInitData : DialogInitProperties {
+    static constexpr std::string_view CANCEL_CODE = "CANCEL";
+    std::string TitleTextContext, BodyTextContext, InputDefault;
+    Ref<CallWith<std::string_view>> CompleteCallback;
+    bool CanCancel = false;
+    int MinChars = 0;                                   // as other systems count characters
+    int MaxChars = std::numeric_limits<int>::max();
+    void OnDialogLoaded(DialogController* dialog) override;
+};
+
+namespace popups {
+    inline const ButtonSetup OK{"[/s.ok:U]", "ok"}, CANCEL{"[/s.contextbutton_cancel:U]", "cancel", ButtonType::Red}, YES{"[/s.yes:U]", "yes"},
+        NO{"[/s.no:U]", "no"};
+}
+
+namespace doors::Popups {
+
+// All answer whether the request was taken; the callback is told in any case. While the Blitz dialog is open, only what is forced
+// gets through.
+enum class Force { NO, YES };
+bool Add(PopupMessage message, Force force = Force::NO);
+bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
+bool AddError(PopupMessage message, Force force = Force::NO);
+bool AddPriorityError(PopupMessage message, Force force = Force::NO);
+
+// Of a popup's own tag, for the dialog manager.
+inline std::string GetGenericPopupTag(std::string_view tag) { return "GenericPopup_" + std::string(tag); }
+inline std::string GetErrorPopupTag(std::string_view tag) { return "ErrorPopup_" + std::string(tag); }
+
+inline Slot<bool()> IsBlitzOpen;
+
+}  // namespace doors::Popups
+
+}  // namespace qd

@@ -1,0 +1,39 @@
+#include "Game/UIControllers/Common/GenericInputStringPopupController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(GenericInputStringPopupController)
+
+void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitData& record) {
+    mOnDialogComplete = std::exchange(record.CompleteCallback, nullptr);
+    mMinChars = record.MinChars;
+    mMaxChars = record.MaxChars;
+    mCanCancel = record.CanCancel;
+    m_TitleLabel->SetText(Context::Root().Process(record.TitleTextContext));
+    m_BodyLabel->SetText(Context::Root().Process(record.BodyTextContext));
+    m_InputField->SetCharacterLimit(mMaxChars);
+    m_InputField->SetValue(record.InputDefault);
+    m_CancelButton->Object().SetActive(mCanCancel);
+    OnInputChanged();
+}
+bool GenericInputStringPopupController::IsAccepted() const {
+    const std::string& text = m_InputField->GetValue();
+    const int length = static_cast<int>(Utf16Length(text));
+    return !text.empty() && mMinChars <= length && length <= mMaxChars;
+}
+void GenericInputStringPopupController::OnInputChanged() { m_ConfirmButton->SetEnabled(IsAccepted()); }
+void GenericInputStringPopupController::OnConfirm() {
+    if (IsAccepted()) HandleComplete(std::string(m_InputField->GetValue()));
+}
+void GenericInputStringPopupController::OnCancel() { HandleComplete(GenericInputStringPopupInitData::CANCEL_CODE); }
+void GenericInputStringPopupController::HandleComplete(std::string_view text) {
+    if (const auto callback = std::exchange(mOnDialogComplete, nullptr)) callback->Process(text);
+    Close();
+}
+void GenericInputStringPopupController::OnZelDestroy() {
+    DialogController::OnZelDestroy();
+    if (const auto callback = std::exchange(mOnDialogComplete, nullptr)) callback->Process(GenericInputStringPopupInitData::CANCEL_CODE);
+}
+
+}  // namespace qd

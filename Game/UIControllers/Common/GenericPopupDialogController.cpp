@@ -1,0 +1,120 @@
+#include "Game/UIControllers/Common/GenericPopupDialogController.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Button.h"
+#include "Platform/Widgets/Depths.h"
+
+namespace qd {
+
+DESCRIBE(GenericPopupDialogController)
+
+static constexpr std::string_view BUTTON_TEMPLATES[] = {
+    "UIAssets/Templates/GenericComponents/BlueButton.template", "UIAssets/Templates/GenericComponents/GenericBlueButton.template",
+    "UIAssets/Templates/GenericComponents/GoldButton.template", "UIAssets/Templates/GenericComponents/GenericGoldButton.template",
+    "UIAssets/Templates/GenericComponents/RedButton.template"};
+
+static void SetAlpha(SceneObject& object, float alpha) {
+    if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
+}
+
+void GenericPopupDialogController::OnCreated() {
+    DialogController::OnCreated();
+    SetAlpha(Object(), 0);
+    Button::OnAnyClicked.Add<&GenericPopupDialogController::OnAnyPressed>(this);
+    NOT_BUILT("ScriptManager.Pause");
+}
+void GenericPopupDialogController::OnZelDestroy() {
+    DialogController::OnZelDestroy();
+    if (const Ref<PopupCall> callback = std::exchange(mShown.Callback, nullptr)) callback->Process({});
+    NOT_BUILT("ScriptManager.UnPause");
+}
+
+void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
+    mShown = std::move(record.Shown);
+    if (!mShown.ContextPath.empty()) Object().GetOrAdd<ContextPathComponent>().SetPath(mShown.ContextPath);
+    if (!mShown.ContextString.empty()) FillFromContext();
+    else HeaderLabel->SetText(Context::Root().Process(mShown.Title));
+    if (ContentLabel) ContentLabel->SetText(mShown.Message);
+    if (mShown.Dismissable) IsDismissable = true;
+    for (ButtonSetup& button : mShown.Buttons) {
+        if (button.Id.empty()) AppendLower(button.Id, button.Label);
+        if (button.IsBackButtonDefault) mShown.BackButtonCallback = button.Id;
+    }
+    mButtons.resize(mShown.Buttons.size());
+    mAwaited = mButtons.size();
+    for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);
+    ShowIfComplete();
+}
+
+// A node of the data tree that holds a whole message: "title", "message", "defaultBtn", and a flag for each button.
+void GenericPopupDialogController::FillFromContext() {
+    const Context* node = Context::Root().Exists(mShown.ContextString);
+    if (!node) return;
+    HeaderLabel->SetText(node->Process(node->GetValueOrElse("title", std::string_view())));
+    mShown.Message = node->GetValueOrElse("message", std::string_view());
+    mShown.Buttons.clear();
+    for (const ButtonSetup& button : {popups::OK, popups::CANCEL, ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {
+        if (node->GetValueOrElse(button.Id, 0) != 1) continue;
+        mShown.Buttons.push_back(button);
+        if (button.Id == "cancel") mShown.Buttons.back().Type = ButtonType::GenBlue;
+    }
+    if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = node->GetValueOrElse("defaultBtn", std::string_view());
+}
+
+void GenericPopupDialogController::AddButton(size_t index) {
+    const auto type = static_cast<size_t>(mShown.Buttons[index].Type);
+    UIManager::Inst().LoadCachedCommonTemplate(BUTTON_TEMPLATES[type], CallWith<Ref<Template>>::Make<&GenericPopupDialogController::OnButtonLoaded>(this, static_cast<int>(index)));
+}
+void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int index) {
+    if (IsDisposed()) return;
+    const ButtonSetup& setup = mShown.Buttons[static_cast<size_t>(index)];
+    SceneObject* object = loaded ? &AddChild(ButtonTable ? ButtonTable->Object() : Object(), *loaded) : nullptr;
+    auto* button = object ? object->GetBelow<SimpleButton>(Inactive::INCLUDE) : nullptr;
+    DebugUtils::Assert(button, "OnButtonLoaded: there is no button of this kind. ", setup.Id);
+    if (button) {
+        mButtons[static_cast<size_t>(index)] = button;
+        AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
+        button->Object().SetName(setup.Id);
+        if (button->LabelComponent) button->LabelComponent->SetText(setup.Label);
+        if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
+    }
+    --mAwaited;
+    ShowIfComplete();
+}
+void GenericPopupDialogController::ShowIfComplete() {
+    if (mAwaited > 0) return;
+    size_t place = 0;                                   // they may have come in any order
+    for (const WeakRef<SimpleButton>& button : mButtons)
+        if (button) button->Object().SetIndex(place++);
+    if (ButtonTable) ButtonTable->RepositionLater();
+    SetAlpha(Object(), 1);
+}
+
+void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {
+    for (const WeakRef<SimpleButton>& button : mButtons) {
+        if (!button || !button->Button || &button->Button->Object() != pressed) continue;
+        const std::string id = button->Object().Name();
+        const Ref<PopupCall> callback = mShown.Callback;
+        if (mShown.CanCloseOnButtonInput) mShown.Callback = nullptr;
+        if (callback) callback->Process(id);
+        if (mShown.CanCloseOnButtonInput) Close();
+        return;
+    }
+}
+
+void GenericPopupDialogController::BackButtonClose() {
+    if (!IsDismissable) return;
+    if (mShown.Buttons.empty()) {
+        if (mShown.QuitGameOnClose) doors::Session::DelayedGameQuit();
+        else if (m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
+        return Close();
+    }
+    for (const WeakRef<SimpleButton>& button : std::vector(mButtons))
+        if (button && button->Object().Name() == mShown.BackButtonCallback) return TriggerBackButtonDefaultAction(*button);
+    Close();
+}
+
+}  // namespace qd

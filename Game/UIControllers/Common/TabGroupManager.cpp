@@ -1,0 +1,174 @@
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/LayoutTable.h"
+
+namespace qd {
+
+DESCRIBE(TabContent)
+DESCRIBE(Tab)
+DESCRIBE(TabGroupManager)
+DESCRIBE(GoToTabButton)
+
+constexpr double DOUBLE_CLICK_SECONDS = 0.4;
+
+void TabContent::OpenTab(std::string_view id) {
+    if (mTab && mTab->Group()) mTab->Group()->SelectTabByString(id);
+}
+
+// ---- One tab ----
+
+void Tab::OnCreated() {
+    for (const WeakRef<Label>& label : mLabel) mLabelDefaultColour.push_back(label ? label->GetColor() : Color::WHITE);
+}
+void Tab::OnZelDestroy() {
+    ZelBehaviour::OnZelDestroy();
+    if (mOwnsContent) SafeDispose(mTabContent);
+}
+
+void Tab::OnTabClicked() {
+    NOT_BUILT("AudioEngine.PlayBank", "uitab");
+    if (!mGroup) return;
+    const double now = TimeManager::GetGameTimeSeconds(), last = std::exchange(mLastClickTime, now);
+    if (last >= 0 && now - last < DOUBLE_CLICK_SECONDS) mGroup->OnTabDoubleClicked.Raise(*this);
+    else mGroup->SelectTab(mIndex);
+}
+
+void Tab::MakeContent() {
+    if (!mScriptTriggerKey.empty()) NOT_BUILT("ScriptTriggerSystem.Trigger", mScriptTriggerKey);
+    const Template* page = mContentTemplate.Get();
+    if (!page || !mContentContainer) return;
+    SceneObject& object = AddChild(*mContentContainer, *page);
+    AdjustDepth(object, NextDepth(Object()));
+    if (auto* area = object.Get<InterfaceArea>(); area && !area->Anchors().AreSet()) {         // as large as its container
+        SideAnchors& sides = area->Anchors();
+        sides.Left.Set(mContentContainer.Get(), 0, 0);
+        sides.Right.Set(mContentContainer.Get(), 1, 0);
+        sides.Bottom.Set(mContentContainer.Get(), 0, 0);
+        sides.Top.Set(mContentContainer.Get(), 1, 0);
+    }
+    mTabContent = &object;
+    mOwnsContent = true;
+}
+
+void Tab::SelectTab(bool selected) {
+    if (mSelected) mSelected->SetSelected(selected);
+    if (!mTabContent && selected) MakeContent();
+    if (mTabContent) {
+        mTabContent->SetActive(selected);
+        if (TabContent* content = Content()) {
+            content->mTab = this;
+            content->mDialogController = content->Object().GetAbove<DialogController>();
+            if (selected) content->OnTabContentEnabled();
+            else content->OnTabContentDisabled();
+        }
+    }
+    if (mLabelSelectedColour != Color(0, 0, 0, 0))
+        for (size_t i = 0; i < mLabel.size() && i < mLabelDefaultColour.size(); ++i)
+            if (mLabel[i]) mLabel[i]->SetColor(selected ? Color(mLabelSelectedColour) : mLabelDefaultColour[i]);
+    OnTabOpenedEvent.Raise(*this, selected);
+}
+
+// ---- The row ----
+
+void TabGroupManager::Init() {
+    if (std::exchange(mIsInitialised, true)) return;
+    if (mTabs.empty())
+        for (Tab* tab : Object().GetAllBelow<Tab>(Inactive::INCLUDE))
+            if (tab->mLevel == mLevel) mTabs.push_back(tab);
+    InitTabs();
+}
+void TabGroupManager::InitTabs() {
+    std::erase_if(mTabs, [](const WeakRef<Tab>& tab) { return !tab; });
+    if (mTabs.empty()) return;
+    SortTabs();
+    for (size_t i = 0; i < mTabs.size(); ++i) {
+        mTabs[i]->mIndex = static_cast<int>(i);
+        mTabs[i]->mGroup = this;
+        if (mTabs[i]->mTabContent) mTabs[i]->mTabContent->SetActive(false);
+    }
+    SelectDefaultTab();
+}
+void TabGroupManager::SortTabs() {
+    if (auto* table = mLayouGrid ? mLayouGrid->Get<LayoutTable>() : nullptr) table->RepositionLater();
+}
+
+void TabGroupManager::SelectTab(int index) {
+    Init();
+    if (index < 0 || index >= std::ssize(mTabs) || !mTabs[static_cast<size_t>(index)]) {
+        return log.Remote("ERROR.TabGroupManager.SelectTab", "Unable to select tab as tab is outside of valid range: ", index, " of ", mTabs.size(), ", Path: ", Object().Path());
+    }
+    if (index == mSelectedTabIndex && !mAllowReselection) return;
+    const Ref<Tab> selected = mTabs[static_cast<size_t>(index)].Get();
+    if (const Ref<Tab> old = GetSelectedTab()) old->SelectTab(false);
+    mSelectedTabIndex = index;
+    selected->SelectTab(true);
+    OnTabSelectedEvent.Raise(*selected);
+}
+void TabGroupManager::SelectTabByString(std::string_view id) {
+    Init();
+    const Tab* tab = GetTabByString(id);
+    mSelectDefaultTab = true;
+    mStartTab.clear();
+    SelectTab(tab ? tab->Index() : mDefaultIndex);
+}
+void TabGroupManager::SelectDefaultTab() {
+    if (!mStartTab.empty()) SelectTabByString(std::string(mStartTab));
+    else if (mSelectDefaultTab && !mTabs.empty()) SelectTab(mDefaultIndex);
+}
+
+Tab* TabGroupManager::GetTabByString(std::string_view id) const {
+    for (const WeakRef<Tab>& tab : mTabs)
+        if (tab && tab->mTabId == id) return tab.Get();
+    return nullptr;
+}
+Tab* TabGroupManager::GetSelectedTab() const {
+    return mSelectedTabIndex >= 0 && mSelectedTabIndex < std::ssize(mTabs) ? mTabs[static_cast<size_t>(mSelectedTabIndex)].Get() : nullptr;
+}
+void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
+    Tab* tab = GetTabByString(id);
+    if (!tab || !tab->mSelected || tab->mSelected->ButtonEnabled() == enabled) return;
+    tab->mSelected->SetButtonEnabled(enabled);
+    if (!enabled && tab == GetSelectedTab()) SelectDefaultTab();
+}
+void TabGroupManager::OnShow() {
+    const Tab* tab = GetSelectedTab();
+    if (TabContent* content = tab ? tab->Content() : nullptr) content->OnShow();
+}
+
+// ---- Tabs from data ----
+
+Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
+    const Template* made = mTabTemplate.Get();
+    SceneObject* object = made ? &AddChild(mLayouGrid ? *mLayouGrid : Object(), *made) : nullptr;
+    auto* tab = object ? object->Get<Tab>() : nullptr;
+    if (!tab) return nullptr;
+    if (tab->mContextPath) tab->mContextPath->SetPath(path);
+    tab->mTabId = path.substr(path.rfind('.') + 1);
+    tab->mLevel = mLevel;
+    return tab;
+}
+void TabGroupManager::InitTabsFromData(const std::vector<std::string>& paths) {
+    mIsInitialised = true;
+    mTabs.clear();
+    for (const std::string& path : paths)
+        if (Ref<Tab> tab = MakeTab(path)) mTabs.push_back(tab);
+    InitTabs();
+}
+void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
+    if (const Ref<Tab> old = GetSelectedTab()) old->SelectTab(false);
+    mSelectedTabIndex = -1;
+    std::vector<WeakRef<Tab>> tabs;
+    for (const std::string& path : paths) {
+        const auto kept = std::ranges::find_if(mTabs, [&](const WeakRef<Tab>& tab) { return tab && tab->mContextPath && tab->mContextPath->Path() == path; });
+        if (kept == mTabs.end()) tabs.push_back(MakeTab(path));
+        else tabs.push_back(std::exchange(*kept, nullptr));
+    }
+    for (const WeakRef<Tab>& tab : mTabs)
+        if (tab) tab->Object().Destroy();
+    mTabs = std::move(tabs);
+    InitTabs();
+}
+
+}  // namespace qd

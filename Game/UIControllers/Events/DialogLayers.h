@@ -1,0 +1,10 @@
+#pragma once
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+// Gives the dialog manager its layers below the interface's root and all dialogs that open by a record, and readies it. Once a run.
+void InitUIManager(SceneObject& uiRoot);
+SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name);    // the root when it has no such layer
+
+}  // namespace qd

@@ -1,0 +1,91 @@
+#include "Game/UIControllers/System/LoadingScreen.h"
+#include "Game/Doors/Hud.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include <random>
+
+namespace qd {
+
+DESCRIBE(LoadingScreen)
+
+void LoadingScreen::OnCreated() {
+    mMaxTime = InitialLoadMaxTime;
+    mDisabledTimestamp = TimeManager::GetTimeSeconds();
+    doors::Hud::EnableLoadingScreen.Set<&LoadingScreen::EnableByGame>(this);
+    doors::Hud::DisableLoadingScreen.Set<&LoadingScreen::DisableByGame>(this);
+    doors::Hud::ItemFinishedLoading.Set<&LoadingScreen::ItemFinishedLoading>(this);
+    doors::Hud::IsLoadingScreenActive.Set<&LoadingScreen::IsActive>(this);
+    doors::Hud::TimeSinceLoadingScreenDisabled.Set<&LoadingScreen::TimeSinceLoadingScreenDisabled>(this);
+    if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(0);
+    ShowPictures();
+    NextLoadingText();
+}
+
+void LoadingScreen::ShowPictures() {
+    if (StartupGO) StartupGO->SetActive(!mIsStarted);
+    if (TransitionGO) TransitionGO->SetActive(mIsStarted);
+}
+
+void LoadingScreen::Enable(ViewType viewType, By by) {
+    if (by == By::GAME) mTargetViewType = viewType;
+    if (by == By::GAME && mUnderScriptControl) return;
+    log.Info("Loading screen is being enabled. ViewType: ", static_cast<int>(viewType));
+    mCounter = 0;
+    mViewType = viewType;
+    Object().SetActive(true);
+    ShowPictures();
+}
+void LoadingScreen::Disable(By by) {
+    if (by == By::GAME) mTargetViewType = ViewType::None;
+    mMaxTime = MaxTimeOnScreen;
+    if (by == By::GAME && mUnderScriptControl) return;
+    log.Info("Loading screen is being disabled.");
+    mCounter = 0;
+    mIsStarted = true;
+    mLoaded = 0;
+    Object().SetActive(false);
+    NOT_BUILT("GameEventManager.TryLaunchMaintenanceAnnnouncement", false);
+}
+void LoadingScreen::LockToScriptControl(bool locked) {
+    if (std::exchange(mUnderScriptControl, locked) == locked || locked) return;
+    if (mTargetViewType == ViewType::None) Disable();
+    else if (mTargetViewType != mViewType || !IsActive()) Enable(mTargetViewType);
+}
+
+void LoadingScreen::ItemFinishedLoading(float amount) {
+    ThreadManager::RunInMainThread([self = WeakRef(this), amount] { if (self) self->AddLoaded(amount); });
+}
+void LoadingScreen::AddLoaded(float amount) {
+    if (mIsStarted) return;
+    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);   // it never goes back
+    if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
+}
+
+void LoadingScreen::OnFrame() {
+    if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending) return;
+    mCounter += TimeManager::GetDt();
+    if (mCounter < mMaxTime) return;
+    mCounter = 0;
+    Object().SetActive(false);
+    DataManager::Inst().LogPendingRequests();
+    MultiStageCallback::LogDebugInfo();
+    log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
+}
+void LoadingScreen::OnDisabled() { mDisabledTimestamp = TimeManager::GetTimeSeconds(); }
+float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
+    return IsActive() ? 0 : static_cast<float>(TimeManager::GetTimeSeconds() - mDisabledTimestamp);
+}
+
+void LoadingScreen::NextLoadingText() {
+    if (!LoadingText) return log.Error("Loading Text is null");
+    static std::minstd_rand random{std::random_device()()};
+    int next = static_cast<int>(random() % (NumberOfLoadingTextOptions - 1)) + 1;
+    if (next >= mLastLoadingTextIndex) ++next;          // any but the last one
+    mLastLoadingTextIndex = next;
+    LoadingText->SetKey("pre_loading_text_0" + std::to_string(next));
+}
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+#pragma once
+#include "Game/Doors/ViewType.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/LocalizedText.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+// Covers everything while the game starts, with a bar that fills in steps, and later while views change. It hides itself when
+// that takes too long. A script of the server may hold it; then only scripts show and hide it.
+class LoadingScreen : public ZelBehaviour {
+    DESCRIBED(LoadingScreen, ZelBehaviour)
+public:
+    FIELD(float, InitialLoadMaxTime) = 300;             // seconds
+    FIELD(float, MaxTimeOnScreen) = 60;
+    FIELD(WeakRef<Sprite>, mLoadingBarProgress);
+    FIELD(WeakRef<SceneObject>, StartupGO);             // what is seen at the start
+    FIELD(WeakRef<SceneObject>, TransitionGO);          // and between views
+    FIELD(WeakRef<LocalizedText>, LoadingText);
+    DESCRIBED_END
+
+    enum class By { GAME, SCRIPT };
+    void Enable(ViewType viewType, By by = By::GAME);
+    void Disable(By by = By::GAME);
+    void LockToScriptControl(bool locked);              // what the game asked for meanwhile happens when it ends
+    void ItemFinishedLoading(float amount);             // any thread
+    void NextLoadingText();
+    float LoadedPart() const { return mLoaded / LOAD_TOTAL; }
+    float TimeSinceLoadingScreenDisabled() const;
+    bool IsActive() const { return Object().IsActiveInHierarchy(); }
+    bool DisableLoadingTimer = false;
+
+protected:
+    void OnCreated() override;
+    void OnDisabled() override;
+    void OnFrame() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<LoadingScreen>();
+    static constexpr float LOAD_TOTAL = 14;
+    static constexpr int NumberOfLoadingTextOptions = 8;
+    void EnableByGame(ViewType viewType) { Enable(viewType); }
+    void DisableByGame() { Disable(); }
+    void AddLoaded(float amount);
+    void ShowPictures();
+
+    ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
+    float mMaxTime = 0, mCounter = 0, mLoaded = 0;
+    double mDisabledTimestamp = 0;
+    int mLastLoadingTextIndex = 0;
+    bool mUnderScriptControl = false;
+    bool mIsStarted = false;                            // the start is over: no bar any more
+};
+
+}  // namespace qd

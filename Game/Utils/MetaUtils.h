@@ -1,0 +1,26 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include <string_view>
+
+namespace qd {
+
+// Maps and their places. A sector's id is a multiple of 100, its planets have the numbers up to the next one. Players see other
+// coordinates than the map's own: degrees around a planet, and tens of units down from the upper edge.
+namespace MetaUtils {
+    inline bool IsSectorMap(int mapId) { return mapId % 100 == 0; }
+    inline bool IsInSameSector(int mapId1, int mapId2) { return mapId1 / 100 == mapId2 / 100; }
+    inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
+
+    Vector2 PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight);
+    Vector2 UserToPlanetCoord(Vector2 position, float planetWidth, float planetHeight);
+    Vector2 SectorToUserCoord(Vector2 position, float sectorHeight);
+    Vector2 UserToSectorCoord(Vector2 position, float sectorHeight);
+}
+
+// How far an event that escalates on a map has come.
+namespace MetaEscalationUtils {
+    enum class Phase { Idle, Trigger, Rage, Boss };
+    Phase PhaseNameToEnum(std::string_view phaseName);      // `Idle`, with a report, for a name that nobody knows
+}
+
+}  // namespace qd

@@ -1,0 +1,8 @@
+#include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(SimpleButton)
+
+}  // namespace qd

@@ -1,0 +1,202 @@
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/SystemMessage.h"
+#include "Game/UIControllers/Events/DialogLayers.h"
+#include "Game/UIControllers/System/LoadingScreen.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InputField.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// The real templates on a real interface, touched by a finger.
+struct PopupTest : testing::Test {
+    struct Asker : Disposable {
+        void OnAnswer(std::string_view button) { Heard += "<" + std::string(button) + ">"; }
+        void Quit() { Heard += "quits"; }
+        void AskToQuit() { Heard += "asks"; }
+        std::string Heard;
+    };
+    PopupTest() {
+        Config::RecreateSingleton();
+        DataManager::RecreateSingleton();
+        Scheduler::RecreateSingleton();
+        UIManager::RecreateSingleton();
+        UserFacingErrorMessage::RecreateSingleton();
+        Config::Inst().WAIT_FOR_CDN_PATH = false;
+        Assets::SetFolder(Paths::Program() + "/Content");
+        DataManager::Inst().Init("Content");
+        Context::Init();
+        for (int i = 0; i < 2; ++i) TimeManager::Update();
+        Context::Root().SetItem("s.ok", "Ok");
+        Context::Root().SetItem("s.yes", "Yes");
+        Context::Root().SetItem("s.no", "No");
+        doors::Session::DelayedGameQuit.Set<&Asker::Quit>(Heard.Get());
+        doors::Session::SpawnQuitGamePopup.Set<&Asker::AskToQuit>(Heard.Get());
+        InitUIManager(*Stage.Root);
+    }
+    ~PopupTest() override {
+        UIManager::Inst().OnDisconnect();
+        UserFacingErrorMessage::Inst().RemoveAllMessages();
+        UIManager::RecreateSingleton();
+        Template::ForgetAll();
+        Assets::SetFolder("");
+        DataManager::RecreateSingleton();
+        Config::RecreateSingleton();
+    }
+    void Frames(int count = 6) {
+        for (int i = 0; i < count; ++i) {
+            DataManager::Inst().Update();
+            Workers::Finish();
+            Stage.Frame();
+        }
+    }
+    Ref<PopupCall> Callback() { return PopupCall::Make<&Asker::OnAnswer>(Heard.Get()); }
+    void Press(std::string_view id) {
+        for (SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
+            if (button->Object().Name() == id) {
+                const Vector3 place = button->Object().Position();
+                Stage.Tap(Vector2(place));
+                return Frames(2);
+            }
+        ADD_FAILURE() << "there is no button " << id;
+    }
+    CapturedLog Log;
+    InterfaceStage Stage;
+    Ref<Asker> Heard = New<Asker>();
+};
+
+TEST_F(PopupTest, AnswersOnceWhateverHappens) {
+    const PopupMessage question{.Tag = "q", .Title = "Scrap", .Message = "Really?", .Buttons = {popups::YES, popups::NO}, .Callback = Callback()};
+    const auto add = [&](auto change) {
+        PopupMessage message = question;
+        change(message);
+        Heard->Heard.clear();
+        EXPECT_TRUE(doors::Popups::Add(message));
+        Frames();
+    };
+    add([](auto&) {});
+    Press("yes");
+    EXPECT_EQ(Heard->Heard, "<yes>");
+    EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen());
+
+    add([](auto& message) { message.CanCloseOnButtonInput = false; });
+    Press("no");
+    Press("no");
+    EXPECT_EQ(Heard->Heard, "<no><no>");
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Frames();
+    EXPECT_EQ(Heard->Heard, "<no><no><>") << "it went away without an answer";
+
+    add([](auto& message) { message.Dismissable = true, message.BackButtonCallback = "no"; });
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+    Frames();
+    EXPECT_EQ(Heard->Heard, "<no>");
+
+    add([](auto&) {});
+    EXPECT_FALSE(doors::Popups::Add(question)) << "the same question is open";
+    EXPECT_EQ(Heard->Heard, "<>");
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();            // one that can't be dismissed stays
+    Frames();
+    EXPECT_EQ(Heard->Heard, "<>");
+    Press("yes");
+
+    add([](auto& message) { message.Buttons.clear(), message.Dismissable = true, message.QuitGameOnClose = true; });
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+    Frames();
+    EXPECT_EQ(Heard->Heard, "quits<>");
+}
+
+TEST_F(PopupTest, TakesAMessageFromTheDataTree) {
+    Context::Root().SetItem("dialog.messagebox.dc.title", "[/s.ok]");
+    Context::Root().SetItem("dialog.messagebox.dc.message", "lost");
+    Context::Root().SetItem("dialog.messagebox.dc.ok", 1);
+    Context::Root().SetItem("dialog.messagebox.dc.cancel", 0);
+    EXPECT_TRUE(doors::Popups::Add({.Tag = "dc", .Callback = Callback(), .ContextString = "/dialog.messagebox.dc"}));
+    Frames();
+    EXPECT_EQ(Stage.Root->GetAllBelow<SimpleButton>().size(), 1u);
+    Press("ok");
+    EXPECT_EQ(Heard->Heard, "<ok>");
+}
+
+TEST_F(PopupTest, AsksForAText) {
+    const auto record = New<GenericInputStringPopupInitData>();
+    record->CompleteCallback = Callback();
+    record->MinChars = 3;
+    record->MaxChars = 5;
+    record->CanCancel = true;
+    UIManager::Inst().QueueDialog(record);
+    Frames();
+    auto* input = Stage.Root->GetBelow<InputField>();
+    ASSERT_TRUE(input);
+    Stage.Tap(Vector2(input->Object().Position()));
+    Stage.Type(0, "ab");
+    Frames();
+    Press("Confirm");
+    EXPECT_EQ(Heard->Heard, "") << "it is too short";
+    Stage.Tap(Vector2(input->Object().Position()));     // the button has taken the keyboard
+    Stage.Type(0, "cdefg");
+    Frames();
+    Press("Confirm");
+    EXPECT_EQ(Heard->Heard, "<abcde>");
+}
+
+TEST_F(PopupTest, OneSystemMessageFollowsAnother) {
+    auto& messages = UserFacingErrorMessage::Inst();
+    messages.OpenDoor();
+    EXPECT_TRUE(doors::SystemMessages::Show({.Text = "first", .Button = "exit", .OnButton = Call::Make<&Asker::Quit>(Heard.Get())}));
+    EXPECT_FALSE(doors::SystemMessages::Show({.Text = "second", .BackKey = SystemMessage::Back::QUITS}));
+    Frames();
+    Press("Button");
+    EXPECT_EQ(Heard->Heard, "quits");
+    EXPECT_TRUE(messages.OnBackButtonPress());
+    EXPECT_EQ(Heard->Heard, "quitsasks");
+    doors::SystemMessages::Remove();
+    EXPECT_EQ(messages.Text(), "second");
+    EXPECT_TRUE(messages.OnBackButtonPress());
+    EXPECT_EQ(Heard->Heard, "quitsasksquits");
+    doors::SystemMessages::Remove();
+    EXPECT_FALSE(messages.IsActive());
+    EXPECT_FALSE(messages.OnBackButtonPress());
+}
+
+TEST_F(PopupTest, TheLoadingScreenFillsAndObeysScripts) {
+    const Template* screen = Template::Find("UIAssets/System/LoadingScreen");
+    ASSERT_TRUE(screen);
+    auto& loading = *AddChild(*Stage.Root, *screen).Get<LoadingScreen>();
+    for (const float steps : {1.0f, 0.5f, -2.0f}) doors::Hud::ItemFinishedLoading(steps);
+    Frames(1);
+    EXPECT_FLOAT_EQ(loading.LoadedPart(), 1.5f / 14);
+    loading.LockToScriptControl(true);
+    loading.Disable();
+    EXPECT_TRUE(loading.IsActive());
+    loading.LockToScriptControl(false);
+    EXPECT_FALSE(loading.IsActive());
+    loading.Enable(ViewType::Base);
+    const auto wait = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            Stage.Time.Advance(1);
+            TimeManager::Update();
+            Stage.Scene.RunFrame();
+        }
+    };
+    wait(58);
+    EXPECT_TRUE(loading.IsActive());
+    wait(3);
+    EXPECT_FALSE(loading.IsActive());
+    EXPECT_NE(Log.Reports().find("ERROR.LoadingScreen.Timeout"), std::string::npos);
+}
+
+}  // namespace qd
