@@ -1,0 +1,37 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include <limits>
+
+namespace qd {
+
+struct LootTableItem {
+    std::string mBlueprint;                             // what drops
+    int mTier = 0;
+    int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();     // of the loot, both included
+};
+
+// How the server changes what a loot table holds.
+struct LootTableOverrideData {
+    std::string mName;                                  // the table's
+    std::string mOverrideType;                          // "ModifyExisting" changes entries, all others replace them
+    int mMinimumProgress = 0;
+    std::vector<LootTableItem> mItemOverrides, mItemRemoves;
+
+    bool ModifiesExisting() const { return mOverrideType == "ModifyExisting"; }
+    bool IsValid() const { return !mItemOverrides.empty() || (ModifiesExisting() && !mItemRemoves.empty()); }
+    void WriteValuesToContext(Context& lootTable) const;
+};
+
+namespace LootHelper {
+    // The server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
+    LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
+    std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);        // "A:tier:from:to;B"
+}
+
+namespace GameUtils {
+    // Whether the player has as many as possible of what a reward would give.
+    bool IsItemAtMax(const Context& item);
+    bool IsItemAtMax(std::string_view path);            // false when nothing is there
+}
+
+}  // namespace qd
