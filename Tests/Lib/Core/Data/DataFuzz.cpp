@@ -7,10 +7,8 @@
 
 namespace qd {
 
-static std::string TextOf(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-
 FUZZ(ReadRecord) {
-    const std::string input = TextOf(bytes);
+    const std::string input(TextOf(bytes));
     Reader reader(input);
     Ref<ISerializable> record;
     reader.SerializeClass(record);
@@ -18,13 +16,13 @@ FUZZ(ReadRecord) {
 }
 
 FUZZ(ReadDescriptorPack) {
-    const auto pack = BinaryDescriptorPack::Read(TextOf(bytes));
+    const auto pack = BinaryDescriptorPack::Read(std::string(TextOf(bytes)));
     std::string document;
     if (pack) (void)pack->Find("a/b.txt", document);
 }
 
 FUZZ(ReadManifest) {
-    const auto file = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", TextOf(bytes)}}));
+    const auto file = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", std::string(TextOf(bytes))}}));
     BundleManifest manifest;
     std::string problem;
     if (manifest.Read(*file, *file, problem)) (void)manifest.Find("ui/a.png");
