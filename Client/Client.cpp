@@ -1,6 +1,9 @@
 #include "Client/Client.h"
 #include "Client/LocalWorld.h"
 #include "Client/Options.h"
+#include "Game/Session/BootTexts.h"
+#include "Game/Session/Game.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -149,13 +152,14 @@ int Client::Run() {
         world.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
         world.During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
         world.During(FramePhase::FRAME_END).Add<&Client::ShowPicture>(this);
-        if (mOptions.Scene.empty()) NOT_BUILT("Game.Start", world);
-        else StartScene();
+        if (!mOptions.Scene.empty()) StartScene();
+        else if (mOptions.ShownTemplate.empty()) Game::Start();
         while (!Application::IsExiting()) {
             world.RunFrame();
             WaitForNextFrame();
         }
         Application::OnQuit.Raise();
+        mIsWhole &= !TellsOfTrouble();
     }
     Workers::Cancel();
     Mixer::Shared()->CloseDevice();
@@ -163,6 +167,13 @@ int Client::Run() {
     mIsWhole = Preferences::Save() && mIsWhole;
     if (mWindow->IsHeadless()) fmt::print("{} pictures and the log are in {}\n", mPictures, mFolder);
     return mIsWhole ? 0 : 1;
+}
+
+// Off screen nobody presses the button of a message that stops the game.
+bool Client::TellsOfTrouble() const {
+    if (!mWindow->IsHeadless() || !UserFacingErrorMessage::Inst().IsActive()) return false;
+    fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
+    return true;
 }
 
 // Any described component can be one.

@@ -20,6 +20,7 @@ private:
     void KeepWindowPlace() const;
     void OpenFiles();
     void StartScene();
+    bool TellsOfTrouble() const;
     bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     void ReadInput();

@@ -9,6 +9,8 @@ namespace qd::doors::Session {
 // shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
+// Ends the session and begins anew, without a message.
+inline Slot<void(std::string_view reason)> ReloadGame;
 // Quits in a moment, when the frame is done.
 inline Slot<void()> DelayedGameQuit;
 // Asks the player first.

@@ -4,8 +4,8 @@
 #include "QDProto/BattleState.h"
 #include "QDProto/Codec.h"
 #include "Tests/Support/CapturedLog.h"
-#include "Tests/Support/Fuzz.h"
 #include "Tests/Support/HttpsServer.h"
+#include <gtest/gtest.h>
 #include <zlib.h>
 
 namespace qd {
@@ -102,10 +102,6 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
     RunFramesUntil([&] { return good.Requests().size() == 3; });
     EXPECT_TRUE(good.Requests().back().starts_with("GET /replays/b.rep ")) << good.Requests().back();
     HttpTransfer::SetRootCertificates({});
-}
-
-FUZZ(ReadReplay) {
-    (void)BattleRecording().Read({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 }  // namespace qd

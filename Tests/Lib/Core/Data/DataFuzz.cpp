@@ -7,8 +7,10 @@
 
 namespace qd {
 
+static std::string DataText(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+
 FUZZ(ReadRecord) {
-    const std::string input(TextOf(bytes));
+    const std::string input = DataText(bytes);
     Reader reader(input);
     Ref<ISerializable> record;
     reader.SerializeClass(record);
@@ -16,13 +18,13 @@ FUZZ(ReadRecord) {
 }
 
 FUZZ(ReadDescriptorPack) {
-    const auto pack = BinaryDescriptorPack::Read(std::string(TextOf(bytes)));
+    const auto pack = BinaryDescriptorPack::Read(DataText(bytes));
     std::string document;
     if (pack) (void)pack->Find("a/b.txt", document);
 }
 
 FUZZ(ReadManifest) {
-    const auto file = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", std::string(TextOf(bytes))}}));
+    const auto file = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", DataText(bytes)}}));
     BundleManifest manifest;
     std::string problem;
     if (manifest.Read(*file, *file, problem)) (void)manifest.Find("ui/a.png");
@@ -30,7 +32,7 @@ FUZZ(ReadManifest) {
 
 FUZZ(ReadSettings) {
     Json entry;
-    if (!ParseJson(TextOf(bytes), entry) || !entry.is_object()) return;
+    if (!ParseJson(DataText(bytes), entry) || !entry.is_object()) return;
     if (const auto setting = IClientSettingValue::Make(entry, "key")) (void)setting->SetValueFromString("1");
 }
 

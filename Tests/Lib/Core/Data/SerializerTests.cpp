@@ -95,4 +95,65 @@ TEST(Serializer, RefusesWhatItCannotTrust) {
     EXPECT_TRUE(other.HasFailed());
 }
 
+// One of everything that a record can hold.
+struct AllKinds : ISerializable {
+    void Serialize(Serializer& s) override {
+        s.SerializeFields(Int, Long, Flag, Real);
+        s.SerializeUInt(Unsigned);
+        s.SerializeByte(Byte);
+        s.SerializeString(Short);
+        s.SerializeString(Long1);
+        s.SerializeString(Absent);
+        s.SerializeVec2(Place);
+        s.SerializeVec3(Place);
+        s.SerializeVec4(Place);
+        s.SerializeArrayOfInt(Ints);
+        s.SerializeArrayOfLong(Longs);
+        s.SerializeArrayOfBytes(Bytes);
+        s.SerializeBasicList(Reals);
+        s.SerializeBasicList(Texts);
+        s.SerializeArrayOfVector4(Places);
+        s.SerializeArrayOfKeyValuePairs(Pairs);
+        s.SerializeDictionary(Words);
+        s.SerializeList(Nodes);
+        s.SerializeDictionary(Named);
+    }
+    int32_t Int = 0; int64_t Long = 0; bool Flag = false; float Real = 0; uint32_t Unsigned = 0; uint8_t Byte = 0;
+    std::string Short, Long1;
+    Text Absent;
+    Vector4 Place;
+    std::vector<int32_t> Ints; std::vector<int64_t> Longs; std::vector<uint8_t> Bytes; std::vector<float> Reals; std::vector<std::string> Texts;
+    std::vector<Vector4> Places;
+    std::vector<std::pair<std::string, std::string>> Pairs;
+    std::map<std::string, std::string> Words;
+    std::vector<Ref<ISerializable>> Nodes;
+    std::map<std::string, Ref<ISerializable>> Named;
+};
+
+TEST(Serializer, NoCutRecordPassesForAWholeOne) {
+    const auto record = New<AllKinds>(), read = New<AllKinds>();
+    record->Int = -5; record->Flag = true; record->Real = 1.5f; record->Unsigned = 7; record->Byte = 200;
+    record->Short = "short"; record->Long1 = std::string(300, 'x');
+    record->Place = {1, 2, 3, 4};
+    record->Ints = {1, 2}; record->Longs = {3}; record->Bytes = {4, 5, 6}; record->Reals = {0.5f}; record->Texts = {"a", ""};
+    record->Places = {{1, 2, 3, 4}};
+    record->Pairs = {{"k", "v"}};
+    record->Words = {{"one", "1"}, {"two", "2"}};
+    record->Nodes = {New<ValueContextNode>(5), nullptr};
+    record->Named = {{"node", New<ValueContextNode>(6)}};
+    Writer writer, again;
+    record->Serialize(writer);
+    Reader whole(writer.Bytes());
+    read->Serialize(whole);
+    EXPECT_EQ(whole.Problem(), "");
+    EXPECT_EQ(whole.BytesLeft(), 0u);
+    read->Serialize(again);
+    EXPECT_EQ(Hex(again.Bytes()), Hex(writer.Bytes()));
+    for (size_t size = 0; size < writer.Bytes().size(); ++size) {
+        Reader cut(std::string_view(writer.Bytes()).substr(0, size));
+        New<AllKinds>()->Serialize(cut);
+        EXPECT_TRUE(cut.HasFailed()) << size;
+    }
+}
+
 }  // namespace qd

@@ -162,4 +162,28 @@ TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
     }
 }
 
+TEST_F(Gateway, TellsOnceEachTimeThatThePlayerIsAway) {
+    struct Player : Disposable {
+        double Allowed() { return 600; }
+        double Away() { return Seconds; }
+        void Count() { ++Notices; }
+        double Seconds = 0;
+        int Notices = 0;
+    };
+    const auto player = New<Player>();
+    CommsEvents::GameTimeoutSeconds.Set<&Player::Allowed>(player.Get());
+    CommsEvents::SecondsSinceInput.Set<&Player::Away>(player.Get());
+    CommsEvents::OnUserInputGameTimeout.Add<&Player::Count>(player.Get());
+    TlsServer server(Serve);
+    auto session = New<Session>(clock, std::vector{server.Port()});
+    EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+    for (const auto& [seconds, notices] : {std::pair(599, 0), {601, 1}, {700, 1}, {0, 1}, {601, 2}}) {
+        player->Seconds = seconds;
+        session->Gateway->Update();
+        EXPECT_EQ(player->Notices, notices) << seconds;
+    }
+    session->End();
+    player->Dispose();
+}
+
 }  // namespace qd

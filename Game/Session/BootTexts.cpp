@@ -1,0 +1,28 @@
+#include "Game/Session/BootTexts.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Widgets/Label.h"
+
+namespace qd {
+
+void BootTexts::Load(std::string_view language) {
+    Label::FindText.SetFunction<&BootTexts::Find>();
+    const auto read = [](std::string_view name) {
+        const Ref<ZelObject> file = Assets::LoadNow("text/boot/" + std::string(name) + ".json", BYTES_KIND);
+        const auto* bytes = dynamic_cast<BytesAsset*>(file.Get());
+        Json texts;
+        if (!bytes || !ParseJson(bytes->Bytes, texts) || !texts.is_object()) return false;
+        for (const auto& [key, text] : texts.items())
+            if (text.is_string()) sTexts[key] = text.get<std::string>();
+        return true;
+    };
+    sTexts.clear();
+    (void)read("en_US");                                // what another language lacks
+    if (language != "en_US") (void)read(language);
+}
+std::string BootTexts::Find(std::string_view key) {
+    const auto found = sTexts.find(key);
+    return found == sTexts.end() ? std::string(key) : found->second;
+}
+
+}  // namespace qd

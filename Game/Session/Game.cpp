@@ -1,0 +1,154 @@
+#include "Game/Session/Game.h"
+#include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/SystemMessage.h"
+#include "Game/Session/BootTexts.h"
+#include "Game/Session/MaintenanceState.h"
+#include "Game/UIControllers/Events/DialogLayers.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Data/ThrottledDataLoader.h"
+#include "Lib/Core/Process/DisposeDelayedManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/Comms/PingSampler.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Device/Application.h"
+#include "Platform/Device/Secrets.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+DESCRIBE(Game)
+
+constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
+
+Game& Game::Start() {
+    auto& root = *New<SceneObject>("Game");
+    root.Add<GameClientManager>();
+    return root.Add<Game>();
+}
+
+void Game::OnCreated() {
+    sInst = this;
+    const auto step = [this]<auto M>(std::string_view name, double seconds) { return StartSequence::Step{name, seconds, Call::Make<M>(this)}; };
+    mStart = New<StartSequence>(std::vector<StartSequence::Step>{
+        step.operator()<&Game::OpenInterface>("interface", 0),
+        step.operator()<&Game::CheckServers>("servers", 0),             // it has time limits of its own, and messages that wait for the player
+        step.operator()<&Game::SignIn>("sign-in", 120),
+        step.operator()<&Game::LoadData>("data", 120),
+        step.operator()<&Game::ConnectGateway>("gateway", 60),
+        step.operator()<&Game::JoinBase>("base", 60),
+    });
+    mStart->OnTimedOut.Add<&Game::OnStepTimedOut>(this);
+    CommsEvents::OnCommsDisconnection.Add<&Game::OnCommsDisconnection>(this);
+    doors::Session::DelayedGameQuit.Set<&Game::Quit>(this);
+}
+
+void Game::OnZelDestroy() {
+    ZelBehaviour::OnZelDestroy();
+    CommsEvents::OnCommsDisconnection.Remove<&Game::OnCommsDisconnection>(this);        // what is lost now was meant to be
+    MaintenanceState::Cancel();
+    mStart->Dispose();
+    SafeDispose(mSession);
+}
+
+// ---- The frame: the order of all work of the game ----
+
+void Game::OnFrame() {
+    TimeManager::Update();
+    if (++mFrames == FRAMES_BEFORE_START) mStart->Start();
+    MaintenanceState::Update();
+    mStart->Update();
+    if (mSession) mSession->Update();
+    ThrottledDataLoader::Inst().Update();
+    Scheduler::Inst().Update();
+    InputManager::Inst().Update();
+    DisposeDelayedManager::Inst().Update(TimeManager::GetDt());
+    PingSampler::Inst().Update();
+}
+
+// ---- The start ----
+
+void Game::OpenInterface() {
+    Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
+    BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
+    GameInputMap::Init(Pointing::FINGERS);
+    InputManager::Inst().Init();
+    SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
+    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) AddChild(uiRoot, *screen);
+    UserFacingErrorMessage::Inst().OpenDoor();
+    InitUIManager(uiRoot);
+    Finish("interface");
+}
+
+void Game::Finish(std::string_view step) {
+    doors::Hud::ItemFinishedLoading(2);
+    mStart->Finish(step);
+}
+
+void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
+
+// A guest without a token becomes a new player.
+void Game::SignIn() {
+    Config::Inst().SetPlayerIdentity(proto::AuthPlatform::guest, "guestid", Secrets::Get("GuestToken"));
+    NOT_BUILT("GameLoginController.InitAccountLogin");
+    Finish("sign-in");
+}
+
+void Game::LoadData() {
+    Context::Init();
+    mSession = New<GatewaySession>();
+    mSession->OnAuthenticated.Add<&Game::OnAuthenticated>(this);
+    mSession->OnRefused.Add<&Game::OnRefused>(this);
+    mSession->OnLive.Add<&Game::OnLive>(this);
+    const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
+    ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
+    const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
+    DataManager::Inst().Load<&Game::OnDefinitionsLoaded>(DataManager::Inst().GetDescriptorPackUrl(name), this, all->CreateChildCall("GameStatePack"));
+    all->Dispose();
+}
+void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage) {
+    const auto* pack = dynamic_cast<BytesAsset*>(loaded.Get());
+    const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
+    const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
+    mGameState = New<GameState>();
+    if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
+    ClientSettingsManager::Inst().InitialiseContext();  // what was written before the pack came is gone
+    stage->Dispose();
+}
+
+void Game::ConnectGateway() { mSession->Connect(); }
+void Game::JoinBase() { mSession->JoinBase(); }
+void Game::OnLive() {
+    if (std::exchange(mIsLive, true)) return;
+    Finish("base");
+    log.Info("The session is live. Player: ", Config::Inst().USER_ID);
+    NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
+}
+
+// ---- When it can't go on ----
+
+void Game::StopWith(std::string_view textKey) {
+    mStart->Stop();
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
+    NOT_BUILT("Game.ReloadGame");                       // then there is a way back from here
+}
+void Game::OnRefused(std::string_view textKey) { StopWith(textKey); }
+void Game::OnStepTimedOut(std::string_view) { StopWith("pre_error"); }
+void Game::OnCommsDisconnection(std::string_view message, std::string_view code) {
+    log.Warn("The connection is lost: ", message, " (", code, ")");
+    StopWith("pre_error_long");
+}
+void Game::Quit() { Application::Exit(); }
+
+}  // namespace qd

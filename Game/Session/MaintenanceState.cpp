@@ -1,0 +1,171 @@
+#include "Game/Session/MaintenanceState.h"
+#include "Game/Comms/Phone/DeviceInformation.h"
+#include "Game/Comms/Phone/ZelAgeVerification.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/SystemMessage.h"
+#include "Lib/Core/ClientProperties.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Http/Address.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+constexpr double TIME_LIMITS[] = {2, 4, 8, 16};         // seconds, of each attempt
+
+const MaintenanceState::Step MaintenanceState::CHECKS[] = {
+    &MaintenanceState::CheckCDNUrl, &MaintenanceState::CheckMaintenance, &MaintenanceState::CheckMinVersion, &MaintenanceState::CheckGatewayIP,
+    &MaintenanceState::CheckClientIP, &MaintenanceState::CheckMaxVersion, &MaintenanceState::CheckAgeVerification,
+};
+
+// ---- Asking ----
+
+void MaintenanceState::Check(Ref<Call> onComplete) {
+    Cancel();
+    sInst = New<MaintenanceState>();
+    sInst->mOnComplete = std::move(onComplete);
+    sInst->GrabMaintenanceData();
+}
+void MaintenanceState::Cancel() { SafeDispose(sInst); }
+void MaintenanceState::Update() {
+    const Ref<MaintenanceState> check = sInst;
+    if (!check || check->mRequestStart < 0) return;
+    const double limit = TIME_LIMITS[check->mAttempt - 1];
+    if (Clock::Seconds() - check->mRequestStart > limit) check->Retry(check->mAttempt, fmt::format("no answer within {} seconds", limit));
+}
+
+std::string MaintenanceState::BuildUrl(std::string_view baseUrl) {
+    const Config& config = Config::Inst();
+    std::string url(baseUrl);
+    if (url.find("http") == url.npos) url = "https://" + url;
+    if (url.find("/service/status") == url.npos) url += "/service/status";
+    url += fmt::format("?timestamp={}&version=v{}.v{}", OSTime::GetUTCTime(), config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION);
+    if (const std::string node = GatewayConnection::GetGatewayNodeId(); !node.empty()) AppendPercentEncoded(url += "&nodeid=", node);
+    constexpr proto::DevicePlatform platform = ClientProperties::GetDevicePlatform();
+    AppendPercentEncoded(url += "&platform=", WriteJson({{"id", static_cast<int>(platform)}, {"name", ToText(platform)}}));
+    AppendPercentEncoded(url += "&tracking_ids=", DeviceInformation::Inst().TRACKING_IDS());
+    return url;
+}
+
+void MaintenanceState::GrabMaintenanceData() {
+    ++mAttempt;
+    mRequestStart = Clock::Seconds();
+    WebService::Load("0", BuildUrl(Config::Inst().MAINTENANCE_URL), CallWith<const WebService::Request&>::Make<&MaintenanceState::OnMaintenanceHTTPSuccess>(this, mAttempt),
+        CallWith<const WebService::Request&>::Make<&MaintenanceState::OnMaintenanceHTTPFailed>(this, mAttempt));
+}
+void MaintenanceState::OnMaintenanceHTTPFailed(const WebService::Request& request, int attempt) { Retry(attempt, request.Transfer->Error()); }
+void MaintenanceState::Retry(int attempt, std::string_view problem) {
+    if (attempt != mAttempt || mRequestStart < 0) return;
+    mRequestStart = -1;
+    log.Error("Maintenance Check Failed: ", problem);
+    if (static_cast<size_t>(mAttempt) < std::size(TIME_LIMITS)) return GrabMaintenanceData();
+    log.Remote("Failed to get Maintenance Status", "Could not grab maintenance info after ", mAttempt, " attempts");
+    ShowFailure();
+}
+void MaintenanceState::OnMaintenanceHTTPSuccess(const WebService::Request& request, int attempt) {
+    if (attempt != mAttempt || mRequestStart < 0) return;
+    Json data;
+    if (std::string problem; !ParseJson(request.Transfer->Body(), data, &problem)) return Retry(attempt, problem);
+    mRequestStart = -1;
+    if (!data.is_object()) return ShowFailure();
+    mData = std::move(data);
+    doors::Hud::ItemFinishedLoading(0.5f);
+    PerformNextStatusCheck();
+}
+void MaintenanceState::ShowFailure() {
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = "pre_failed_maint_long", .Button = "pre_accept", .OnButton = Call::Make<&MaintenanceState::ReloadGame>(this), .BackKey = SystemMessage::Back::QUITS});
+}
+void MaintenanceState::ReloadGame() {
+    doors::SystemMessages::Remove();
+    doors::Session::ReloadGame("Retry Maintenance Grab");
+}
+
+// ---- What the answer says; a check that is content runs the next one ----
+
+std::string MaintenanceState::Text(const char* key) const {
+    const auto found = mData.find(key);
+    return found != mData.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+bool MaintenanceState::Flag(const char* key) const {
+    const auto found = mData.find(key);
+    return found == mData.end() || !found->is_boolean() || found->get<bool>();
+}
+
+void MaintenanceState::PerformNextStatusCheck() {
+    if (IsDisposed()) return;
+    mInMaintenanceMode = false;
+    if (mNextCheck < std::size(CHECKS)) return (this->*CHECKS[mNextCheck++])();
+    doors::Hud::ItemFinishedLoading(0.5f);
+    const Ref<Call> onComplete = std::exchange(mOnComplete, nullptr);
+    if (sInst.Get() == this) sInst = nullptr;
+    if (onComplete) onComplete->Process();
+}
+
+void MaintenanceState::CheckCDNUrl() {
+    if (const std::string address = Text("CDNVersion"); !address.empty()) {
+        Config::Inst().SetCDN(address);
+        DataManager::Inst().Init(Config::Inst().GetCDNPath());
+    }
+    PerformNextStatusCheck();
+}
+void MaintenanceState::CheckMaintenance() {
+    if (!Flag("maintenance")) return PerformNextStatusCheck();
+    mInMaintenanceMode = true;
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = "pre_maintenance", .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this), .BackKey = SystemMessage::Back::QUITS});
+    NOT_BUILT("MaintenanceScreenController.Init", mData);
+}
+void MaintenanceState::CheckMinVersion() {
+    const std::string minimum = Text("minVersion");
+    if (!minimum.empty() && Config::Inst().IsClientVersionValid(minimum)) return PerformNextStatusCheck();
+    if (minimum.empty()) {
+        log.Remote("Critical.Error.Maintenance.MinVersion not supplied", "");
+        doors::SystemMessages::Show({.Text = "Missing maintenance data", .IsReported = true});
+    } else {
+        doors::Hud::DisableLoadingScreen();
+        doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this), .BackKey = SystemMessage::Back::QUITS});
+    }
+}
+void MaintenanceState::OpenStoreAndQuit() {
+    if (!mInMaintenanceMode && !Config::Inst().STORE_URL.empty()) WebService::SpawnExternalUrl(Config::Inst().STORE_URL);
+    doors::Session::DelayedGameQuit();
+}
+void MaintenanceState::CheckGatewayIP() {
+    Config& config = Config::Inst();
+    const std::string ip = Text("gatewayIP"), host = Text("gateway"), secureIp = Text("gatewaySSLIP");
+    if (ip.empty() || host.empty() || secureIp.empty()) {
+        log.Remote("INVALID MAINTENANCE DATA", "Could not grab Gateway Data from Maintenance String. Null/Empty field");
+        doors::Hud::DisableLoadingScreen();
+        doors::SystemMessages::Show({.Text = "pre_error_long"});
+        return;
+    }
+    config.SetGatewaySSL_IP_Hostname(secureIp, Text("gatewaySSL"));
+    config.SetGatewayIP(ip, host);
+    PerformNextStatusCheck();
+}
+void MaintenanceState::CheckClientIP() {
+    if (const std::string ip = Text("clientIp"); !ip.empty()) Config::Inst().CLIENT_IP = ip;
+    PerformNextStatusCheck();
+}
+void MaintenanceState::CheckMaxVersion() {
+    const std::string maximum = Text("maxVersion");
+    if (maximum.empty() || Config::Inst().IsClientMaxVersionValid(maximum)) return PerformNextStatusCheck();
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = "pre_max_version_exceeded", .BackKey = SystemMessage::Back::QUITS});
+}
+void MaintenanceState::CheckAgeVerification() {
+    if (!Flag("mobileAgeVerificationEnabled")) return PerformNextStatusCheck();
+    ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&MaintenanceState::PerformNextStatusCheck>(this), CallWith<std::string_view>::Make<&MaintenanceState::OnAgeVerificationFailed>(this));
+}
+void MaintenanceState::OnAgeVerificationFailed(std::string_view messageKey) {
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = std::string(messageKey), .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this),
+        .BackKey = SystemMessage::Back::QUITS, .IsReported = true});
+}
+
+}  // namespace qd

@@ -1,0 +1,53 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/WebService.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Json.h"
+
+namespace qd {
+
+// Asks how the servers are before anybody signs in, and walks through what they answer: where content and gateway are, whether
+// this client is too old or too new, whether the player may play. What stops the start shows a message, and the call isn't
+// processed. There is one check at a time. Main thread.
+class MaintenanceState : public Disposable {
+public:
+    static void Check(Ref<Call> onComplete);
+    static void Cancel();                               // what still comes in is ignored
+    static void Update();                               // once a frame
+    static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
+    static std::string BuildUrl(std::string_view baseUrl);
+private:
+    using Step = void (MaintenanceState::*)();
+    static const Step CHECKS[];
+    static constexpr Logger log = Log::GetLoggerForClass<MaintenanceState>();
+
+    void GrabMaintenanceData();
+    void OnMaintenanceHTTPSuccess(const WebService::Request& request, int attempt);
+    void OnMaintenanceHTTPFailed(const WebService::Request& request, int attempt);
+    void Retry(int attempt, std::string_view problem);
+    void ShowFailure();
+    void PerformNextStatusCheck();
+    std::string Text(const char* key) const;
+    bool Flag(const char* key) const;                   // true when it isn't there
+
+    void CheckCDNUrl();
+    void CheckMaintenance();
+    void CheckMinVersion();
+    void CheckGatewayIP();
+    void CheckClientIP();
+    void CheckMaxVersion();
+    void CheckAgeVerification();
+    void OnAgeVerificationFailed(std::string_view messageKey);
+    void OpenStoreAndQuit();
+    void ReloadGame();
+
+    inline static Ref<MaintenanceState> sInst;
+    Ref<Call> mOnComplete;
+    Json mData;
+    size_t mNextCheck = 0;
+    int mAttempt = 0;                                   // answers to older ones are ignored
+    double mRequestStart = -1;                          // none is under way
+    bool mInMaintenanceMode = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#include "Game/Session/StartSequence.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+void StartSequence::Start() {
+    mCurrent = 0;
+    BeginStep();
+}
+void StartSequence::BeginStep() {
+    mStepStart = Clock::Seconds();
+    if (mCurrent < mSteps.size()) Ref(mSteps[mCurrent].Begin)->Process();
+}
+void StartSequence::Finish(std::string_view name) {
+    if (name != Current() || IsDisposed()) return;
+    log.Info(fmt::format("{:<12}{:6.2f} s", name, Clock::Seconds() - mStepStart));
+    ++mCurrent;
+    BeginStep();
+}
+void StartSequence::Update() {
+    if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0 || Clock::Seconds() - mStepStart < mSteps[mCurrent].Limit) return;
+    const std::string_view name = Current();
+    log.Error("There is no end to \"", name, "\"");
+    Stop();
+    OnTimedOut.Raise(name);
+}
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+// Steps that follow each other, such as those of a start. A step is over when somebody says so by its name; what comes too late
+// or twice is ignored. One that takes too long ends the sequence. Main thread.
+class StartSequence : public Disposable {
+public:
+    struct Step {
+        std::string_view Name;
+        double Limit;                                   // seconds; 0: any time
+        Ref<Call> Begin;
+    };
+    explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
+    void Start();
+    void Finish(std::string_view name);
+    void Stop() { mCurrent = mSteps.size(); }           // what is under way is nobody's business any more
+    void Update();                                      // once a frame
+    std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
+
+    Event<std::string_view> OnTimedOut;                 // the step's name; the sequence has stopped
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<StartSequence>();
+    void BeginStep();
+    std::vector<Step> mSteps;
+    size_t mCurrent = 0;
+    double mStepStart = 0;
+};
+
+}  // namespace qd

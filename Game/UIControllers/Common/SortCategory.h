@@ -1,0 +1,43 @@
+// How the player's lists are sorted.
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Describe.h"
+#include <map>
+
+namespace qd {
+
+// One value by which things are compared.
+struct SortRule {
+    enum class ComparisonType { Float, String, Int };
+    enum class CustomListType { None, Faction, Hull };  // a known order of texts in place of the alphabet
+    struct CustomSortOrderItem {
+        DESCRIBED_RECORD(CustomSortOrderItem)
+        FIELD(std::string, Value);
+        FIELD(int, Position) = 0;
+        DESCRIBED_END
+    };
+    DESCRIBED_RECORD(SortRule)
+    FIELD(std::string, DataName);                       // looked for in the thing, then in its type
+    FIELD(bool, Descending) = false;
+    FIELD(ComparisonType, Comparison) = ComparisonType::Float;
+    FIELD(bool, StaticTypeOnly) = false;                // only in its type
+    FIELD(bool, UseSpecificOrdering) = false;
+    FIELD(std::vector<CustomSortOrderItem>, SpecificOrdering);
+    FIELD(CustomListType, customListType) = CustomListType::None;
+    DESCRIBED_END
+    int Compare(const Context& x, const Context& y) const;              // negative, 0 or positive
+private:
+    int PositionOf(std::string_view value) const;       // one that isn't listed is like the first
+};
+
+// An entry of a list's sorting menu. Things that are equal by all rules keep their order.
+struct SortCategory {
+    DESCRIBED_RECORD(SortCategory)
+    FIELD(std::string, DisplayName);
+    FIELD(std::vector<SortRule>, SortRules);
+    DESCRIBED_END
+    int Compare(const Context& x, const Context& y) const;
+    void Sort(std::vector<std::string>& paths) const;   // from the root; what isn't there comes last
+};
+
+}  // namespace qd

@@ -1,0 +1,82 @@
+// Pictures that are loaded when they are needed, each with a texture of its own.
+#pragma once
+#include "Lib/Core/Data/ThrottledDataLoader.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+// Loads a picture or material into the texture widget of an object, with a turning sign meanwhile, and fades it in. Only what was
+// asked for last is shown.
+class UITextureLoader : public Disposable {
+public:
+    static constexpr float FADE_TIME = 0.3f;            // seconds
+    static constexpr int MAX_LOADING_SIZE = 75;         // of the sign, in units
+    static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
+    // The sign is made when there is none.
+    explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
+    void Dispose() override;
+
+    void LoadImage(std::string_view path);              // an empty path or "blank" shows nothing
+    // "[rootPath]" names the folder by a value; the rest may hold places to fill.
+    void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
+    void ClearTexture();
+    bool Loading() const { return mLoading; }
+    const std::string& LoadedPath() const { return mLoadedPath; }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<UITextureLoader>();
+    void ShowSign(bool isShown);
+    void OnLoaded(Ref<ZelObject> asset, std::string_view path);
+    void OnFailed(std::string_view path);
+    WeakRef<SceneObject> mOwner, mSign;
+    WeakRef<TextureWidget> mTexture;
+    Ref<ThrottledRequest> mCurrentRequest;
+    std::string mLoadedPath;
+    bool mLoading = false;
+    bool mOwnsSign = false;
+};
+
+// A picture whose folder and name come from the data tree.
+class UITextureComponent : public ContextBindComponent {
+    DESCRIBED(UITextureComponent, ContextBindComponent)
+public:
+    FIELD(std::string, ImagePath) = "[rootPath]";
+    FIELD(std::string, ImageName) = "icon.png";
+    FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
+    DESCRIBED_END
+    void SetImageAndPath(std::string_view imagePath, std::string_view image);
+    void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }
+    void SetImageName(std::string_view value) { SetImageAndPath(std::string(ImagePath), value); }
+    void Hide();
+protected:
+    std::string_view GetBindString() override { return ImagePath; }
+    void UpdateValue(Context& context) override;
+    void OnZelDestroy() override;
+private:
+    Ref<UITextureLoader> mLoader;
+};
+
+struct PathAndIcon {
+    DESCRIBED_RECORD(PathAndIcon)
+    FIELD(std::string, ImagePath);
+    FIELD(std::string, ImageName);
+    DESCRIBED_END
+};
+class ContextConditionalUITextureComponent : public ConditionalFor<ContextConditionalUITextureComponent> {
+    DESCRIBED(ContextConditionalUITextureComponent, ContextConditionalComponent)
+public:
+    FIELD(std::vector<ContextConditionWith<PathAndIcon>>, Conditions);
+    FIELD(PathAndIcon, Default);
+    FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
+    DESCRIBED_END
+    void SetResult(Context& context, const PathAndIcon& picture);
+    void Hide();
+protected:
+    void OnZelDestroy() override;
+private:
+    Ref<UITextureLoader> mLoader;
+};
+
+}  // namespace qd

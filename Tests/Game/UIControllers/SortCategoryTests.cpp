@@ -1,0 +1,49 @@
+#include "Game/UIControllers/Common/SortCategory.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Templates/TemplateReader.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(SortCategoryTest, SortsByEachRuleInTurn) {
+    Context::Init();
+    Context& root = Context::Root();
+    const struct { const char* Name; int Level; const char* Hull; float Mass; } SHIPS[] = {{"a", 3, "frigate", 9}, {"b", 12, "corvette", 1}, {"c", 3, "carrier", 5}, {"d", 3, "frigate", 2}};
+    for (const auto& ship : SHIPS) {
+        const std::string path = std::string("/ships.") + ship.Name;
+        root.SetItem(path + ".level", ship.Level);
+        root.SetItem(path + ".type.hull", ship.Hull);
+        root.SetItem(path + ".type.mass", ship.Mass);
+    }
+    using Rule = SortRule;
+    const auto rule = [](const char* name, Rule::ComparisonType comparison, bool descending = false) {
+        Rule result;
+        result.DataName = name;
+        result.Comparison = comparison;
+        result.Descending = descending;
+        return result;
+    };
+    Rule byHull = rule("hull", Rule::ComparisonType::String);
+    Rule byHullOrder = byHull;
+    byHullOrder.UseSpecificOrdering = true;
+    byHullOrder.customListType = Rule::CustomListType::Hull;
+    const struct { const char* Name; std::vector<Rule> Rules; const char* Order; } ROWS[] = {
+        {"numbers aren't texts", {rule("level", Rule::ComparisonType::Int, true)}, "bacd-"},
+        {"the alphabet", {byHull}, "cbad-"},
+        {"the order of hulls", {byHullOrder}, "badc-"},
+        {"a second rule decides between equals", {rule("level", Rule::ComparisonType::Int), rule("mass", Rule::ComparisonType::Float)}, "dcab-"},
+        {"no rule", {}, "abcd-"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        SortCategory category;
+        category.SortRules = row.Rules;
+        std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};     // the first doesn't exist
+        category.Sort(paths);
+        std::string order;
+        for (const std::string& path : paths) order += path.back();
+        EXPECT_EQ(order, row.Order);
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#include "Lib/Core/Data/ThrottledDataLoader.h"
+#include "Lib/Engine/Components/Layout/LayoutParts.h"
+#include "Lib/Engine/Components/Values/Textures.h"
+#include "Platform/Images/Image.h"
+#include "Tests/Support/BuiltInContent.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(LayoutPartsTest, DividesAWidget) {
+    Context::Init();
+    InterfaceStage stage;
+    const struct { const char* Name; const char* Fields; const char* Places; } ROWS[] = {
+        {"three in a row", R"("padding": 6)", "-102+96 0+96 102+96 "},
+        {"fewer at most", R"("maxWidgets": 2)", "-150+150 0+150 150+150 "},
+        {"one above the other", R"("direction": "Vertical", "padding": 0)", "-30+30 0+30 30+30 "},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        const bool isVertical = std::string_view(row.Fields).find("Vertical") != std::string_view::npos;
+        SceneObject& object = stage.Load(R"({"size": [300, 90], "components": [{"is": "UIWidgetDivider", )" + std::string(row.Fields) +
+            R"(}], "children": [{"size": [5, 5]}, {"size": [5, 5]}, {"size": [5, 5]}]})");
+        stage.Frame();
+        std::string places;
+        for (const Ref<SceneObject>& child : object.Children()) {
+            const auto* widget = child->Get<Widget>();
+            const Vector3 place = child->LocalPosition();
+            places += ToText(ToInt(isVertical ? place.y : place.x)) + "+" + ToText(isVertical ? widget->Height() : widget->Width()) + " ";
+        }
+        EXPECT_EQ(places, row.Places);
+    }
+}
+
+// Rows of a list are used again: what a row showed before may still be on its way.
+TEST(UITextureTest, ShowsWhatWasAskedForLast) {
+    CapturedLog log;
+    Context::Init();
+    const std::string picture = WritePng(Image(2, 2));
+    const BuiltInContent files({{"GameAssets/UIComponents/ships/old.png", picture}, {"GameAssets/UIComponents/ships/new.png", picture}});
+    ThrottledDataLoader::RecreateSingleton();
+    InterfaceStage stage;
+    Context::Root().SetItem("/folder", std::string_view("ships"));
+    SceneObject& object = stage.Load(R"({"size": [50, 50], "components": [{"is": "TextureWidget"}, {"is": "UITextureComponent", "ImagePath": "[folder]", "ImageName": "old.png"}]})");
+    stage.Frame();
+    auto& widget = *object.Get<TextureWidget>();
+    const auto settle = [&] {
+        ThrottledDataLoader::Inst().Update();
+        BuiltInContent::Load();
+        stage.Frame();
+    };
+    auto& component = *object.Get<UITextureComponent>();
+    component.SetImageName("new.png");
+    stage.Frame();
+    EXPECT_FALSE(widget.IsEnabled()) << "nothing is there yet";
+    settle();
+    ASSERT_TRUE(widget.GetTexture());
+    EXPECT_TRUE(widget.IsEnabled());
+    const auto shown = widget.GetTexture();
+    component.SetImageName("missing.png");
+    stage.Frame();
+    settle();
+    EXPECT_FALSE(widget.GetTexture()) << "not the one before";
+    component.SetImageName("new.png");
+    stage.Frame();
+    settle();
+    EXPECT_EQ(widget.GetTexture(), shown);
+    component.SetImageName("old.png");
+    stage.Frame();
+    object.Destroy();                                   // while it loads
+    settle();
+    ThrottledDataLoader::RecreateSingleton();
+}
+
+}  // namespace qd
