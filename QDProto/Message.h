@@ -39,7 +39,7 @@ template <class T> constexpr T MakeAbsent() {
             if (!EnumName(static_cast<T>(i)).empty()) return static_cast<T>(i);
     return T();
 }
-template <class T> inline constinit const T ABSENT = MakeAbsent<T>();
+template <class T> inline const T ABSENT = MakeAbsent<T>();
 
 template <class T> void Reset(T& value) {
     if constexpr (requires { value.Clear(); }) value.Clear();

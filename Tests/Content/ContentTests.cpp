@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Game/Data/GameState.h"
+#include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -153,6 +154,23 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     EXPECT_EQ(user->Errors, 0) << Log.Lines();
     EXPECT_GT(count, 10u);
     Paths::Cache.clear();
+}
+
+TEST_F(GameContentTest, KnowsWhichNamesAreFit) {
+    ProfanityFilter::RecreateSingleton();
+    const ProfanityFilter& filter = ProfanityFilter::Inst();
+    Config::Inst().CHINESE_FILTERING = true;
+    ProfanityFilter::Inst().Init();
+    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }));
+    for (const char* name : {"Captain Nemo", "Dr. Scunthorpe", "Éowyn 2", "老船长"}) EXPECT_TRUE(filter.IsAcceptableBaseName(name)) << name;
+    for (const char* name : {"Game Master", "two  blanks", "a bastard", "一个混蛋"}) EXPECT_FALSE(filter.IsAcceptableBaseName(name)) << name;
+    EXPECT_EQ(filter.ValidateNameCharacter("Nem", 'o'), U'o');
+    EXPECT_TRUE(filter.IsBadAllianceTagInput('!', 'A'));
+    EXPECT_FALSE(filter.IsBadAllianceTagInput(U'Ж', 'A'));
+    Config::Inst().CHINESE_FILTERING = false;
+    EXPECT_EQ(filter.FilterMessage("What a bastard!", '*'), "What a *******!");
+    EXPECT_EQ(Log.Lines().find("[ERROR]"), std::string::npos) << Log.Lines();
+    ProfanityFilter::RecreateSingleton();
 }
 
 TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {

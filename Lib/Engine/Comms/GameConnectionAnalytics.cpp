@@ -10,21 +10,21 @@ void GameConnectionAnalytics::Log_HostnameResolveStage(bool result, std::string_
     const std::string joined = result ? fmt::format("{}", fmt::join(ips, ",")) : "";
     funnelLog.Trace("Log_HostnameResolveStage result: ", result, ", hostname: ", hostname, ", IPs: ", joined);
     ++mResolveCounter;
-    auto& entry = mFunnelList.emplace_back();
-    entry.stage = STAGE_HOSTNAME_RESOLVE;
-    entry.result = result;
-    entry.hostname = hostname;
-    if (!joined.empty()) entry.ip = joined;
+    Add(STAGE_HOSTNAME_RESOLVE, result, hostname, joined);
 }
 
 void GameConnectionAnalytics::Log_ConnectStage(bool result, std::string_view ip, std::string_view hostname) {
     funnelLog.Trace("Log_ConnectStage result: ", result, ", IP: ", ip, ", Hostname: ", hostname);
     ++mConnectCounter;
+    Add(STAGE_CONNECT, result, hostname, ip);
+}
+
+void GameConnectionAnalytics::Add(std::string_view stage, bool result, std::string_view hostname, std::string_view ip) {
     auto& entry = mFunnelList.emplace_back();
-    entry.stage = STAGE_CONNECT;
+    entry.stage = stage;
     entry.result = result;
     entry.hostname = hostname;
-    entry.ip = ip;
+    if (!ip.empty()) entry.ip = ip;
 }
 
 const std::vector<proto::ConnectFunnel>& GameConnectionAnalytics::GetData() {

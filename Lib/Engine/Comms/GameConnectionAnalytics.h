@@ -16,6 +16,7 @@ public:
     // All since the connection was made; nothing once there were more than the server wants to know.
     const std::vector<proto::ConnectFunnel>& GetData();
 private:
+    void Add(std::string_view stage, bool result, std::string_view hostname, std::string_view ip);
     int mResolveCounter = 0, mConnectCounter = 0;
     std::vector<proto::ConnectFunnel> mFunnelList;
 };

@@ -21,7 +21,7 @@ public:
         std::vector<int> PortList;
         int IPIndexOffset, PortIndexOffset;             // where to begin; each address and port gets its turn
         bool IsEncrypted;
-        bool IsThreaded = true;                         // without a thread nothing is encrypted, so that wish counts less
+        bool IsThreaded = true;                         // encrypted ones always are
     };
     SocketConnector(int id, SocketDescIn desc);
     Event<const SocketDescOut&> OnComplete;

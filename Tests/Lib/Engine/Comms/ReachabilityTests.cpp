@@ -1,3 +1,4 @@
+#include "Lib/Engine/Comms/GameConnectionAnalytics.h"
 #include "Lib/Engine/Comms/PingSampler.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/Support/CapturedLog.h"
@@ -82,6 +83,21 @@ TEST(Reachability, MeasuresTheWayToThisMachine) {
     const auto wrong = Ping::Start("no address");
     EXPECT_TRUE(RunFramesUntil([&] { return wrong->IsDone(); }));
     EXPECT_EQ(wrong->Milliseconds(), -1);
+}
+
+TEST(GameConnectionAnalytics, TellsNoMoreThanIsWanted) {
+    CapturedLog log;
+    GameConnectionAnalytics funnel;
+    const std::string ips[] = {"10.0.0.1", "::1"};
+    for (int i = 0; i < 5; ++i) funnel.Log_HostnameResolveStage(true, "host", ips);
+    for (int i = 0; i < 20; ++i) funnel.Log_ConnectStage(false, "::1", "host");
+    ASSERT_EQ(funnel.GetData().size(), 25u);
+    EXPECT_EQ(*funnel.GetData().front().ip, "10.0.0.1,::1");
+    EXPECT_EQ(*funnel.GetData().back().stage, "connect");
+    EXPECT_EQ(log.Reports(), "");
+    funnel.Log_HostnameResolveStage(false, "host", {});
+    EXPECT_TRUE(funnel.GetData().empty());
+    EXPECT_EQ(log.Reports(), "GameConnectionAnalytics.Resolve.Error Too Many Resolves: ResolveStage was logged 6 times. Nothing has been sent to Analytics\n");
 }
 
 }  // namespace qd

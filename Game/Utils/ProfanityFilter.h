@@ -1,0 +1,57 @@
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Platform/Text/Regex.h"
+#include <map>
+
+namespace qd {
+
+// Decides whether what players write is fit for others, and masks what isn't. Accepts everything until its files are there.
+// Main thread.
+class ProfanityFilter : public Singleton<ProfanityFilter> {
+public:
+    void Init();                                        // asks for the files that are still missing
+
+    // With `replaceChar` for each UTF-16 unit of a bad word, so that places in the text stay the same; blanks stay too.
+    std::string FilterMessage(std::string_view message, char replaceChar) const;
+    // Some words are bad in one language and ordinary in another; names, which everybody sees, count them always.
+    bool IsProfane(std::string_view message, bool includeIgnoredMatches) const;
+    bool ValidateChinese(std::string_view message) const;       // whether it holds a word of the list, blanks aside
+
+    int MaxNameChar = 14, MinNameChar = 3;              // of a player's name, both allowed; the server may change them
+    bool IsCorrectSizeBaseName(std::string_view name) const;
+    bool IsAcceptableBaseName(std::string_view name) const;     // too long is fine here
+    bool IsBadBaseFleetName(std::string_view name) const { return HasMatch("BadBaseFleetName", name); }
+    bool IsBadAllianceName(std::string_view name) const;
+    bool IsBadAllianceTag(std::string_view tag) const;
+    bool IsBadAllianceDescription(std::string_view text) const { return IsProfane(text, true); }
+
+    // While somebody types. `previous` is the character before, or 0.
+    bool IsBadInputCharacter(std::string_view text) const { return HasMatch("CharacterInputFilter", text); }
+    bool IsBadAllianceNameInput(char32_t character, char32_t previous) const;
+    bool IsBadAllianceTagInput(char32_t character, char32_t previous) const;
+    bool IsBadAllianceDescriptionInput(char32_t character) const;
+    // The character to insert into the name of a player, fleet or bookmark; 0 refuses it.
+    char32_t ValidateNameCharacter(std::string_view text, char32_t addedChar) const;
+    std::string ReplaceProfaneBookmarkCharacters(std::string_view name, std::string_view replacement) const;
+
+private:
+    struct Filter {
+        Regex Pattern;
+        std::vector<std::string_view> IgnoredLanguages;
+        bool IsIgnored() const;
+    };
+    struct SearchNode {
+        bool IsWord = false;
+        std::map<char32_t, SearchNode> Children;
+    };
+    void OnProfanityDataLoaded(Ref<ZelObject> data);
+    void OnProfanityChineseDataLoaded(Ref<ZelObject> data);
+    bool HasMatch(std::string_view set, std::string_view text, bool includeIgnoredMatches = false) const;
+    size_t FindWordEnd(std::u32string_view text, size_t start) const;
+    std::string MaskWords(std::string_view message, char replaceChar) const;
+
+    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;       // by the names in the file
+    SearchNode mWords;
+};
+
+}  // namespace qd
