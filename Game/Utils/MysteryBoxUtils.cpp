@@ -1,4 +1,5 @@
 #include "Game/Utils/MysteryBoxUtils.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Text.h"
 
@@ -53,14 +54,9 @@ MysteryBoxData MysteryBoxUtils::ToMysteryBoxData(std::span<const std::string_vie
     return data;
 }
 
-std::string_view MysteryBoxUtils::GetCompletedItemSubContextString(std::string_view tag) {
-    if (tag == "ShipTemplateDef" || tag == "Blueprint") return "completedItem";
-    return tag == "Consumable" ? "finalItemType" : "";
-}
-
 void MysteryBoxData::WriteTopItemContext(Context& context) const {
     const std::string path = "objects." + TopItem, tag = Context::Root().GetValueOrElse(path + ".tag", "");
-    const std::string_view below = MysteryBoxUtils::GetCompletedItemSubContextString(tag);
+    const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
     context.SetItem("topItem", ">!/" + path + (below.empty() ? "" : ".") + std::string(below));
     context.SetItem("topItemGenericName", tag == "Blueprint" ? "[/s.common_blueprint_piece]" : tag == "Consumable" ? "[/s.token]"
         : tag == "Hull" ? "[/s.engine_common_ship]" : "[/s.tab_item]");

@@ -22,8 +22,6 @@ struct MysteryBoxData {
 namespace MysteryBoxUtils {
     // The server's answer: "v,-1,my,BOX,1,items,items". Items that nobody can show are left out; not valid when none is left.
     MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
-    // Where a definition keeps what the player gets in the end; empty when it is the thing itself.
-    std::string_view GetCompletedItemSubContextString(std::string_view tag);
 }
 
 }  // namespace qd

@@ -1,0 +1,217 @@
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+static constexpr Logger log("GameContextUtils");
+
+static std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
+static int64_t NumberAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, 0); }
+static bool IsPersistent(std::string_view tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
+
+// ---- How many the player may have ----
+
+const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths(const Context& item) {
+    static constexpr std::array<const char*, 2> CONSUMABLE = {"consumableInstance.count", "softCap"}, BLUEPRINT = {"instance.curPieces", "pieces"},
+        RESOURCE = {"instance.cur", "instance.max"}, OTHERS = {"cur", "max"};
+    const std::string tag = TextAt(item, "tag");
+    return tag == "Consumable" ? CONSUMABLE : tag == "Blueprint" ? BLUEPRINT : tag == "Resource" ? RESOURCE : OTHERS;
+}
+
+static int64_t RemainingConsumables(const Context& item) {
+    const int64_t held = std::max(NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
+    const int64_t lifeTimeCap = NumberAt(item, "lifeTimeCap");
+    const int64_t limit = lifeTimeCap < 1 ? NumberAt(item, "softCap") : std::max<int64_t>(0, lifeTimeCap - NumberAt(item, "consumableInstance.lifeTimeCount"));
+    return limit - held;
+}
+
+int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent) {
+    const std::string tag = TextAt(item, "tag");
+    hasSoftCap = tag == "Consumable";
+    int64_t remaining = 0;
+    if (hasSoftCap) remaining = RemainingConsumables(item);
+    else if (tag == "Blueprint") remaining = NumberAt(item, "pieces") - NumberAt(item, "instance.curPieces");
+    else if (tag == "MysteryBox") remaining = NumberAt(item, "max") - NumberAt(item, "count");
+    else if (tag == "Resource") {
+        if (item.Exists("instance")) remaining = NumberAt(item, "instance.max") - NumberAt(item, "instance.cur");
+        else log.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"), "' does not have an instance");
+    } else {
+        if (checkNonPersistent && !IsPersistent(tag)) return -1;
+        remaining = NumberAt(item, "max") - std::max(NumberAt(item, "cur"), IsPersistent(tag) ? NumberAt(item, "numFreeTotal") : 0);
+    }
+    return ToInt(static_cast<double>(std::max<int64_t>(0, remaining)));
+}
+
+bool GameContextUtils::IsBaseModuleRestrictionMet(const Context& item) {
+    const std::string modules = TextAt(item, "baseModuleRequirement");
+    return std::ranges::all_of(Split(modules, ','), [](std::string_view id) {
+        const Context* module = id.empty() ? nullptr : Context::Root().Exists("objects." + std::string(id));
+        return !module || NumberAt(*module, "cur") == 1;
+    });
+}
+
+// ---- Themes ----
+
+void GameContextUtils::CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
+    std::string_view defaultRedirect, bool isConstantRedirect) {
+    static constexpr std::string_view KEY = "GameContextUtils.CreateRedirect.ERROR";
+    if (value.empty()) {
+        log.Warn("Trying to create redirect with empty value");
+        return output.SetItem(outputKey, defaultRedirect);
+    }
+    if (path.empty()) return log.Remote(KEY, "Trying to create redirect with empty path");
+    if (!defaultRedirect.starts_with(">/") && !defaultRedirect.starts_with(">!/")) {
+        log.Error("Default redirect string is not a redirect : ", defaultRedirect, " when redirecting ", path, ".", value, " to ", outputKey);
+        return log.Remote(KEY, "Default redirect string is not a redirect");
+    }
+    const std::string target = (path.starts_with('/') ? "" : "/") + std::string(path) + "." + std::string(value);
+    if (Context::Root().Exists(target)) return output.SetItem(outputKey, (isConstantRedirect ? ">!" : ">") + target);
+    log.Warn("Attempting to set up a redirect to a node that doesn't exist : ", path, ".", value);
+    output.SetItem(outputKey, defaultRedirect);
+}
+
+std::string GameContextUtils::MapFactionName(std::string_view faction) {
+    std::string name;
+    AppendLower(name, faction);
+    return name == "irspec" ? "xd" : name == "zovazuder" ? "robot" : name;
+}
+std::string GameContextUtils::GetFactionFromContext(const Context& context) {
+    std::string faction;
+    return context.TryGetValue("faction", faction) ? MapFactionName(faction) : "unowen";
+}
+
+// ---- Pictures ----
+
+using GameContextUtils::ContextImageInfo, GameContextUtils::TypeImageInfoFlags;
+
+static bool ShowsBlueprint(const Context& item, const std::string& path, const TypeImageInfoFlags& flags) {
+    const int64_t pieces = NumberAt(item, path + "pieces");
+    if (flags.IgnoreBlueprintImage || NumberAt(item, "quantity") >= pieces || NumberAt(item, path + "instance.curPieces") >= pieces) return false;
+    return !flags.HideBlueprintIfCreditsOwned || NumberAt(item, path + "finalItemType.consumableContext.count") <= 0;
+}
+
+static std::string BlueprintIcon(const Context& item, const std::string& path, const TypeImageInfoFlags& flags) {
+    if (TextAt(item, "finalItemType.tag").find("Persistent") != std::string::npos) return "icon.png";
+    if (ShowsBlueprint(item, path, flags)) return "iconbp.png";
+    for (const std::string& from : {std::string(), path})
+        if (item.Exists(from + "completedItem.invCategoryData")) return "[" + from + "completedItem.invCategoryData.instanceIconFile]";
+    return "icon.png";
+}
+
+// A prize says by its category whether it is a piece or the whole.
+static std::string PrizeCategory(const Context& item) {
+    const Context* prize = item.Exists("owner.prizeData." + TextAt(item, "id"));
+    return TextAt(prize ? *prize : item, "invCategoryData.id");
+}
+
+// True when the category's own icon plays no part.
+static bool DescribeBlueprint(const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
+    const bool isPrize = item.Exists("owner");
+    const std::string category = isPrize ? PrizeCategory(item) : "";
+    const bool isWhole = category == "BlueprintFull";
+    if (isPrize && !isWhole && category != "Blueprint") return false;
+    if (flags.HandleFormations && TextAt(item, path + "completedItem.tag") == "Formation") {
+        info = {path + "type", "", !isPrize ? path + "instance.curPieces" : isWhole ? path + "pieces" : "1", path + "pieces"};
+        return false;
+    }
+    info.ItemRootPath = "[" + path + "completedItem.rootPath]";
+    info.ItemIcon = !isPrize ? BlueprintIcon(item, path, flags) : isWhole ? "icon.png" : "iconbp.png";
+    return true;
+}
+
+static ContextImageInfo DescribeOther(const Context& item, std::string_view tag, const std::string& path, const TypeImageInfoFlags& flags) {
+    static constexpr std::string_view WITH_OWN_PICTURE[] = {"Resource", "Coins", "Hull", "HullSkin", "PersistentComponent", "PersistentWeapon", "Component", "Weapon",
+        "MysteryBox", "LootTable", "Module", "Outpost", "ShipFactory", "RepairYard", "Research", "Minefield", "Production", "GoldMine", "Workshop", "Academy"};
+    const auto folder = [&](const char* key) { return "[" + path + key + "]"; };
+    if (tag == "Formation" && flags.HandleFormations) return {path + "type", "", path + "instance.curPieces", path + "pieces"};
+    if (tag == "MysteryBox" && flags.UseSmallBoxPath) return {folder("boxPath"), "icon.png", "", ""};
+    if (tag == "FleetCommander") return {folder("imagePath"), "icon.png", "", ""};
+    if (tag == "ShipTemplateDef") return {folder("iconRootPath"), folder("icon"), "", ""};
+    if (tag == "LootTable") return {folder("rootPath"), item.GetNonEmptyStringOrElse(path + "iconName", "miniicon.png"), "", ""};
+    if (tag == "Consumable" || tag == "TimeToken" || tag == "Recipe") return {folder("finalItemType.rootPath"), "icon.png", "", ""};
+    const bool hasOwn = std::ranges::find(WITH_OWN_PICTURE, tag) != std::end(WITH_OWN_PICTURE);
+    return {folder(hasOwn ? "rootPath" : "completedItem.rootPath"), "icon.png", "", ""};
+}
+
+ContextImageInfo GameContextUtils::GetTypeImageInfo(const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags) {
+    ContextImageInfo info;
+    if (itemTag != "Blueprint") info = DescribeOther(item, itemTag, pathAppend, flags);
+    else if (DescribeBlueprint(item, pathAppend, flags, info)) return info;
+    static constexpr const char* ICON = "invCategoryData.instanceIconFile";
+    const std::string icon = item.GetNonEmptyStringOrElse(ICON, TextAt(item, pathAppend + ICON));
+    if (!icon.empty()) info.ItemIcon = flags.IgnoreBlueprintImage && icon == "iconbp.png" ? "icon.png" : icon;
+    return info;
+}
+
+// ---- Items in lists ----
+
+std::string_view GameContextUtils::GetCompletedItemSubContextString(std::string_view tag) {
+    if (tag == "ShipTemplateDef" || tag == "Blueprint") return "completedItem";
+    return tag == "Consumable" ? "finalItemType" : "";
+}
+
+static void WriteItem(Context& row, std::string_view redirect, std::string_view objectType, std::string_view tag, std::string_view blueprintIcon) {
+    const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
+    row.SetItem("completedItem", std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
+    const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins", isFleet = tag == "ShipTemplateDef";
+    row.SetItem("itemRootPath", isItself ? "[type.rootPath]" : isFleet ? "[type.iconRootPath]" : "[completedItem.rootPath]");
+    std::string icon = isFleet ? "[type.icon]" : "icon.png";
+    if (tag == "Blueprint") icon = blueprintIcon;
+    if (tag == "Consumable") icon = row.GetNonEmptyStringOrElse("type.invCategoryData.instanceIconFile", icon);
+    row.SetItem("itemIcon", icon);
+}
+
+void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objectType) {
+    static constexpr std::pair<std::string_view, std::string_view> BADGES[] = {{"MysteryBox", "ui_icons_stat_mysterybox"}, {"Blueprint", "ui_icons_feed_blueprint"},
+        {"ShipTemplateDef", "ui_icons_feed_fleet_manage"}, {"Hull", "ui_icons_feed_ship"}, {"Weapon", "ui_icons_feed_research"},
+        {"Component", "ui_icons_feed_research"}, {"PersistentComponent", "ui_icons_feed_research"}, {"PersistentWeapon", "ui_icons_feed_research"}};
+    row.SetItem("type", ">!/objects." + std::string(objectType));
+    const std::string tag = TextAt(row, "type.tag");
+    WriteItem(row, ">!/", objectType, tag, "iconbp.png");
+    for (const auto& [badgeTag, badge] : BADGES)
+        if (badgeTag == tag) row.SetItem("itemTypeIconPath", badge);
+}
+
+void GameContextUtils::SetupCompleteItemContext(Context& row) {
+    const bool isComplete = NumberAt(row, "quantity") >= NumberAt(row, "type.pieces");
+    std::string type = TextAt(row, "type");
+    if (type.empty()) type = TextAt(row, "type.type");
+    WriteItem(row, ">/", type, TextAt(row, "type.tag"), isComplete ? "icon.png" : "iconbp.png");
+}
+
+void GameContextUtils::SetupDefaultCostTree(Context& context) {
+    for (const std::string resource : {"Ore", "Rads", "Zyn", "Void"}) {
+        context.SetItem(resource + ".cost", 0);
+        context.SetItem(resource + ".type", ">!/objects." + resource);
+    }
+}
+
+// ---- Fleets ----
+
+bool GameContextUtils::IsSectorFleet(std::string_view type, int level) {
+    const std::string target = TextAt(Context::Root(), "objects." + std::string(type) + ".findTargetOverride");
+    if (!target.empty()) return target != "Planet";
+    const bool isEvent = FindIgnoringCase(type, "event") != type.npos;
+    return level >= NumberAt(Context::Root(), isEvent ? "global.vars.minEventSectorFleetLevel"
+        : type.find("IRSEC") != type.npos ? "global.vars.minIrSecSectorFleetLevel" : "global.vars.minGrindSectorFleetLevel");
+}
+
+std::string GameContextUtils::GetResistanceString(const Context& context, bool skipFleetTemplateLookup) {
+    const Context* source = skipFleetTemplateLookup ? &context : context.Exists("fleetTemplate");
+    const std::string key = source ? TextAt(*source, "resistanceKey") : "";
+    const Context* table = key.empty() ? nullptr : Context::Root().Exists("meta.damageResistance.keys." + key);
+    if (!table) return "";
+    std::string names;
+    for (std::string_view entry : table->Keys()) {
+        const std::string name = TextAt(*table, std::string(entry) + ".dmgType.name");
+        if (name.empty() || table->GetValueOrElse(std::string(entry) + ".res", 0.0f) <= 0) continue;
+        names += (names.empty() ? "" : ", ") + name;
+    }
+    if (names.empty()) return "";
+    Context::Scratch().SetItem("s0", names);
+    return Context::Scratch().Process("[/s.npc_fleet_resistances]");
+}
+
+}  // namespace qd
