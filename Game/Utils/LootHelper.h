@@ -1,0 +1,22 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include <span>
+
+namespace qd {
+
+// How far the server has opened the game's loot: it shows nothing that came later or is gone.
+struct LootVersions {
+    int Loot = 0, Blueprint = 0;
+};
+
+// What loot tables can drop, as paths of their entries: "lootTables.A.items.0".
+namespace LootHelper {
+    bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
+    bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);       // nothing that belongs to missions
+    bool CanDisplayLootTable(const Context* table);                                     // those without an icon are internal
+    // With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.
+    std::vector<std::string> GetLootItems(std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse);
+    void SortLootItems(std::vector<std::string>& paths);        // by tier, kind, rarity and the order of the definitions
+}
+
+}  // namespace qd
