@@ -2,6 +2,7 @@
 #include "Client/Client.h"
 #include "Client/Options.h"
 #include "Commit.h"
+#include "Lib/Core/Utils/CommandLineArgs.h"
 #include "Platform/Base/Console.h"
 #include <cstdio>
 
@@ -14,6 +15,7 @@ int main(int argc, char** argv) {
     }
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
+    CommandLineArgs::Inst().Init({argv + 1, argv + argc});
     try {
         return New<Client>(options)->Run();
     } catch (const std::exception& error) {

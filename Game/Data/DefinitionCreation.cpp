@@ -17,7 +17,7 @@ struct Preset {
     std::string_view Key;
     ContextValue Value;                                 // "{}" in a text is the id
 };
-struct Kind {
+struct ObjectStart {
     std::string_view Name;                              // a tag, or a schema
     std::string_view Schema;
     std::vector<Preset> Presets = {};
@@ -31,7 +31,7 @@ static const std::vector<Preset> MODULE = {{"internalSlotsCount", 0}, {"max", 1}
         {"completedItem", SELF}, {"curPersistent", 0}, {"max", 300}, {"invCategory", "Persistent"}},
     RESOURCE = {{"instance", ">!/static.resource"}, {"finalItemType", SELF}};
 
-static const Kind BY_TAG[] = {
+static const ObjectStart BY_TAG[] = {
     {"Module", "ModuleObjectContext", MODULE}, {"Outpost", "ModuleObjectContext", MODULE}, {"Research", "ModuleObjectContext", MODULE},
     {"RepairYard", "ModuleObjectContext", MODULE}, {"ShipFactory", "ModuleObjectContext", MODULE}, {"Academy", "ModuleObjectContext", MODULE},
     {"Workshop", "ModuleObjectContext", MODULE}, {"Bookmark", "ModuleObjectContext"},
@@ -60,7 +60,7 @@ static const Kind BY_TAG[] = {
 };
 
 // Of sections that hold one kind only; all others start empty.
-static const Kind BY_SCHEMA[] = {
+static const ObjectStart BY_SCHEMA[] = {
     {"StatCategoryObject", "", {{"statString", "[/s.{}]"}}},
     {"FactionObjectContext", "", {{"id", "{}"}}},
     {"CategoryObjectContext", "", {{"typeDescription", ""}}},
@@ -93,8 +93,8 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
     if (schema == "ContextStaticStringList") return New<ContextStaticStringList>("row", 1);
     const bool isTagged = schema.empty();
     const std::string tag = isTagged ? TextAt(record, "tag", "") : std::string(schema);
-    const std::span<const Kind> kinds = isTagged ? std::span<const Kind>(BY_TAG) : std::span<const Kind>(BY_SCHEMA);
-    const auto kind = std::ranges::find(kinds, tag, &Kind::Name);
+    const std::span<const ObjectStart> kinds = isTagged ? std::span<const ObjectStart>(BY_TAG) : std::span<const ObjectStart>(BY_SCHEMA);
+    const auto kind = std::ranges::find(kinds, tag, &ObjectStart::Name);
     if (isTagged && kind == kinds.end()) return New<ContextMap>();
     if (isTagged) schema = kind->Schema == "ComponentObjectContext" ? ComponentSchema(id) : kind->Schema;
 

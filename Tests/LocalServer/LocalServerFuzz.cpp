@@ -36,16 +36,15 @@ template <class Message> std::string FrameOf(proto::ActionHandler handler, int i
     (void)EncodeDelimited(action, frame);
     return frame;
 }
-std::string_view TextOfBytes(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 
 }  // namespace
 
-FUZZ(LocalGateway) { Tell<server::GatewaySession>({TextOfBytes(bytes)}); }
-FUZZ(LocalWebServer) { Tell<server::WebSession>({TextOfBytes(bytes)}); }
+FUZZ(LocalGateway) { Tell<server::GatewaySession>({TextOf(bytes)}); }
+FUZZ(LocalWebServer) { Tell<server::WebSession>({TextOf(bytes)}); }
 
 // The same from one who has signed in: as lines, and as a request whose name ends with the first line.
 FUZZ(LocalGatewayCommands) {
-    const std::string_view text = TextOfBytes(bytes);
+    const std::string_view text = TextOf(bytes);
     proto::UserInfo user;
     user.authType = "mockid";
     user.authData = "1000";

@@ -22,6 +22,8 @@ struct FuzzEntry {
     inline static const FuzzEntry* sFirst = nullptr;
 };
 
+inline std::string_view TextOf(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+
 }  // namespace qd
 
 #define FUZZ(name) \

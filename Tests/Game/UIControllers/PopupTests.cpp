@@ -17,6 +17,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -43,6 +44,7 @@ struct PopupTest : testing::Test {
         Context::Root().SetItem("s.ok", "Ok");
         Context::Root().SetItem("s.yes", "Yes");
         Context::Root().SetItem("s.no", "No");
+        Context::Root().SetItem("s.contextbutton_cancel", "Cancel");
         doors::Session::DelayedGameQuit.Set<&Asker::Quit>(Heard.Get());
         doors::Session::SpawnQuitGamePopup.Set<&Asker::AskToQuit>(Heard.Get());
         InitUIManager(*Stage.Root);
@@ -117,6 +119,43 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     Frames();
     EXPECT_EQ(Heard->Heard, "quits<>");
+}
+
+TEST_F(PopupTest, LeavesNothingBehind) {
+    const auto openAndClose = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            doors::Popups::Add({.Tag = "again", .Title = "Again", .Message = "and again", .Buttons = {popups::YES, popups::NO}, .Callback = Callback()});
+            Frames(3);
+            EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen());
+            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+            Frames(3);
+        }
+        EndFrame();
+    };
+    openAndClose(3);
+    const std::string before = ListLiveObjects();
+    openAndClose(100);
+    EXPECT_EQ(ListLiveObjects(), before);
+}
+
+// With more text than anybody would write.
+TEST_F(PopupTest, LongTextsFit) {
+    std::string text;
+    for (int i = 0; i < 12; ++i) text += "All ships of this fleet, their crews and their cargo will be lost for good. ";
+    doors::Popups::Add({.Tag = "long", .Title = "Donaudampfschifffahrtsgesellschaft wirklich endgültig auflösen?", .Message = text,
+        .Buttons = {{"Unwiderruflich auflösen", "yes", ButtonType::Red}, {"Später noch einmal fragen", "later"}, {"Nein", "no"}}});
+    Frames(30);
+    ExpectPicture("popup");
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Frames();
+    const auto input = New<GenericInputStringPopupInitData>();
+    input->TitleTextContext = "Name your fleet";
+    input->BodyTextContext = "Other players see this name on the map and in battle reports. It may have 3 to 20 letters.";
+    input->InputDefault = "The long way home";
+    input->CanCancel = true;
+    UIManager::Inst().QueueDialog(input);
+    Frames(30);
+    ExpectPicture("text-input");
 }
 
 TEST_F(PopupTest, TakesAMessageFromTheDataTree) {

@@ -20,6 +20,7 @@ static bool HasPlaces(std::string_view text) { return text.find('[') != text.npo
 // ---- One text ----
 
 void ContextLabelComponent::SetText(std::string_view value) {
+    mIsSet = true;
     SourceText = value;
     ForceFullRebind();
 }
@@ -30,6 +31,7 @@ void ContextLabelComponent::TakeOver(Label& label) {
     label.SetLocalised(false);
 }
 void ContextLabelComponent::UpdateValue(Context& context) {
+    if (SourceText.empty() && !mIsSet) return;
     if (!mLabel) mLabel = Object().Get<Label>();
     if (!mLabel) return;
     TakeOver(*mLabel);

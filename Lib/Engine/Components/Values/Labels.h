@@ -26,6 +26,7 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     WeakRef<Label> mLabel;
+    bool mIsSet = false;                                // without a source text the label's own stays, until one is set
 };
 
 // The result of some steps of arithmetic, as "{0}" in a text.

@@ -1,6 +1,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Encryption/MD5Hash.h"
 #include "Lib/Core/Encryption/XorEncryption.h"
+#include "Lib/Core/Utils/Encode.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Platform/Base/Console.h"
 #include <gtest/gtest.h>
@@ -71,6 +72,13 @@ TEST(XorEncryption, GivesTheTextBack) {
     EXPECT_EQ(XorEncryption::Process(text).substr(0, 2), "\x1A\x02");
     EXPECT_EQ(XorEncryption::Process(XorEncryption::Process(text)), text);
     Config::Inst().ENCRYPTION_KEY.clear();
+}
+
+TEST(EncodeTest, ReadsTextsOfPlayers) {
+    EXPECT_EQ(Encode::UTF8IfAt("@" + ToBase64("Schöne Grüße")), "Schöne Grüße");
+    EXPECT_EQ(Encode::UTF8IfAt("a@b"), "a@b");
+    EXPECT_EQ(Encode::UTF8IfAt(""), "");
+    EXPECT_THROW((void)Encode::UTF8IfAt("@home!"), std::invalid_argument);
 }
 
 }  // namespace qd

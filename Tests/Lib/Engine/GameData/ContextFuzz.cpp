@@ -19,7 +19,6 @@ static Context& FreshRoot() {
     root.Get<ContextStaticStringList>("s", "s", 1)->SetItem("NEW", "3");
     return root;
 }
-static std::string_view TextOf(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 
 FUZZ(ContextPath) {             // one a line
     const CapturedLog log;
