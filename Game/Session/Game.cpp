@@ -8,6 +8,7 @@
 #include "Game/Session/MaintenanceState.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Data/ThrottledDataLoader.h"
@@ -112,6 +113,7 @@ void Game::LoadData() {
     mSession->OnLive.Add<&Game::OnLive>(this);
     const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
+    ProfanityFilter::Inst().Init();                     // nobody waits for it
     const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
     DataManager::Inst().Load<&Game::OnDefinitionsLoaded>(DataManager::Inst().GetDescriptorPackUrl(name), this, all->CreateChildCall("GameStatePack"));
     all->Dispose();
