@@ -20,6 +20,7 @@ public:
     void Finish(std::string_view name);
     void Stop() { mCurrent = mSteps.size(); }           // what is under way is nobody's business any more
     void Update();                                      // once a frame
+    void Dispose() override { Disposable::Dispose(); mSteps.clear(); }  // their calls hold whoever made it
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 
     Event<std::string_view> OnTimedOut;                 // the step's name; the sequence has stopped

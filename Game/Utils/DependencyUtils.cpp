@@ -1,17 +1,16 @@
 #include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/Text.h"
 
 namespace qd {
 
-static constexpr Logger log("DependencyUtils");
-
-static std::string TextAt(const Context& object, const char* path) { return object.GetValueOrElse(path, ""); }
+static constexpr Logger dependencyLog("DependencyUtils");
 
 static Context* FindOrWarn(std::string_view typeContext) {
     Context* object = ContextUtils::GetObjectContextFromStr(typeContext);
-    if (!object) log.Warn("Unable to find context: ", typeContext);
+    if (!object) dependencyLog.Warn("Unable to find context: ", typeContext);
     return object;
 }
 

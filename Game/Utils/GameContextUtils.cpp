@@ -5,9 +5,8 @@
 
 namespace qd {
 
-static constexpr Logger log("GameContextUtils");
+static constexpr Logger contextLog("GameContextUtils");
 
-static std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
 static int64_t NumberAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, 0); }
 static bool IsPersistent(std::string_view tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
 
@@ -36,7 +35,7 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
     else if (tag == "MysteryBox") remaining = NumberAt(item, "max") - NumberAt(item, "count");
     else if (tag == "Resource") {
         if (item.Exists("instance")) remaining = NumberAt(item, "instance.max") - NumberAt(item, "instance.cur");
-        else log.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"), "' does not have an instance");
+        else contextLog.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"), "' does not have an instance");
     } else {
         if (checkNonPersistent && !IsPersistent(tag)) return -1;
         remaining = NumberAt(item, "max") - std::max(NumberAt(item, "cur"), IsPersistent(tag) ? NumberAt(item, "numFreeTotal") : 0);
@@ -58,17 +57,17 @@ void GameContextUtils::CreateRedirect(std::string_view value, std::string_view p
     std::string_view defaultRedirect, bool isConstantRedirect) {
     static constexpr std::string_view KEY = "GameContextUtils.CreateRedirect.ERROR";
     if (value.empty()) {
-        log.Warn("Trying to create redirect with empty value");
+        contextLog.Warn("Trying to create redirect with empty value");
         return output.SetItem(outputKey, defaultRedirect);
     }
-    if (path.empty()) return log.Remote(KEY, "Trying to create redirect with empty path");
+    if (path.empty()) return contextLog.Remote(KEY, "Trying to create redirect with empty path");
     if (!defaultRedirect.starts_with(">/") && !defaultRedirect.starts_with(">!/")) {
-        log.Error("Default redirect string is not a redirect : ", defaultRedirect, " when redirecting ", path, ".", value, " to ", outputKey);
-        return log.Remote(KEY, "Default redirect string is not a redirect");
+        contextLog.Error("Default redirect string is not a redirect : ", defaultRedirect, " when redirecting ", path, ".", value, " to ", outputKey);
+        return contextLog.Remote(KEY, "Default redirect string is not a redirect");
     }
     const std::string target = (path.starts_with('/') ? "" : "/") + std::string(path) + "." + std::string(value);
     if (Context::Root().Exists(target)) return output.SetItem(outputKey, (isConstantRedirect ? ">!" : ">") + target);
-    log.Warn("Attempting to set up a redirect to a node that doesn't exist : ", path, ".", value);
+    contextLog.Warn("Attempting to set up a redirect to a node that doesn't exist : ", path, ".", value);
     output.SetItem(outputKey, defaultRedirect);
 }
 

@@ -4,6 +4,9 @@
 
 namespace qd {
 
+// Empty when there is none.
+inline std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
+
 // Small rules about items and names of the data tree, for all dialogs.
 namespace GameContextUtils {
     // ---- How many the player may have ----

@@ -1,4 +1,5 @@
 #include "Game/Utils/LootHelper.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/Text.h"
 #include <limits>
@@ -7,8 +8,6 @@
 namespace qd {
 
 static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
-
-static std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
 
 // The entry's own value, or that of what drops.
 static int OwnOrType(const Context& entry, const std::string& key, int orElse) { return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse)); }

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr Logger log("LootHelper");
+static constexpr Logger overrideLog("LootHelper");
 
 // ---- The server's line ----
 
@@ -19,9 +19,9 @@ std::vector<LootTableItem> LootHelper::CreateItemsForLootTableOverrides(std::str
         if (fields.size() == 2 || fields.size() == 3) item.mMaximumVersion = 0;     // only a name alone is for all versions
         const auto read = [&](size_t index, const char* name, const char* longName, int& value) {
             if (index >= fields.size() || FromText(fields[index], value)) return;
-            log.Error("Failed parse on ", name, " value from LootTableOverrides. Value of ", fields[index], " cannot be converted to an integer for item ",
+            overrideLog.Error("Failed parse on ", name, " value from LootTableOverrides. Value of ", fields[index], " cannot be converted to an integer for item ",
                 item.mBlueprint, ".");
-            log.Remote("ERROR.LootHelper.CreateItemsForLootTableOverrides", "Parsing ", longName, " value for LootTableOverrides failed unexpectedly");
+            overrideLog.Remote("ERROR.LootHelper.CreateItemsForLootTableOverrides", "Parsing ", longName, " value for LootTableOverrides failed unexpectedly");
         };
         read(1, "tier", "tier", item.mTier);
         read(2, "minVersion", "minimumVersion", item.mMinimumVersion);
@@ -33,14 +33,14 @@ std::vector<LootTableItem> LootHelper::CreateItemsForLootTableOverrides(std::str
 LootTableOverrideData LootHelper::CreateNewLootTableOverride(std::span<const std::string_view> tokens) {
     LootTableOverrideData data;
     if (tokens.size() < 8) {
-        log.Error("Tokens length is too small to properly parse the message. Tokens.Length = ", tokens.size());
-        log.Remote("ERROR.LootHelper.CreateNewLootTableOverride", "Tokens length is too small to properly parse the message.");
+        overrideLog.Error("Tokens length is too small to properly parse the message. Tokens.Length = ", tokens.size());
+        overrideLog.Remote("ERROR.LootHelper.CreateNewLootTableOverride", "Tokens length is too small to properly parse the message.");
         return data;
     }
     data.mName = tokens[3];
     data.mOverrideType = tokens[4];
     if (!tokens[5].empty() && !FromText(tokens[5], data.mMinimumProgress))
-        log.Error("Failed parse on minimum progress value from LootTableOverrides. Value of ", tokens[5], " for loot override ", data.mName);
+        overrideLog.Error("Failed parse on minimum progress value from LootTableOverrides. Value of ", tokens[5], " for loot override ", data.mName);
     if (!tokens[6].empty()) data.mItemOverrides = CreateItemsForLootTableOverrides(tokens[6]);
     if (!tokens[7].empty()) data.mItemRemoves = CreateItemsForLootTableOverrides(tokens[7]);
     return data;

@@ -5,24 +5,24 @@
 
 namespace qd {
 
-static constexpr Logger log("MysteryBoxUtils");
+static constexpr Logger boxLog("MysteryBoxUtils");
 
 static bool ReadItem(std::string_view text, MysteryBoxItemData& item) {
     static constexpr std::string_view KEY = "ERROR.MysteryBoxUtils.ConvertItems";
     const std::vector<std::string_view> fields = Split(text, ':');
     if (fields.size() < 4) {
-        log.Info("Failed to parse item desc: ", text);
-        log.Remote(KEY, "Failed to parse mystery box item");
+        boxLog.Info("Failed to parse item desc: ", text);
+        boxLog.Remote(KEY, "Failed to parse mystery box item");
         return false;
     }
     if (!FromText(fields[1], item.Min) || !FromText(fields[2], item.Max)) {
-        log.Info("Failed to parse mystery box item desc as min(", fields[1], ") or max(", fields[2], ") are not integers");
-        log.Remote(KEY, "Failed to parse mystery box item as min/max are not integers");
+        boxLog.Info("Failed to parse mystery box item desc as min(", fields[1], ") or max(", fields[2], ") are not integers");
+        boxLog.Remote(KEY, "Failed to parse mystery box item as min/max are not integers");
         return false;
     }
     if (!FromText(fields[3], item.RollGroup)) {
-        log.Info("Failed to parse mystery box roll group as (", fields[3], ") is not an integer");
-        log.Remote(KEY, "Failed to parse mystery box item as rollGroup is not an integer");
+        boxLog.Info("Failed to parse mystery box roll group as (", fields[3], ") is not an integer");
+        boxLog.Remote(KEY, "Failed to parse mystery box item as rollGroup is not an integer");
         return false;
     }
     item.ItemType = fields[0];
@@ -45,7 +45,7 @@ static std::vector<MysteryBoxItemData> ConvertItems(std::string_view text, std::
 MysteryBoxData MysteryBoxUtils::ToMysteryBoxData(std::span<const std::string_view> tokens) {
     MysteryBoxData data;
     if (tokens.size() < 7 || tokens[4] != "1") {
-        log.Remote("ERROR.MysteryBoxUtils.ToMysteryBoxData", "Failed to load mystery box data");
+        boxLog.Remote("ERROR.MysteryBoxUtils.ToMysteryBoxData", "Failed to load mystery box data");
         return data;
     }
     data.Name = tokens[3];

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-static constexpr Logger log("ProfanityFilter");
+static constexpr Logger filterLog("ProfanityFilter");
 
 static constexpr std::string_view SETS[] = {"Filters", "BadAllianceBaseNameFilter", "BadBaseFleetName", "CharacterInputFilter", "BadAllianceName",
     "AllianceNameInputFilter", "BadAllianceTag", "AllianceTagInputFilter", "AllianceDescInputFilter"};
@@ -31,7 +31,7 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
     for (const auto& [name, patterns] : sets.items()) {
         if (!patterns.is_array()) continue;
         if (std::ranges::find(SETS, name) == std::end(SETS)) {
-            log.Error("Unknown type: ", name);
+            filterLog.Error("Unknown type: ", name);
             continue;
         }
         std::vector<Filter>& filters = mFilters[name];
@@ -41,7 +41,7 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
             try {
                 filters.push_back({Regex(pattern.get_ref<const std::string&>(), Regex::Letters::ANY_CASE), {}});
             } catch (const Error& error) {
-                log.Error(name, ": ", error.what());
+                filterLog.Error(name, ": ", error.what());
             }
         }
         if (name == "Filters") filters.push_back({Regex(COLOUR_IN_SOME_LANGUAGES, Regex::Letters::ANY_CASE), {"pt_BR", "es_ES"}});

@@ -8,6 +8,7 @@
 #include <cassert>
 #include <csignal>
 #include <future>
+#include <openssl/ssl.h>
 #include <thread>
 
 namespace qd {
@@ -16,6 +17,8 @@ class NetworkThread {
 public:
     // Never ends, since other threads may still close a stream while statics do; its thread ends with the program.
     static NetworkThread& Get() {
+        static const int tls = OPENSSL_init_ssl(0, nullptr);            // what begins first ends last: after the thread
+        static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
         static const struct Ending { ~Ending() { network.mContext.stop(); network.mThread.join(); } } ending;
         return network;

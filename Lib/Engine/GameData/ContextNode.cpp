@@ -55,6 +55,7 @@ void ContextEntry::Drop(ContextValue value) {
     else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
 }
 
+constexpr uint32_t LEAST_ROOM = 20;                     // no block of memory is smaller
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
     if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
@@ -67,7 +68,7 @@ void ContextEntry::KeepAny(ContextValue value) {
     const bool fits = old.IsText() && value.mLength <= room;
     char* text = const_cast<char*>(old.mText);
     if (!fits) {
-        room = value.mLength;
+        room = std::max(value.mLength, LEAST_ROOM);
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }

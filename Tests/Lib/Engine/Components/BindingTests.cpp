@@ -114,12 +114,12 @@ TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     auto& once = Add(&holder).Add<ShownText>();
     auto& live = Add(&holder).Add<ShownText>();
     auto& framed = Add(&holder).Add<ShownText>();
-    auto& gone = Add(&holder).Add<ShownText>();
+    const WeakRef gone = &Add(&holder).Add<ShownText>();
     once.DynamicBind = false;
     framed.UpdateBeforeLayout = true;
-    gone.RemoveAfterBind = true;
+    gone->RemoveAfterBind = true;
     mWorld.RunFrame();
-    EXPECT_FALSE(WeakRef(&gone));
+    EXPECT_FALSE(gone);
     for (const char* name : {"x", "y", "z"}) Root().SetItem("base.a.name", name);
     EXPECT_EQ(std::tuple(once.Updates, live.Updates, framed.Updates), std::tuple(1, 4, 1));
     mWorld.RunFrame();
