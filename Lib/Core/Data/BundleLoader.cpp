@@ -1,5 +1,6 @@
 #include "Lib/Core/Data/BundleLoader.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Core/Profile/ResourceProfiler.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
@@ -77,6 +78,7 @@ void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer)
     if (IsDisposed()) return;
     int64_t& size = mDownloadedData[fetch->Url];
     size = std::max(size, static_cast<int64_t>(transfer.BytesReceived()));
+    ResourceProfiler::AddDownload(fetch->Url, transfer.BytesReceived());
     if (!transfer.Error().empty()) return Retry(fetch, transfer.Error());
     Workers::Run([self = Ref(this), fetch, bytes = transfer.TakeBody()] {
         const Checked checked = Check(bytes, fetch->Hash);

@@ -1,5 +1,6 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
+#include "Lib/Core/Profile/ResourceProfiler.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Http/Transfer.h"
@@ -99,6 +100,7 @@ TEST_F(ContentNetworkTest, OneDownloadServesAll) {
     EXPECT_EQ(Load("ships/red/a.png"), "asset ");
     EXPECT_EQ(throws->Heard, "asset asset asset ");
     EXPECT_EQ(Asked("ships/red.kapsel"), 1u);
+    EXPECT_NE(ResourceProfiler::GetDownloadDataStatus().find("ships: "), std::string::npos);
 
     throws->Last = User->Last = nullptr;
     NewSession();                                       // it is on the disk now
