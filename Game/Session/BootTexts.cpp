@@ -1,4 +1,5 @@
 #include "Game/Session/BootTexts.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Widgets/Label.h"
@@ -21,8 +22,8 @@ void BootTexts::Load(std::string_view language) {
     if (language != "en_US") (void)read(language);
 }
 std::string BootTexts::Find(std::string_view key) {
-    const auto found = sTexts.find(key);
-    return found == sTexts.end() ? std::string(key) : found->second;
+    if (const auto found = sTexts.find(key); found != sTexts.end()) return found->second;
+    return Context::Root().GetNonEmptyStringOrElse("s." + std::string(key), key);
 }
 
 }  // namespace qd

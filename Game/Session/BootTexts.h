@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// The texts that come with the client, for the time before any content was loaded. Localised labels show them. Main thread.
+// What localised labels show: the texts that come with the client, for the time before any content was loaded, then those of the
+// data tree. Main thread.
 class BootTexts {
 public:
     static void Load(std::string_view language);        // "de_DE"; English for one that there is no file of

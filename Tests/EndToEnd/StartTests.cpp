@@ -112,7 +112,9 @@ TEST_F(StartTest, EndsInTheBaseOrWithAMessage) {
             EXPECT_EQ(Log.Lines().find(Secrets::Get("GuestToken")), std::string::npos) << "a secret is in the log";
             EXPECT_TRUE(ClientSettingsManager::Inst().HasSetting("interface.sound"));
             EXPECT_TRUE(Context::Root().Exists("objects")) << "the definitions are there";
+            EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.contextbutton_cancel:U]"), "OK CANCEL") << "and the texts";
         }
+        else EXPECT_NE(BootTexts::Find(row.Seen), row.Seen) << "the player would read a key";
         End();
         Log.Clear();
     }
