@@ -5,7 +5,6 @@
 #include "Game/Session/Game.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
@@ -112,9 +111,9 @@ bool Client::OpenPhone() {
         settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
         settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
-        Config::Inst().WAIT_FOR_CDN_PATH = false;       // its content is what was built in
     }
     if (mOptions.IsLocal) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/local/secrets.json");
+    else if (mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/secrets.json");
     else Secrets::Open(Secrets::Keeper::KEYRING);
     mDesktop = New<Desktop>(settings);
     mDesktop->PostFirstMessages();

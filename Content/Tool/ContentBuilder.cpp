@@ -103,7 +103,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
-    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family["drawing"].is_array() || !family["pictures"].is_object()) {
+    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family.is_object() || !family["drawing"].is_array() || !family["pictures"].is_object()) {
         const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
             Json json;
             if (ParseJson(sources.begin()->second, json, &problem)) problem = "it needs a list \"drawing\" and \"pictures\"";

@@ -11,6 +11,7 @@ namespace fs = std::filesystem;
 
 // Files near the top are small and wanted first; the others come by their second folder: "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
+    if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);     // asked for at once, to check the pack
     const size_t first = path.find('/'), second = path.find('/', first + 1);
     return first == std::string::npos || second == std::string::npos ? std::string(BundleManifest::PRELOAD_FILE) : path.substr(0, second) + ".kapsel";
 }

@@ -172,8 +172,8 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
         return purchase.Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
     purchase.Show("[/s.purchase_starting_google]");
     purchase.Sku = start.sku;
+    if (!WrapGoogleIABCall("ShowPaymentDialog", "starting purchase", [&](Store& store) { store.Purchase(start.sku); })) return purchase.Answer(OfferResult::Reload);
     mAtStore.push_back(&purchase);
-    if (!WrapGoogleIABCall("ShowPaymentDialog", "starting purchase", [&](Store& store) { store.Purchase(start.sku); })) PurchaseFailedEvent("it threw", 0);
 }
 
 // The store names only products, and a failure not even that: then it's about the first one.

@@ -163,7 +163,7 @@ static void DeriveMission(ObjectContext& object, const Json& record) {
         object.SetItem("itemType", Definition(item.substr(0, colon)));
         object.SetItem("itemCount", count);
     }
-    const std::string commander = TextAt(record, "fleetCommander", "");
+    const std::string commander = object.GetValueOrElse("fleetCommander", "");
     object.SetItem("fleetCommanderType", commander.empty() ? ">!/static.emptyFleetCommander" : Definition(commander));
 }
 
@@ -187,12 +187,12 @@ static void DeriveTech(ObjectContext& object, const Json&) {
 }
 
 static void DeriveFleetTemplate(ObjectContext& object, const Json& record) {
-    if (!record.contains("ppActivityCount") || object.GetValueOrElse("ppActivityCount", -1) == -1) object.SetItem("ppActivityCount", 0);
+    if (object.GetValueOrElse("ppActivityCount", -1) == -1) object.SetItem("ppActivityCount", 0);
     if (record.contains("iconType")) object.SetItem("fleetType", Definition(TextAt(record, "iconType")));
     if (record.contains("fleetTheme")) object.SetItem("theme", ">!/fleetThemes." + TextAt(record, "fleetTheme"));
 }
 
-static void DeriveFleetCommander(ObjectContext& object, const Json& record) { object.SetItem("rootPath", TextAt(record, "imagePath", "")); }
+static void DeriveFleetCommander(ObjectContext& object, const Json&) { object.SetItem("rootPath", object.GetValueOrElse("imagePath", "")); }
 
 static void DeriveShipTemplate(ObjectContext& object, const Json& record) {
     const std::string ship = TextAt(record, "shipTemplateString", "");

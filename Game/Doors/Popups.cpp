@@ -16,7 +16,8 @@ template <class Record> static bool Queue(PopupMessage message, Force force, std
     const Ref<Record> record = New<Record>(std::move(message));
     record->DialogLayerOverride = layer;
     if (force == Force::NO && IsBlitzOpen()) return record->OnDialogLoaded(nullptr), false;
-    return UIManager::Inst().QueueDialog(record);
+    if (UIManager::Inst().QueueDialog(record)) return true;
+    return record->OnDialogLoaded(nullptr), false;
 }
 bool Add(PopupMessage message, Force force) { return Queue<GenericPopupInitData>(std::move(message), force); }
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) { return Queue<GenericPopupInitData>(std::move(message), force, layer); }

@@ -17,8 +17,12 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/PingSampler.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Secrets.h"
@@ -50,7 +54,9 @@ void Game::OnCreated() {
         step.operator()<&Game::JoinBase>("base", 60),
     });
     mStart->OnTimedOut.Add<&Game::OnStepTimedOut>(this);
+    DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnManifestDownloadFailed>(this);
     CommsEvents::OnCommsDisconnection.Add<&Game::OnCommsDisconnection>(this);
+    CommsEvents::OnItemFinishedLoading.Add<&Game::OnItemFinishedLoading>(this);
     doors::Session::DelayedGameQuit.Set<&Game::Quit>(this);
 }
 
@@ -58,7 +64,9 @@ void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     CommsEvents::OnCommsDisconnection.Remove<&Game::OnCommsDisconnection>(this);        // what is lost now was meant to be
     MaintenanceState::Cancel();
+    EntityManager::Inst().DeInit();
     mStart->Dispose();
+    ClientSettingsManager::Inst().OnGameDisconnected(); // it holds the session's way to the server
     SafeDispose(mSession);
 }
 
@@ -73,11 +81,15 @@ void Game::OnFrame() {
     ThrottledDataLoader::Inst().Update();
     Scheduler::Inst().Update();
     InputManager::Inst().Update();
+    EntityManager::Inst().GfxUpdate();
     DisposeDelayedManager::Inst().Update(TimeManager::GetDt());
     PingSampler::Inst().Update();
 }
 
 // ---- The start ----
+
+static void CloseDialogOnBack() { UIManager::Inst().CloseCurrentVisibleFullscreenDialog(); }
+static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
 
 void Game::OpenInterface() {
     Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
@@ -88,6 +100,12 @@ void Game::OpenInterface() {
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) AddChild(uiRoot, *screen);
     UserFacingErrorMessage::Inst().OpenDoor();
     InitUIManager(uiRoot);
+    EntityManager::Inst().Init();
+    Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
+    Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
+    Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
+    Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
+    ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
     Finish("interface");
 }
 
@@ -95,6 +113,8 @@ void Game::Finish(std::string_view step) {
     doors::Hud::ItemFinishedLoading(2);
     mStart->Finish(step);
 }
+
+void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(steps); }
 
 void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
 
@@ -107,6 +127,7 @@ void Game::SignIn() {
 
 void Game::LoadData() {
     Context::Init();
+    NOT_BUILT("Game.InitialisePlatformComms");
     mSession = New<GatewaySession>();
     mSession->OnAuthenticated.Add<&Game::OnAuthenticated>(this);
     mSession->OnRefused.Add<&Game::OnRefused>(this);
@@ -124,11 +145,14 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage)
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     mGameState = New<GameState>();
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
-    ClientSettingsManager::Inst().InitialiseContext();  // what was written before the pack came is gone
     stage->Dispose();
 }
 
-void Game::ConnectGateway() { mSession->Connect(); }
+void Game::ConnectGateway() {
+    ClientSettingsManager::Inst().InitialiseContext();  // the definitions have replaced the tree, and the settings are there
+    InputManager::Inst().WriteControlSchemeContext();
+    mSession->Connect();
+}
 void Game::JoinBase() { mSession->JoinBase(); }
 void Game::OnLive() {
     if (std::exchange(mIsLive, true)) return;

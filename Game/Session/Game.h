@@ -38,7 +38,9 @@ private:
     void OnAuthenticated() { Finish("gateway"); }
     void OnRefused(std::string_view textKey);
     void OnLive();
+    void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
+    void OnManifestDownloadFailed(std::string_view) { StopWith("pre_error"); }
     void OnCommsDisconnection(std::string_view message, std::string_view code);
     void StopWith(std::string_view textKey);
     void Quit();

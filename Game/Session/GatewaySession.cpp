@@ -16,6 +16,7 @@ GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()) {
     mGatewayComms->OnAuthenticated.Add<&GatewaySession::OnGatewayAuthenticated>(this);
     mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
     mBaseComms = New<BaseGatewayConnection>(*mGatewayComms, *this);
+    NOT_BUILT("Game.InitComms: the sector, framework and social channels, AnalyticsService.Init");
 }
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
@@ -86,6 +87,10 @@ void GatewaySession::DispatchBase(std::span<const std::string_view> tokens) {
         std::string json(tokens[1]);
         for (const std::string_view part : tokens.subspan(2)) (json += ',') += part;
         ClientSettingsManager::Inst().LoadServerSettingsFromJSON(json);
+    } else if (code == "cls" && tokens.size() > 2) {    // a value may have commas, too
+        std::string value(tokens[2]);
+        for (const std::string_view part : tokens.subspan(3)) (value += ',') += part;
+        ClientSettingsManager::Inst().LoadServerSetting(tokens[1], value);
     } else if (code == "ista" && !std::exchange(mHasRequestedBase, true)) {
         mBaseComms->ViewBase(true);
     } else if (code == "hs") {

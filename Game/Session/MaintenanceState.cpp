@@ -2,6 +2,7 @@
 #include "Game/Comms/Phone/DeviceInformation.h"
 #include "Game/Comms/Phone/ZelAgeVerification.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Lib/Core/ClientProperties.h"
@@ -82,7 +83,8 @@ void MaintenanceState::ShowFailure() {
 }
 void MaintenanceState::ReloadGame() {
     doors::SystemMessages::Remove();
-    doors::Session::ReloadGame("Retry Maintenance Grab");
+    doors::Hud::EnableLoadingScreen(ViewType::Loading);
+    Check(mOnComplete);                                 // nothing has begun yet: asking again is enough
 }
 
 // ---- What the answer says; a check that is content runs the next one ----

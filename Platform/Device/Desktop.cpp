@@ -33,7 +33,7 @@ Value DoNothing(Arguments) { return {}; }
 void PostPicture(const std::string& path) {
     std::string bytes, problem;
     std::error_code ignored;
-    if (!path.empty() && std::filesystem::file_size(path, ignored) > LARGEST_PICTURE) problem = "it is too large";
+    if (const auto size = std::filesystem::file_size(path, ignored); !ignored && size > LARGEST_PICTURE) problem = "it is too large";
     else if (!path.empty()) (void)ReadFile(path, bytes, &problem);
     if (!problem.empty()) Console::Warning("The chosen picture can't be read: " + problem);
     Phone::Post("AndroidImageIntent", ToBase64(bytes));

@@ -8,11 +8,12 @@ PictureChooser::PictureChooser(std::function<void(const std::string& path)> onCh
     mThread = std::thread([this, onChosen = std::move(onChosen)] {
         std::string path;
         if (mProgram) for (std::string bytes; !(bytes = mProgram->Read()).empty();) path += bytes;
-        onChosen(path.substr(0, path.find('\n')));
+        if (!mIsAbandoned) onChosen(path.substr(0, path.find('\n')));
     });
 }
 
 PictureChooser::~PictureChooser() {
+    mIsAbandoned = true;
     if (mProgram) mProgram->Stop();
     mThread.join();
 }

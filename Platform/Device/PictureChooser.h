@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Device/ChildProgram.h"
+#include <atomic>
 #include <functional>
 #include <thread>
 
@@ -13,6 +14,7 @@ public:
     ~PictureChooser();
 private:
     std::unique_ptr<ChildProgram> mProgram;
+    std::atomic<bool> mIsAbandoned = false;             // nobody waits for its answer any more
     std::thread mThread;
 };
 

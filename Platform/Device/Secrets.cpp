@@ -54,7 +54,11 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
     if (keeper == Keeper::KEYRING || !std::filesystem::exists(path)) return;
     std::string bytes, problem;
     Json json;
-    if (!ReadFile(path, bytes, &problem) || !ParseJson(bytes, json) || !json.is_object()) return void(WarnOfLoss(path + " can't be read " + problem));
+    if (!ReadFile(path, bytes, &problem) || !ParseJson(bytes, json) || !json.is_object()) {
+        std::error_code ignored;
+        std::filesystem::rename(path, path + ".broken", ignored);
+        return Console::Warning("The secrets can't be read and start anew: " + path + " " + problem);
+    }
     for (const auto& [key, value] : json.items()) if (value.is_string()) sSecrets.Values[key] = value;
 }
 void Secrets::Close() { sSecrets = {}; }
@@ -65,7 +69,8 @@ std::string Secrets::Get(std::string_view key) {
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
     std::string& secret = sSecrets.Values[std::string(key)];       // asked for once a run
-    if (!HasFailed(error) && held) secret = held;
+    if (HasFailed(error)) sSecrets.Keeper.reset();      // a new secret must not replace one that can't be read now
+    else if (held) secret = held;
     secret_password_free(held);
     return secret;
 }

@@ -40,7 +40,11 @@ public:
             Deadline& due = *mDeadlines.begin()->second;
             mDeadlines.erase(due.mPlace);
             const auto work = std::exchange(due.mWork, nullptr);
-            work();
+            try {
+                work();
+            } catch (...) {
+                Console::Caught("Network");             // the others are still due
+            }
         }
     }
 

@@ -321,7 +321,7 @@ private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            if (error == asio::error::operation_aborted) return;
+            if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;     // one may have come just before `Close`
             if (error) {                                // too many open files, perhaps: others may close some
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });

@@ -15,6 +15,9 @@ void LayoutTable::RepositionLater() {
     if (std::exchange(mIsWaiting, true)) return;
     sWaiting.emplace_back(this);
 }
+void LayoutTable::OnEnabled() {
+    if (mIsWaiting) sWaiting.emplace_back(this);        // asked for while it was off
+}
 
 static int HeightInTree(const WeakRef<LayoutTable>& table) {
     int height = 0;
@@ -27,7 +30,7 @@ bool LayoutTable::RunWaiting() {
     auto tables = std::exchange(sWaiting, {});
     std::ranges::stable_sort(tables, std::greater(), HeightInTree);       // a row must have its size before its list is laid out
     for (const auto& table : tables)
-        if (table && table->mIsWaiting) table->Reposition();
+        if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
     return true;
 }
 

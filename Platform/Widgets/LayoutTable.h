@@ -35,6 +35,7 @@ public:
     static bool RunWaiting();                           // for `Follower::UpdateAll`; false when none waited
 
 protected:
+    void OnEnabled() override;
     void OnFirstFrame() override { RepositionLater(); }
     virtual void Place(const std::vector<SceneObject*>& children);
 

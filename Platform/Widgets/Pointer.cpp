@@ -153,7 +153,7 @@ void Pointer::TakeMouse() {
 
 // ---- Keys ----
 
-bool Pointer::HasTextFocus() const { return mFocused && mFocused->Get<InputField>(); }
+bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocused, {"OnKey"}) == mFocused.Get(); }
 
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;

@@ -152,7 +152,8 @@ void ScrollView::OnFrame() {
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
-    if (RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;          // it was held beyond them
+    const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;      // such as a centred child
+    if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;          // it was held beyond them
     else OnRested.Raise();
 }
 void ScrollView::Glide(float time) {

@@ -47,7 +47,7 @@ void Tween::OnFrame() {
     if (mWait > 0) return;
     const float end = mIsForward ? 1 : 0, step = m_Duration > 0 ? time / m_Duration : 1;
     SetFactor(mIsForward ? mFactor + step : mFactor - step);
-    if (mFactor != end || !IsEnabled()) return;         // a handler may have changed its way or stopped it
+    if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;         // a handler may have changed its way or stopped it
     SetEnabled(false);
     OnFinished.Raise();
     m_OnFinished.Raise();

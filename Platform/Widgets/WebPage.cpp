@@ -49,13 +49,13 @@ static char32_t ReadEntity(std::string_view& rest) {
 // Text that a label shows as it is, with single blanks and at most one empty line.
 class PageWriter {
 public:
-    explicit PageWriter(std::string& text) : mText(text) {}
+    explicit PageWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
     void Add(char32_t character) {
         if (character <= ' ') return void(mHasBlank = true);
         if (mHasBlank && !mText.empty() && mText.back() != '\n') mText += ' ';
         mHasBlank = false;
         const auto code = std::ranges::find(DISPLAY_CODES, static_cast<char>(character), &std::pair<char, std::string_view>::first);
-        if (character < 128 && code != std::end(DISPLAY_CODES)) mText += code->second;
+        if (mIsForLabel && character < 128 && code != std::end(DISPLAY_CODES)) mText += code->second;
         else AppendCharacter(mText, character);
     }
     void AddMarkUp(std::string_view markUp) {
@@ -71,6 +71,7 @@ public:
     }
 private:
     std::string& mText;
+    bool mIsForLabel;                                   // what labels read as mark-up is written another way
     bool mHasBlank = false;
 };
 
@@ -89,7 +90,7 @@ PageText PageText::Read(std::string_view html, std::string_view address) {
     constexpr std::string_view BLOCKS[] = {"p", "div", "section", "article", "header", "footer", "ul", "ol", "table", "blockquote", "pre", "form", "nav", "main"};
     PageText page;
     std::string title;
-    PageWriter body(page.Text), head(title);
+    PageWriter body(page.Text), head(title, false);
     bool isTitle = false, isLink = false;
     for (std::string_view rest = html; !rest.empty() && page.Text.size() < LONGEST_TEXT;) {
         if (rest.starts_with("<!--")) {

@@ -111,6 +111,7 @@ TEST_F(StartTest, EndsInTheBaseOrWithAMessage) {
             EXPECT_FALSE(Secrets::Get("GuestToken").empty());
             EXPECT_EQ(Log.Lines().find(Secrets::Get("GuestToken")), std::string::npos) << "a secret is in the log";
             EXPECT_TRUE(ClientSettingsManager::Inst().HasSetting("interface.sound"));
+            EXPECT_NE(Context::Root().GetValueOrElse("clientSettings.interface.sound", -1), -1) << "and so are the settings";
             EXPECT_TRUE(Context::Root().Exists("objects")) << "the definitions are there";
             EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.contextbutton_cancel:U]"), "OK CANCEL") << "and the texts";
         }
@@ -118,6 +119,16 @@ TEST_F(StartTest, EndsInTheBaseOrWithAMessage) {
         End();
         Log.Clear();
     }
+}
+
+TEST_F(StartTest, AsksAgainWhenThePlayerWantsTo) {
+    Secrets::Set("GuestToken", "");
+    Begin([](server::Rules& rules, server::World&) { rules.Web["/service/status"] = {.Type = "application/json", .Body = "[]"}; });
+    EXPECT_EQ(Run(), "pre_failed_maint_long");
+    Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
+    UserFacingErrorMessage::Inst().PressButton();
+    EXPECT_EQ(Run(), "live") << Log.Lines().substr(0, 8000);
+    End();
 }
 
 }  // namespace qd

@@ -178,8 +178,8 @@ void BattleSocketConnection::HandleBattleConnection(const comms::BattleState& st
         battleLog.Info("BattleConnection");
         OnBattleJoined.Raise();
     } else if (answer == CONNECTION_STATE_COMBAT_NOT_FOUND || answer == CONNECTION_STATE_COMBAT_FULL) {
+        UserTriggeredDisconnect = true;                 // who hears it may dispose this at once
         OnCombatRejected.Raise(answer);
-        UserTriggeredDisconnect = true;
     }
 }
 
@@ -245,6 +245,7 @@ void BattleSocketConnection::OnConnectionError(std::string_view problem) {
     TakeBufferedStates();                               // the last ones may hold the battle's end
     battleLog.Error("ERROR.BattleSocketConnection.OnConnectionError", problem);
     battleLog.Remote("ERROR.BattleSocketConnection.OnConnectionError", "");
+    PingSampler::Inst().SetCombatIp({});
     OnBattleDisconnected.Raise(*this);
 }
 

@@ -9,10 +9,10 @@ void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
     if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;        // the first report waits its time
     // The countdown's frames run backwards, and those of the battle begin at 0: neither is a loss.
-    const bool isCounted = !mIsCountdown && frameNum > 0;
+    const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {
-        if (frame < mLastFrame) {
+        if (frameNum < 0 || frame < mLastFrame) {       // a late one of the countdown, too
             ++mOutOfOrder;
             return;
         }

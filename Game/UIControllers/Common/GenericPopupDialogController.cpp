@@ -39,6 +39,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     else HeaderLabel->SetText(Context::Root().Process(mShown.Title));
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
     if (mShown.Dismissable) IsDismissable = true;
+    if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);      // it must be possible to close it
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
         if (button.IsBackButtonDefault) mShown.BackButtonCallback = button.Id;
@@ -57,7 +58,7 @@ void GenericPopupDialogController::FillFromContext() {
     mShown.Message = node->GetValueOrElse("message", std::string_view());
     mShown.Buttons.clear();
     for (const ButtonSetup& button : {popups::OK, popups::CANCEL, ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {
-        if (node->GetValueOrElse(button.Id, 0) != 1) continue;
+        if (node->GetValueOrElse(button.Id == "speedup" ? std::string("speedUp") : button.Id, 0) != 1) continue;
         mShown.Buttons.push_back(button);
         if (button.Id == "cancel") mShown.Buttons.back().Type = ButtonType::GenBlue;
     }

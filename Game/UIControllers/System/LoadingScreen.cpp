@@ -82,8 +82,8 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
     static std::minstd_rand random{std::random_device()()};
-    int next = static_cast<int>(random() % (NumberOfLoadingTextOptions - 1)) + 1;
-    if (next >= mLastLoadingTextIndex) ++next;          // any but the last one
+    int next = mLastLoadingTextIndex;
+    while (next == mLastLoadingTextIndex) next = static_cast<int>(random() % NumberOfLoadingTextOptions) + 1;
     mLastLoadingTextIndex = next;
     LoadingText->SetKey("pre_loading_text_0" + std::to_string(next));
 }

@@ -69,6 +69,12 @@ void BundleLoader::ReadFromDisk(const Ref<Fetch>& fetch) {
     });
 }
 
+void BundleLoader::Dispose() {
+    Disposable::Dispose();
+    for (const auto& fetch : std::exchange(mFetches, {})) fetch->Answers.clear();      // they lead back to who asked
+    mWaiting.clear();
+}
+
 void BundleLoader::Download(const Ref<Fetch>& fetch) {
     fetch->Transfer = HttpTransfer::Start({.Address = fetch->Address, .TimeoutSeconds = TIMEOUT_SECONDS, .MaxBytes = Bundle::MAX_FILE_SIZE},
         [self = Ref(this), fetch](HttpTransfer& transfer) { self->OnDownloaded(fetch, transfer); });

@@ -14,6 +14,7 @@ public:
     using Answer = CallWith<Ref<Bundle>>;               // null once it has failed for good
 
     BundleLoader();
+    void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
     std::string AddressOf(std::string_view url) const;  // all lie in one folder
     // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.

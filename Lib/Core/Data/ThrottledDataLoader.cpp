@@ -19,7 +19,7 @@ void ThrottledDataLoader::LoadRequest(const Ref<ThrottledRequest>& request) {
     request->RequestTime = Clock::Seconds();
     mActiveRequests.push_back(request);
     DataManager::Inst().Load(request->URL, DataManager::LoadedCall::Make<&ThrottledDataLoader::OnRequestComplete>(this, request->URL),
-        DataManager::ErrorCall::Make<&ThrottledDataLoader::OnRequestFailed>(this));
+        DataManager::ErrorCall::Make<&ThrottledDataLoader::OnRequestFailed>(this, request->URL));
 }
 
 void ThrottledDataLoader::CancelRequest(ThrottledRequest* request) {
@@ -62,7 +62,7 @@ void ThrottledDataLoader::OnRequestComplete(Ref<ZelObject> asset, const std::str
     for (const auto& request : TakeAll(url))
         if (!request->Cancelled) request->OnSuccessCallback->Process(asset, url);
 }
-void ThrottledDataLoader::OnRequestFailed(std::string_view url) {
+void ThrottledDataLoader::OnRequestFailed(std::string_view, const std::string& url) {
     for (const auto& request : TakeAll(url))
         if (!request->Cancelled && request->OnErrorCallback) request->OnErrorCallback->Process(url);
 }

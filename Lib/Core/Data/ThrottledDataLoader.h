@@ -27,7 +27,7 @@ private:
     using Requests = std::vector<Ref<ThrottledRequest>>;
     void LoadRequest(const Ref<ThrottledRequest>& request);
     void OnRequestComplete(Ref<ZelObject> asset, const std::string& url);
-    void OnRequestFailed(std::string_view url);
+    void OnRequestFailed(std::string_view, const std::string& url);      // the data manager may know it by another address
     Requests TakeAll(std::string_view url);
     Requests mActiveRequests, mPendingRequests;
 };

@@ -54,7 +54,7 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        mReceived.swap(mInbox->Bytes);
+        if (!hasOpened) mReceived.swap(mInbox->Bytes);    // who hears of the opening may listen only later
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);
     }

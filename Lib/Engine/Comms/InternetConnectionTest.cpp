@@ -33,7 +33,7 @@ InternetConnectionTest::TestState InternetConnectionTest::Update() {
         reachabilityLog.Info("Internet Test. Ping Response with Time: ", mTestTimeMillis);
         return TestState::Successful;
     }
-    std::erase_if(mInternetTest, [](const auto& ping) { return ping->IsDone(); });
+    std::erase_if(mInternetTest, [](const auto& ping) { return ping->IsDone() && ping->Milliseconds() <= 0; });
     return TestState::Working;
 }
 void InternetConnectionTest::Dispose() {

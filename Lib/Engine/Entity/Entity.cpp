@@ -15,7 +15,9 @@ struct Entity::PreparedPath {
 };
 
 Entity::Entity() = default;
-Entity::~Entity() = default;
+Entity::~Entity() {
+    for (const Ref<Entity>& child : mChildren) child->mParent = nullptr;
+}
 std::string Entity::TextForm() const { return TypeName(typeid(*this)) + " " + Id; }
 
 void Entity::Construct(Ref<EntityParams> params) {

@@ -127,7 +127,8 @@ int MultiProgressProcess::GetProcessIndex(const Ref<Context>& processContext) co
 bool MultiProgressProcess::OnUpdate(float deltaTime) {
     if (IsDisposed()) return true;
     mElapsed += deltaTime;
-    if (std::exchange(mPreviousElapsed, std::floor(mElapsed * UpdateInterval)) != mPreviousElapsed) UpdateProgress();
+    const double look = std::floor(mElapsed * UpdateInterval);
+    if (std::exchange(mPreviousElapsed, look) != look) UpdateProgress();
     return false;
 }
 void MultiProgressProcess::UpdateProgress() {

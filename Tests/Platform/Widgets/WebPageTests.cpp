@@ -11,6 +11,7 @@ TEST(WebPage, ReadsTextAndLinks) {
     const struct { std::string_view Html, Title, Text; std::vector<std::string> Links = {}; } ROWS[] = {
         {"<!doctype html><html><head><title>News &amp; more</title><style>p{}</style></head><body><h1>Season  7</h1><p>It\n begins.</p><p>Soon</body>",
          "News & more", "[b]Season 7[/b]\n\nIt begins.\n\nSoon"},
+        {"<title>{\"token\": [1]} &lt;</title>", "{\"token\": [1]} <", ""},
         {"a<script>if (1 < 2) '</b>'</script>b<!-- <p> -->c", "", "abc"},
         {"<ul><li>one<li><b>two</b></ul>three", "", "• one\n• [b]two[/b]\n\nthree"},
         {"[b]no mark-up[/b] &lt;b&gt; &#65;&#x42; &bogus; 5 & 6", "", "&#91;b&#93;no mark-up&#91;/b&#93; &#60;b&#62; AB &bogus; 5 & 6"},

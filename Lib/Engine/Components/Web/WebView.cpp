@@ -48,6 +48,7 @@ void WebView::Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed,
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);
+    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;        // it is on its way
     UIManager::Inst().QueueDialog("WebViewBackgroundDialog", "UIAssets/templates/UI/WebViewBackgroundDialog.template",
         DialogLoadCall::Make<&WebView::OnBackgroundLoaded>(this, title), 1, 1);
 }

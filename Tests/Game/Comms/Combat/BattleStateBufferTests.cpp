@@ -40,6 +40,7 @@ TEST(UDPStats, CountsLossesOfTheBattleAlone) {
         {"countdown", {-3, -2, -1, 0, 1, 2}, 0, 0, 2},
         {"joined later", {500, 501}, 0, 0, 501},
         {"two lost, one late", {0, 1, 4, 3, 5}, 2, 1, 5},
+        {"late from the countdown", {0, 1, 2, -1, 3}, 0, 1, 3},
         {"the lowest number there is", {std::numeric_limits<int>::min(), 0}, 0, 0, 0},
     };
     for (const auto& row : ROWS) {

@@ -224,6 +224,17 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     };
     EXPECT_EQ(tap({300, 300}), 1);
     EXPECT_EQ(tap({400, 300}), 0);
+    Hand.PressFinger(1, {300, 300});                    // it stays where it is, while another one zooms
+    Hand.PressFinger(2, {500, 300});
+    Frames(3);
+    for (int x = 500; x <= 600; x += 20) {
+        Hand.MoveFinger(2, {x, 300});
+        Frames(1);
+    }
+    Hand.ReleaseFinger(2, {600, 300});
+    Hand.ReleaseFinger(1, {300, 300});
+    Frames(60);
+    EXPECT_EQ(std::exchange(sBackgroundTaps, 0), 0);
     Hand.PressFinger(1, {300, 300});
     Frames(2);
     Hand.MoveFinger(1, {500, 300});
