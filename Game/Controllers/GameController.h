@@ -1,0 +1,98 @@
+#pragma once
+#include "Game/Controllers/ObjectController.h"
+#include "Platform/Math/Shapes.h"
+#include <map>
+
+namespace qd {
+
+// A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by id, hands
+// them the server's lines, and forgets them once they are disposed. Main thread; every callback may dispose objects or the scope.
+class GameController : public Disposable {
+    template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
+public:
+    virtual std::string_view ControllerTypeName() const = 0;
+    virtual Context* CurrentContext() const = 0;        // which holds the nodes of its objects
+    virtual int MapId() const { return mMapId; }
+
+    // ---- Kinds: which class mirrors what ----
+
+    enum class Instances { MANY, ONE };                 // of `ONE`, the next one of its class ends the one before
+    template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {
+        mKinds.insert_or_assign(std::string(kind), Creator::Of<T>(instances));
+    }
+    template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
+        for (const std::string_view kind : kinds) Register<T>(kind);
+    }
+    template <class Old, class T> void RegisterOverride() {     // not for kinds with one instance
+        for (auto& [kind, creator] : mKinds)
+            if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
+    }
+    template <class T> void SetDefaultType() { mDefaultKind = Creator::Of<T>(Instances::MANY); }
+
+    // ---- Objects ----
+
+    // An object that bears the id already is disposed. The new one has no node yet: `SetContext` is the next step. Null for a
+    // kind that nobody knows.
+    ObjectController* Create(std::string_view id, std::string_view kind);
+    bool DispatchToObject(std::string_view id, Tokens line);            // false when there is no such object, too
+    virtual void Clear();                               // without `OnObjectRemoved`; the scope stays usable
+    void Dispose() override;
+
+    template <class T = ObjectController> T* FindObj(std::string_view id) const {
+        const auto found = mObjects.find(id);
+        return found == mObjects.end() ? nullptr : dynamic_cast<T*>(found->second.Get());
+    }
+    // The first one in the order in which they came.
+    template <class T, class Fits> requires std::predicate<Fits, T&> T* FindObj(const Fits& fits) const {
+        for (size_t i = 0; i < mAllObjects.size(); ++i)
+            if (auto* object = dynamic_cast<T*>(mAllObjects[i].Get()); object && fits(*object)) return object;
+        return nullptr;
+    }
+    template <class T> T* FindFirstObj() const { return FindObj<T>([](T&) { return true; }); }
+    // A copy of the list, so that it may change meanwhile; skip what is disposed.
+    template <class T> std::vector<Ref<T>> FindAllObjectsOf() const {
+        std::vector<Ref<T>> found;
+        for (const auto& object : mAllObjects)
+            if (auto* typed = dynamic_cast<T*>(object.Get())) found.emplace_back(typed);
+        return found;
+    }
+    const std::vector<Ref<ObjectController>>& AllObjects() const { return mAllObjects; }
+
+    // The extent of its world, once the server has told it.
+    const Rect& Bounds() const { return mBounds; }
+    bool BoundsSet() const { return mBoundsSet; }
+    void SetBounds(const Rect& bounds) {
+        mBounds = bounds;
+        mBoundsSet = true;
+    }
+
+    Event<> OnDisposed, OnClear;                        // before the objects go
+    Event<ObjectController&> OnObjectRemoved;
+
+protected:
+    virtual void OnObjectDisposing(ObjectController& object);
+    int mMapId = -1;
+private:
+    struct Creator {
+        template <class T> static Creator Of(Instances instances) {
+            static_assert(IS_OBJECT<T>, "a kind needs an ObjectController");
+            return {&typeid(T), [] { return Ref<ObjectController>(New<T>()); }, instances};
+        }
+        bool operator==(const Creator& other) const { return *Type == *other.Type && Has == other.Has; }
+        const std::type_info* Type = nullptr;
+        Ref<ObjectController> (*Make)() = nullptr;
+        Instances Has = Instances::MANY;
+    };
+    static constexpr Logger log = Log::GetLoggerForClass<GameController>();
+    void Forget(ObjectController& object);              // without a notice
+    void Replace(Ref<ObjectController> object);
+    void DisposeObjects();
+    std::map<std::string, Creator, std::less<>> mKinds;
+    Creator mDefaultKind;
+    std::map<std::string, Ref<ObjectController>, std::less<>> mObjects;
+    std::vector<Ref<ObjectController>> mAllObjects;
+    Rect mBounds;
+    bool mBoundsSet = false, mIsDisposing = false;
+};
+
+}  // namespace qd

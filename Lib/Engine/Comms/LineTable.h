@@ -1,0 +1,141 @@
+// What a server says in lines, as tables of code and method. The method's parameters are the line's tokens:
+//
+//     using Lines = LineTable<Shop>;
+//     const Lines Shop::LINES{
+//         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
+//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may want the line, too
+//     };
+//     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
+//
+// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional` may be
+// missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
+#pragma once
+#include "Platform/Base/Text.h"
+#include "Platform/Base/Value.h"
+#include <optional>
+
+namespace qd {
+
+using Tokens = std::span<const std::string_view>;
+
+struct RestOfLine { std::string Text; };                // commas included
+struct SkippedToken {};
+struct LineSubject { std::string_view Id; };            // the token behind "v" or "a": whose line it is
+
+// A line that doesn't fit its method. Whoever takes the lines from the server catches it, logs it and goes on with the next one.
+class BadLine : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+std::string JoinTokens(Tokens line, size_t first = 0);
+
+class LineReader {
+public:
+    LineReader(Tokens line, size_t first) : mLine(line), mNext(first) {}
+    template <class T> void Read(T& value) {
+        if (mNext >= mLine.size()) Fail<T>("is missing");
+        if (!FromText(mLine[mNext], value)) Fail<T>("can't be read");
+        ++mNext;
+    }
+    template <class T> void Read(std::optional<T>& value) {
+        T read{};
+        if (mNext < mLine.size() && FromText(mLine[mNext], read)) value = std::move(read);
+        ++mNext;
+    }
+    void Read(Tokens& line) { line = mLine; }
+    void Read(RestOfLine& rest) { rest.Text = JoinTokens(mLine, std::exchange(mNext, mLine.size())); }
+    void Read(SkippedToken&) { ++mNext; }
+    void Read(LineSubject& subject) {
+        if (mLine.size() < 2) Fail<LineSubject>("is missing");
+        subject.Id = mLine[1];
+        mNext = std::max<size_t>(mNext, 2);
+    }
+private:
+    template <class T> [[noreturn]] void Fail(std::string_view problem) const { Fail(TypeName<T>(), problem); }
+    [[noreturn]] void Fail(std::string_view expected, std::string_view problem) const;
+    Tokens mLine;
+    size_t mNext;
+};
+
+template <class T> class LineTable {
+public:
+    struct Row {
+        std::string_view Code;
+        bool (*Call)(T& target, LineReader& line);
+    };
+    LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}     // 2 for "v,12,ac,...": the code is "ac"
+
+    template <auto M> static constexpr Row On(std::string_view code) { return {code, &Call<M>}; }
+
+    // True when the line was taken. Throws `BadLine` before it calls.
+    bool Dispatch(T& target, Tokens line) const {
+        if (line.size() <= mCodeAt) return false;
+        const auto row = std::ranges::find(mRows, line[mCodeAt], &Row::Code);
+        if (row == mRows.end()) return false;
+        LineReader reader(line, mCodeAt + 1);
+        return row->Call(target, reader);
+    }
+private:
+    template <auto M> static bool Call(T& target, LineReader& line) {
+        constexpr auto called = M;                      // g++ 12 checks access again where a lambda names M itself
+        return [&]<class... P>(std::tuple<P...>*) {
+            std::tuple<std::decay_t<P>...> values;
+            std::apply([&](auto&... value) { (line.Read(value), ...); }, values);
+            return std::apply([&](auto&... value) {
+                if constexpr (std::is_void_v<decltype((target.*called)(value...))>) return (target.*called)(value...), true;
+                else return (target.*called)(value...);
+            }, values);
+        }(static_cast<ParametersOf<M>*>(nullptr));
+    }
+    std::vector<Row> mRows;
+    size_t mCodeAt;
+};
+
+// The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`. "slot*" and
+// "*_level" stand for all names that begin or end so; their method gets the name first.
+template <class T> class PropertyTable {
+public:
+    struct Row {
+        std::string_view Name;
+        bool (*Call)(T& target, std::string_view name, const Value& value);
+    };
+    PropertyTable(std::initializer_list<Row> rows) : mRows(rows) {}
+
+    template <auto M> static constexpr Row On(std::string_view name) { return {name, &Call<M>}; }
+
+    // True when there is a row for it; one property may have several. Throws `BadLine` when the value is of another kind.
+    bool Dispatch(T& target, std::string_view name, const Value& value) const {
+        bool isTaken = false;
+        for (const Row& row : mRows) {
+            if (!Fits(row.Name, name)) continue;
+            isTaken = true;
+            if (!row.Call(target, name, value)) throw BadLine("the value of \"" + std::string(name) + "\" can't be read: " + ToText(value));
+        }
+        return isTaken;
+    }
+private:
+    static bool Fits(std::string_view pattern, std::string_view name) {
+        if (pattern.ends_with('*')) return name.starts_with(pattern.substr(0, pattern.size() - 1));
+        if (pattern.starts_with('*')) return name.ends_with(pattern.substr(1));
+        return pattern == name;
+    }
+    template <auto M> static bool Call(T& target, std::string_view name, const Value& value) {
+        constexpr auto called = M;
+        using Parameters = ParametersOf<M>;
+        constexpr size_t COUNT = std::tuple_size_v<Parameters>;
+        static_assert(COUNT <= 2, "a property's method takes nothing, the value, or name and value");
+        if constexpr (COUNT == 0) return (target.*called)(), true;
+        else {
+            std::decay_t<std::tuple_element_t<COUNT - 1, Parameters>> read{};
+            if constexpr (std::same_as<decltype(read), Value>) read = value;
+            else if (!value.Read(read)) return false;
+            if constexpr (COUNT == 1) (target.*called)(read);
+            else (target.*called)(name, read);
+            return true;
+        }
+    }
+    std::vector<Row> mRows;
+};
+
+}  // namespace qd

@@ -1,0 +1,118 @@
+#include "Game/Controllers/GameController.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct Map : GameController {
+    std::string_view ControllerTypeName() const override { return "Map"; }
+    Context* CurrentContext() const override { return Context::Root().Exists("instances.map"); }
+    void ResponseOnRemoved(ObjectController& object) { Removed += object.Id() + " "; }
+    std::string Ids() const {
+        std::string ids;
+        for (const auto& object : AllObjects()) ids += object->Id() + " ";
+        return ids;
+    }
+    std::string Removed;
+};
+struct Rock : ObjectController {
+    void Place() { SetContext("instances.map." + Id()); }
+    void ResponseOnHealth(Context& node, int) { Told += ToText(node.GetValueOrElse("cur", -1)) + " "; }
+    void DisposeAnother(ObjectController&) {
+        if (Other) Other->Dispose();
+        Dispose();
+    }
+    std::string Told;
+    Ref<Disposable> Other;
+};
+struct Gem : Rock {};
+struct Flag : ObjectController { bool ShouldClearContextOnDispose() const override { return false; } void Place() { SetContext("instances.map." + Id()); } };
+
+class GameControllerTest : public testing::Test {
+protected:
+    GameControllerTest() {
+        Context::Init();
+        Scope->Register<Rock>("rock");
+        Scope->Register<Gem>("gem", GameController::Instances::ONE);
+        Scope->SetDefaultType<Flag>();
+        Scope->OnObjectRemoved.Add<&Map::ResponseOnRemoved>(Scope.Get());
+    }
+    ~GameControllerTest() override { Scope->Dispose(); }
+    template <class T> T& Make(std::string_view id, std::string_view kind) {
+        T& object = dynamic_cast<T&>(*Scope->Create(id, kind));
+        object.Place();
+        return object;
+    }
+    const Ref<Map> Scope = New<Map>();
+};
+
+}  // namespace
+
+TEST_F(GameControllerTest, KnowsEachObjectByItsIdAndForgetsItWithItsNode) {
+    const Ref<Rock> first = &Make<Rock>("1", "rock");
+    Make<Flag>("2", "unheard of");
+    Make<Rock>("3", "rock");
+    const Ref<Rock> again = &Make<Rock>("1", "rock");
+    EXPECT_TRUE(first->IsDisposed());
+    EXPECT_EQ(Scope->Ids(), "2 3 1 ");
+    EXPECT_EQ(Scope->Removed, "") << "it was only replaced";
+    EXPECT_EQ(Scope->FindObj("1"), again.Get());
+    EXPECT_EQ(Scope->FindObj<Flag>("1"), nullptr);
+    EXPECT_EQ(Scope->FindFirstObj<Rock>()->Id(), "3");
+
+    again->Dispose();
+    Scope->FindObj("2")->Dispose();
+    EXPECT_EQ(Scope->Removed, "1 2 ");
+    EXPECT_FALSE(Context::Root().Exists("instances.map.1"));
+    EXPECT_TRUE(Context::Root().Exists("instances.map.2")) << "its class keeps its node";
+
+    Scope->Clear();
+    EXPECT_EQ(Scope->Removed, "1 2 ");
+    Make<Rock>("4", "rock");
+    EXPECT_EQ(Scope->Ids(), "4 ");
+}
+
+TEST_F(GameControllerTest, KeepsOneOfAKindThatHasOneInstance) {
+    Make<Rock>("1", "rock");
+    Make<Gem>("2", "gem");
+    Make<Gem>("3", "gem");
+    EXPECT_EQ(Scope->Ids(), "1 3 ") << "a rock isn't exactly a gem";
+    Scope->RegisterOverride<Rock, Gem>();
+    EXPECT_TRUE(dynamic_cast<Gem*>(Scope->Create("4", "rock")));
+    EXPECT_EQ(Scope->Ids(), "1 3 4 ") << "only the kind itself has one instance";
+}
+
+TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
+    Rock& first = Make<Rock>("1", "rock");
+    Rock& second = Make<Rock>("2", "rock");
+    first.OnDisposing.Add<&Rock::DisposeAnother>(&first);
+    first.Other = &second;
+    second.OnDisposing.Add<&Rock::DisposeAnother>(&second);
+    second.Other = Scope;
+    Scope->Clear();
+    EXPECT_EQ(Scope->Ids(), "");
+    EXPECT_TRUE(Scope->IsDisposed());
+}
+
+TEST_F(GameControllerTest, TellsBoundCallbacksOfTheValuesBelowItsNode) {
+    Rock& rock = Make<Rock>("1", "rock");
+    const auto bind = [&](std::string_view path) { rock.RegisterContextBind(path, "[cur]", Rock::ContextCall::Make<&Rock::ResponseOnHealth>(&rock, 0)); };
+    rock.CurrentContext()->SetItem("health.cur", 5);
+    bind("health");
+    bind("health");
+    rock.CurrentContext()->SetItem("health.cur", 6);
+    EXPECT_EQ(rock.Told, "6 ") << "once, though it was bound twice";
+    rock.ClearContextBind("health", "[cur]");
+    rock.CurrentContext()->SetItem("health.cur", 7);
+    EXPECT_EQ(rock.Told, "6 ");
+
+    const CapturedLog log;
+    bind("shield");
+    rock.Dispose();
+    bind("health");
+    EXPECT_NE(log.Lines().find("Unable to bind as context path does not exist 'shield'"), std::string::npos);
+    EXPECT_NE(log.Lines().find("as current context is null"), std::string::npos);
+}
+
+}  // namespace qd

@@ -1,0 +1,66 @@
+#include "Lib/Engine/Comms/LineTable.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+enum class Mood { CALM, ANGRY };
+
+struct Listener {
+    void Take(std::string_view name, int count, std::optional<float> rate) { Told = std::string(name) + "/" + ToText(count) + "/" + (rate ? ToText(*rate) : "none"); }
+    void Talk(LineSubject who, RestOfLine text) { Told = std::string(who.Id) + " says " + text.Text; }
+    bool Refuse(Mood mood) { Told = ToText(mood); return false; }
+    void SetHealth(float health) { Told = "health " + ToText(health); }
+    void SetSlot(std::string_view name, int item) { Told = std::string(name) + "=" + ToText(item); }
+    std::string Told = {};
+};
+const LineTable<Listener> LINES{
+    {LineTable<Listener>::On<&Listener::Take>("t")}, {LineTable<Listener>::On<&Listener::Talk>("say")}, {LineTable<Listener>::On<&Listener::Refuse>("m")}};
+const PropertyTable<Listener> PROPERTIES{
+    {PropertyTable<Listener>::On<&Listener::SetHealth>("health")}, {PropertyTable<Listener>::On<&Listener::SetSlot>("slot*")}};
+
+// "taken", "left" or what is wrong.
+std::string Tell(std::string_view line, std::string& told) {
+    Listener listener;
+    std::string result;
+    try {
+        result = LINES.Dispatch(listener, Split(line, ',')) ? "taken" : "left";
+    } catch (const BadLine& error) { result = error.what(); }
+    told = listener.Told;
+    return result;
+}
+
+}  // namespace
+
+TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
+    const struct { std::string_view Line, Result, Told; } CASES[] = {
+        {"t,Ore,25,0.5", "taken", "Ore/25/0.5"},
+        {"t,Ore,25", "taken", "Ore/25/none"},
+        {"t,Ore,25,fast,more", "taken", "Ore/25/none"},
+        {"t,Ore,2x", "token 2 (int) can't be read", ""},
+        {"t,Ore,99999999999", "token 2 (int) can't be read", ""},
+        {"t,Ore", "token 2 (int) is missing", ""},
+        {"say,12,well, then,,bye", "taken", "12 says well, then,,bye"},
+        {"say", "token 1 (LineSubject) is missing", ""},
+        {"m,ANGRY", "left", "ANGRY"},
+        {"x,1", "left", ""},
+        {"", "left", ""},
+    };
+    for (const auto& row : CASES) {
+        std::string told;
+        EXPECT_EQ(Tell(row.Line, told), row.Result) << row.Line;
+        EXPECT_EQ(told, row.Told) << row.Line;
+    }
+}
+
+TEST(LineTable, GivesMethodsThePropertiesOfTheirName) {
+    Listener listener;
+    EXPECT_TRUE(PROPERTIES.Dispatch(listener, "health", 30));
+    EXPECT_EQ(listener.Told, "health 30");
+    EXPECT_TRUE(PROPERTIES.Dispatch(listener, "slot2", "7"));
+    EXPECT_EQ(listener.Told, "slot2=7");
+    EXPECT_FALSE(PROPERTIES.Dispatch(listener, "healthy", 1));
+    EXPECT_THROW((void)PROPERTIES.Dispatch(listener, "health", "much"), BadLine);
+}
+
+}  // namespace qd
