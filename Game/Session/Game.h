@@ -7,6 +7,7 @@
 namespace qd {
 
 class GameState;
+class RootView;
 
 // The root of the running game, in the scene from its start to its end. It brings the game up step by step, runs everything that
 // works once a frame in a fixed order, and ends it.
@@ -49,6 +50,7 @@ private:
     Ref<StartSequence> mStart;
     Ref<GameState> mGameState;
     Ref<GatewaySession> mSession;
+    Ref<RootView> mRootView;
     int mFrames = 0;
     bool mIsLive = false;
 };
