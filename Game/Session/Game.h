@@ -7,6 +7,8 @@
 namespace qd {
 
 class GameState;
+struct LoginData;
+enum class LoginResult;
 
 // The root of the running game, in the scene from its start to its end. It brings the game up step by step, runs everything that
 // works once a frame in a fixed order, and ends it.
@@ -29,6 +31,7 @@ private:
     void OpenInterface();
     void CheckServers();
     void SignIn();
+    void OnUserLoggedIn(const LoginData& data, LoginResult result);
     void LoadData();
     void ConnectGateway();
     void JoinBase();
