@@ -7,6 +7,7 @@
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/MaintenanceState.h"
+#include "Game/Session/RootView.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -68,6 +69,7 @@ void Game::OnZelDestroy() {
     EntityManager::Inst().DeInit();
     mStart->Dispose();
     ClientSettingsManager::Inst().OnGameDisconnected(); // it holds the session's way to the server
+    SafeDispose(mRootView);
     SafeDispose(mSession);
 }
 
@@ -142,6 +144,8 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage)
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     mGameState = New<GameState>();
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
+    mRootView = New<RootView>(mSession->BaseComms(), mGameState);
+    mSession->SetRootView(*mRootView, *mGameState);
     stage->Dispose();
 }
 

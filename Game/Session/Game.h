@@ -9,6 +9,7 @@ namespace qd {
 class GameState;
 struct LoginData;
 enum class LoginResult;
+class RootView;
 
 // The root of the running game, in the scene from its start to its end. It brings the game up step by step, runs everything that
 // works once a frame in a fixed order, and ends it.
@@ -52,6 +53,7 @@ private:
     Ref<StartSequence> mStart;
     Ref<GameState> mGameState;
     Ref<GatewaySession> mSession;
+    Ref<RootView> mRootView;
     int mFrames = 0;
     bool mIsLive = false;
 };

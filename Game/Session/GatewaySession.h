@@ -1,18 +1,32 @@
 #pragma once
+#include "Game/Accounts/AndroidPlatformComms.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Lib/Core/Logger.h"
 
 namespace qd {
 
-// One sign-in at the gateway and the way to the base behind it. Keeps the connection alive. Main thread.
-class GatewaySession : public Disposable, public IBaseMessenger {
+class GameState;
+class RootView;
+
+// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. Keeps the
+// connection alive. Main thread.
+class GatewaySession : public Disposable, public IBaseMessenger, public ISectorMessenger, public IPelorixMessenger {
 public:
     GatewaySession();
     void Dispose() override;
     void Connect();
     void JoinBase();                                    // once it is authenticated
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
+    // Before the base is joined: who gets the lines that aren't for the session.
+    void SetRootView(RootView& rootView, GameState& gameState);
+
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
+    const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }
+    const Ref<FrameworkGatewayConnection>& FrameworkComms() const { return mFrameworkComms; }
+    const Ref<PelorixGatewayConnection>& PelorixComms() const { return mPelorixComms; }
+    const Ref<AndroidPlatformComms>& PlatformComms() const { return mPlatformComms; }
 
     Event<> OnAuthenticated;
     Event<std::string_view> OnRefused;                  // with the text that tells why
@@ -28,12 +42,25 @@ private:
     void OnGatewayAuthenticated(const proto::AuthenticationResponse& response);
     void OnGatewayBroadcastMessage(int type, std::string_view text);
 
-    void DispatchBase(std::span<const std::string_view> tokens) override;
-    void DispatchPrivateMessaging(std::string_view line) override;
-    void DispatchSocialFriends(std::string_view line) override;
+    using Text = std::string_view;
+    void DispatchBase(std::span<const Text> line) override;
+    void DispatchMeta(Text line, std::span<const Text> tokens, int mapId) override;
+    void DispatchPrivateMessaging(Text text) override;
+    void DispatchSocialFriends(Text text) override;
+    void DispatchChat(Text text) override;
+    void DispatchBProxy(Text text) override;
+    void DispatchAlliance(Text text) override;
+    void DispatchGameInfo(Text text) override;
+    void DispatchOnlineStatus(Text text) override;
 
     Ref<GameServiceProvider> mGatewayComms;
+    Ref<AndroidPlatformComms> mPlatformComms;
+    Ref<PelorixGatewayConnection> mPelorixComms;
+    Ref<FrameworkGatewayConnection> mFrameworkComms;
     Ref<BaseGatewayConnection> mBaseComms;
+    Ref<SectorGatewayConnection> mSectorComms;
+    WeakRef<RootView> mRootView;
+    WeakRef<GameState> mGameState;
     bool mHasRequestedBase = false;
 };
 
