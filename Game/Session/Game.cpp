@@ -5,7 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
-#include "Game/Session/BootTexts.h"
+#include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
@@ -95,8 +95,7 @@ static void CloseDialogOnBack() { UIManager::Inst().CloseCurrentVisibleFullscree
 static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
 
 void Game::OpenInterface() {
-    Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
-    BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
+    InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
@@ -130,6 +129,7 @@ void Game::LoadData() {
     mSession = New<GatewaySession>();
     mSession->OnAuthenticated.Add<&Game::OnAuthenticated>(this);
     mSession->OnRefused.Add<&Game::OnRefused>(this);
+    mSession->OnTutorialState.Add<&GatewaySession::RequestBase>(mSession.Get());
     mSession->OnLive.Add<&Game::OnLive>(this);
     const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
@@ -170,7 +170,6 @@ void Game::StopWith(std::string_view textKey) {
     doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
     NOT_BUILT("Game.ReloadGame");                       // then there is a way back from here
 }
-void Game::OnRefused(std::string_view textKey) { StopWith(textKey); }
 void Game::OnStepTimedOut(std::string_view) { StopWith("pre_error"); }
 void Game::OnCommsDisconnection(std::string_view message, std::string_view code) {
     log.Warn("The connection is lost: ", message, " (", code, ")");

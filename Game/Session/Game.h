@@ -40,7 +40,7 @@ private:
     void Finish(std::string_view step);
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage);
     void OnAuthenticated() { Finish("gateway"); }
-    void OnRefused(std::string_view textKey);
+    void OnRefused() { mStart->Stop(); }
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);

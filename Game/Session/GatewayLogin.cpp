@@ -1,12 +1,12 @@
 #include "Game/Session/GatewayLogin.h"
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Comms/Phone/FBAppEvents.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Session/GatewaySession.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -63,7 +63,7 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
     sIsTokenReconnect = false;
     if (answer.IsNew) FBAppEvents::LogRegistration(answer.PlayerId, platform);
     else FireBaseEvents::LogLoginEvent();
-    OnAuthenticated.Raise(answer.PlayerId, answer.IsNew);
+    mSession->OnGatewayAuthenticationComplete(answer.PlayerId, answer.IsNew);
 }
 
 void GatewayLogin::Redirect(const Answer& answer) {
@@ -115,13 +115,12 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
     if (result != LoginResult::Success) return doors::Session::ReloadGame("Failed request for refresh token");
     log.Info("Received refresh token");
-    if (!mFramework) return;
-    mFramework->PutAuthorisationCode(WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),
+    mSession->FrameworkComms()->PutAuthorisationCode(WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),
         FrameworkCall::Make<&GatewayLogin::OnRefreshTokenSentResponse>(this, playerId, isNew));
 }
 void GatewayLogin::OnRefreshTokenSentResponse(const FrameworkResponse& response, Text playerId, bool isNew) {
     log.Info("Refresh Token Sent. Success: ", response.Successful);
-    if (response.Successful) OnAuthenticated.Raise(playerId, isNew);
+    if (response.Successful) mSession->OnGatewayAuthenticationComplete(playerId, isNew);
     else CommsEvents::OnCommsDisconnection.Raise("Invalid refresh token", "dc");
 }
 
@@ -178,7 +177,7 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     log.Info("User suspended: ", text);
 
     Context::Root().SetPlainText("dialogs.suspended.msg", text);        // the server's words, not a template
-    OnRefused.Raise();
+    mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
     doors::Popups::Add({.Tag = "SUSPENDED_USER", .Title = "[/s.user_banned_title]", .Message = "[/dialogs.suspended.msg]", .CanCloseOnButtonInput = false, .QuitGameOnClose = true});
     return Then::STOP;
@@ -188,7 +187,7 @@ static void ReloadAfterRefusal() { doors::Session::ReloadGame("FrameworkAuthFail
 void GatewayLogin::OnRefusedWithoutReason(const Answer& answer) {
     log.Info("Gateway Authentication returned false. Login failed but no response code specified");
     log.Remote("Game.OnGatewayAuthenticated response.authenticated == false", answer.Code);
-    OnRefused.Raise();
+    mSession->OnRefused.Raise();
     GameLoginController::Inst().ClearLoginPreference();
     ForgetLogin();
     doors::Hud::DisableLoadingScreen();

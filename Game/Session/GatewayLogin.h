@@ -1,13 +1,12 @@
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
-#include "Platform/Base/Event.h"
 #include "Platform/Base/JsonForward.h"
 #include "QDProto/Forward.h"
 
 namespace qd {
 
-class FrameworkGatewayConnection;
+class GatewaySession;
 struct FrameworkResponse;
 struct LoginData;
 enum class LoginResult;
@@ -17,13 +16,10 @@ enum class LoginResult;
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
-    explicit GatewayLogin(FrameworkGatewayConnection& framework) : mFramework(&framework) {}
+    explicit GatewayLogin(GatewaySession& session) : mSession(&session) {}
     void OnAnswer(const proto::AuthenticationResponse& response);
     // Until a gateway accepts the player: this start follows a refused credential.
     static bool IsTokenReconnect() { return sIsTokenReconnect; }
-
-    Event<Text /*player*/, bool /*isNew*/> OnAuthenticated;
-    Event<> OnRefused;                                  // the player reads why; nothing goes on by itself
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewayLogin>();
@@ -52,7 +48,7 @@ private:
     void OnRefreshTokenSentResponse(const FrameworkResponse& response, Text playerId, bool isNew);
 
     inline static bool sIsTokenReconnect = false;
-    WeakRef<FrameworkGatewayConnection> mFramework;
+    WeakRef<GatewaySession> mSession;
 };
 
 }  // namespace qd

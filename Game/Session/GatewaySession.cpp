@@ -15,6 +15,7 @@
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Device.h"
 #include <fmt/chrono.h>
@@ -31,8 +32,7 @@ GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mP
     AnalyticsService::Inst().Init(*mGatewayComms, *mAnalyticsComms);
 
     mLines = New<SessionLines>(*this);
-    mLogin = New<GatewayLogin>(*mFrameworkComms);
-    mLogin->OnAuthenticated.Add<&GatewaySession::OnGatewayAuthenticationComplete>(this);
+    mLogin = New<GatewayLogin>(*this);
     mGatewayComms->OnAuthenticated.Add<&GatewayLogin::OnAnswer>(mLogin.Get());
     mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
     mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
@@ -86,18 +86,22 @@ void GatewaySession::OnGatewayConnectionChanged(bool isConnected) {
 void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) {
     log.Info("OnGatewayAuthenticationComplete. PlayerId: ", playerId, ", IsNew: ", isNew);
     InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
-    mBaseComms->ConnectToBase(Config::Inst().USER_ID);  // the server knows from the sign-in who it is
-    mBaseComms->PingRepeating(PING_DURATION_BASE);
     mFrameworkComms->KeepAliveRepeating(PING_DURATION_BASE);
     mGatewayComms->SendPing();
     SendKeepAliveOtherServices();
     SendClientInfo();
+    mJoinsAs = Config::Inst().USER_ID;
     Config::Inst().SetPlayerId(playerId);
     mPlatformComms->SetPlayerId(playerId);
     if (isNew) mPlatformComms->CallInstallPixels(playerId);
     GameLoginController::Inst().SaveLoginPreference();
     GameLoginController::Inst().Clear();
     OnAuthenticated.Raise();
+}
+
+void GatewaySession::JoinBase() {
+    mBaseComms->ConnectToBase(mJoinsAs);
+    mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
 
 void GatewaySession::SendKeepAliveOtherServices() { NOT_BUILT("RootView.SendMetaKeepAlive", TimeManager::GetTimeSeconds()); }
@@ -161,10 +165,17 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
         if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
         NOT_BUILT("ScriptManager.Dispatch", line);
         if (mRootView) mRootView->DispatchBase(line);
+        if (line[0] == "ista") OnTutorialState.Raise();
+        if (line[0] == "hs") OnBaseLoaded();
     } catch (const std::exception& error) {
         log.Error("Failed processing message: ", JoinTokens(line));
         log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
+}
+
+void GatewaySession::OnBaseLoaded() {
+    CachedFrameworkCallManager::Inst().OnGameReady(*mFrameworkComms);
+    OnLive.Raise();
 }
 
 void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }

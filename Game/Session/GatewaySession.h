@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Accounts/AndroidPlatformComms.h"
+#include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
@@ -20,6 +21,8 @@ public:
     GatewaySession();
     void Dispose() override;
     void Connect();
+    void JoinBase();                                    // once it is authenticated
+    void RequestBase() { mBaseComms->ViewBase(true); }  // once it has told the tutorial's state
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
     // Before the connection is made: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);
@@ -34,20 +37,25 @@ public:
     const Ref<GatewayLogin>& Login() const { return mLogin; }
     const Ref<SessionLines>& Lines() const { return mLines; }
 
+    void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
     void RecordDeviceToken();                           // once a run, when the player and the phone's push token are known
 
-    Event<> OnAuthenticated;                            // and on the way into the base
+    Event<> OnAuthenticated;
+    Event<> OnRefused;                                  // the player reads why; nothing goes on by itself
+    Event<> OnTestGroups;                               // the definitions are as the player's tests want them
+    Event<> OnTutorialState;                            // the base may be asked for
+    Event<> OnLive;                                     // the base has sent all that it knows
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewaySession>();
     static constexpr float PING_DURATION_GATEWAY = 25, PING_DURATION_BASE = 300;       // seconds
 
     void OnGatewayConnectionChanged(bool isConnected);
-    void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
     void OnGatewayBroadcastMessage(int type, Text text);
     void SendKeepAliveOtherServices();
     void SendClientInfo();
     void SendChatLanguageToBaseServer();
+    void OnBaseLoaded();
     void OnPushToken(Text) { RecordDeviceToken(); }
 
     void DispatchBase(std::span<const Text> line) override;
@@ -71,6 +79,7 @@ private:
     Ref<GatewayLogin> mLogin;
     Ref<SessionLines> mLines;
     Ref<RepeatingProcess> mPingOtherServices;
+    std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

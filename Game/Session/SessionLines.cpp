@@ -165,7 +165,7 @@ void SessionLines::OnGameABDataLoaded() {
     DataManager::Inst().RemoveDescriptorPack("config");
     log.Info("AB Test Data Loaded");
     if (GameState* gameState = mSession->GetGameState()) gameState->SetupPostABStaticData();
-    OnTestGroups.Raise();
+    mSession->OnTestGroups.Raise();
 }
 
 // ---- What happened elsewhere ----

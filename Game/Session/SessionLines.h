@@ -2,7 +2,6 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Platform/Base/Disposable.h"
-#include "Platform/Base/Event.h"
 #include <map>
 
 namespace qd {
@@ -21,7 +20,6 @@ public:
 
     // The player's group in a test; "default" when they are in none.
     std::string GetABTestConfig(Text test) const;
-    Event<> OnTestGroups;                               // the definitions are as the player's tests want them
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SessionLines>();
