@@ -1,5 +1,7 @@
 #include "Game/Session/GatewaySession.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/Session/RootView.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -68,7 +70,7 @@ void GatewaySession::OnGatewayAuthenticated(const proto::AuthenticationResponse&
         log.Warn("The guest account can't be kept beyond this run");
     if (response.redirectNodeId.Specified() && !response.redirectNodeId->empty()) {
         GatewayConnection::SetGatewayNodeId(*response.redirectNodeId);
-        NOT_BUILT("Game.ReloadGame", "Gateway redirecting to correct node...");
+        return doors::Session::ReloadGame("Gateway redirecting to correct node...");
     }
     Config::Inst().SESSION_ID = *response.sessionId;
     Config::Inst().SetPlayerId(*response.playerid);
@@ -91,12 +93,14 @@ void GatewaySession::DispatchBase(std::span<const std::string_view> tokens) {
         std::string value(tokens[2]);
         for (const std::string_view part : tokens.subspan(3)) (value += ',') += part;
         ClientSettingsManager::Inst().LoadServerSetting(tokens[1], value);
-    } else if (code == "ista" && !std::exchange(mHasRequestedBase, true)) {
-        mBaseComms->ViewBase(true);
+    } else if (code == "abt") {
+        OnTestGroups.Raise();
+    } else if (code == "ista") {
+        OnTutorialState.Raise();
     } else if (code == "hs") {
         OnLive.Raise();
-    } else {
-        NOT_BUILT("BaseController.Dispatch", code);
+    } else if (View) {
+        View->DispatchBase(tokens);
     }
 }
 void GatewaySession::DispatchPrivateMessaging(std::string_view line) { NOT_BUILT("PrivateMessageController.Dispatch", line); }

@@ -4,6 +4,8 @@
 
 namespace qd {
 
+class RootView;
+
 // One sign-in at the gateway and the way to the base behind it. Keeps the connection alive. Main thread.
 class GatewaySession : public Disposable, public IBaseMessenger {
 public:
@@ -11,13 +13,18 @@ public:
     void Dispose() override;
     void Connect();
     void JoinBase();                                    // once it is authenticated
+    void RequestBase() { mBaseComms->ViewBase(true); }
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
+    bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
 
     Event<> OnAuthenticated;
     Event<std::string_view> OnRefused;                  // with the text that tells why
+    Event<> OnTestGroups;                               // which variants of the definitions the player gets
+    Event<> OnTutorialState;                            // the base may be asked for
     Event<> OnLive;                                     // the base has sent all that it knows
 
+    WeakRef<RootView> View;                             // gets the lines that the session doesn't take
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewaySession>();
     static constexpr float PING_DURATION_GATEWAY = 25, PING_DURATION_BASE = 300;       // seconds
@@ -34,7 +41,6 @@ private:
 
     Ref<GameServiceProvider> mGatewayComms;
     Ref<BaseGatewayConnection> mBaseComms;
-    bool mHasRequestedBase = false;
 };
 
 }  // namespace qd
