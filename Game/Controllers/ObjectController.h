@@ -35,7 +35,7 @@ public:
     // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
-    void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
+    virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     virtual bool HasAudioProperty(std::string_view key, std::string_view value) const;
     virtual void GetInfo(std::string& text) const;      // for developers
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }

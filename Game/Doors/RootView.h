@@ -9,6 +9,10 @@ inline Slot<int()> HomePlanetId;                        // its map
 inline Slot<int(int flag)> FeatureState;                // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
 
-inline constexpr int FLAG_UDP_MODE = 19;
+// What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
+inline Slot<int(float seconds, float discount)> CalculateInstantCost;
+inline Slot<int()> FreeTimeSeconds;
+
+inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19;
 
 }  // namespace qd::doors::RootView

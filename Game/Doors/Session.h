@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Call.h"
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
@@ -11,6 +12,11 @@ inline Slot<void(std::string_view message, std::string_view code)> OnCombatServe
 
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
+inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
+// Ends the session; then the call is processed in place of a new start.
+inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
+// The present start follows a credential that was refused: only a new one will do.
+inline Slot<bool()> IsTokenReconnect;
 // Quits in a moment, when the frame is done.
 inline Slot<void()> DelayedGameQuit;
 // Asks the player first.

@@ -1,4 +1,5 @@
 #include "Game/Session/Game.h"
+#include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
@@ -34,7 +35,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
-#include "Platform/Device/Secrets.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -48,6 +48,7 @@ constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers";
 
 Game& Game::Start() {
     sHasQuit = false;
+    GameLoginController::OpenDoors();
     auto& root = *New<SceneObject>("Game");
     root.Add<GameClientManager>();
     return root.Add<Game>();
@@ -59,7 +60,7 @@ void Game::OnCreated() {
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
         step.operator()<&Game::CheckServers>("servers", 0),             // it has time limits of its own, and messages that wait for the player
-        step.operator()<&Game::SignIn>("sign-in", 120),
+        step.operator()<&Game::SignIn>("sign-in", 0),                  // the player may have to choose; each login has its own limit
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
         step.operator()<&Game::JoinBase>("base", 60),
@@ -161,17 +162,12 @@ void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(
 
 void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
 
-// A guest without a token becomes a new player.
-void Game::SignIn() {
-    Config::Inst().SetPlayerIdentity(proto::AuthPlatform::guest, "guestid", Secrets::Get("GuestToken"));
-    NOT_BUILT("GameLoginController.InitAccountLogin");
-    Finish("sign-in");
-}
+void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
+void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
 // What a session owns, once until its teardown.
 void Game::InitialiseGameCore() {
     if (mSession) return;
-    NOT_BUILT("Game.InitialisePlatformComms");
     mSession = New<GatewaySession>();
     mSession->OnAuthenticated.Add<&Game::OnAuthenticated>(this);
     mSession->OnRefused.Add<&Game::OnRefused>(this);
@@ -179,8 +175,6 @@ void Game::InitialiseGameCore() {
     mSession->OnTutorialState.Add<&Game::OnTutorialState>(this);
     mSession->OnLive.Add<&Game::OnLive>(this);
     mGameState = New<GameState>();
-    mRootView = New<RootView>(mSession->BaseComms(), mGameState);
-    mSession->View = mRootView;
 }
 
 void Game::LoadData() {
@@ -201,6 +195,8 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
+    mRootView = New<RootView>(mSession->BaseComms(), mGameState);
+    mSession->SetRootView(*mRootView, *mGameState);
     stage->Dispose();
 }
 

@@ -11,6 +11,8 @@ class LoadingScreen;
 class RootView;
 class SessionMessages;
 class Teardown;
+enum class LoginResult;
+struct LoginData;
 
 // The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs everything that
 // works once a frame in a fixed order, and ends the session, to begin anew or to quit.
@@ -51,6 +53,7 @@ private:
     void OpenInterface();
     void CheckServers();
     void SignIn();
+    void OnUserLoggedIn(const LoginData& data, LoginResult result);
     void LoadData();
     void ConnectGateway();
     void JoinBase();

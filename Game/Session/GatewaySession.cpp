@@ -1,10 +1,13 @@
 #include "Game/Session/GatewaySession.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/RootView.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Culture.h"
@@ -13,20 +16,32 @@
 
 namespace qd {
 
-GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()) {
-    mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
+GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mPlatformComms(New<AndroidPlatformComms>()) {
     mGatewayComms->OnAuthenticated.Add<&GatewaySession::OnGatewayAuthenticated>(this);
+    mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
     mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
+    mPelorixComms = New<PelorixGatewayConnection>(*mGatewayComms, *this);
+    mFrameworkComms = New<FrameworkGatewayConnection>(*mGatewayComms);
     mBaseComms = New<BaseGatewayConnection>(*mGatewayComms, *this);
-    NOT_BUILT("Game.InitComms: the sector, framework and social channels, AnalyticsService.Init");
+    mSectorComms = New<SectorGatewayConnection>(*mGatewayComms, *this);
+    mPlatformComms->SetFrameworkComms(mFrameworkComms.Get());
+    NOT_BUILT("AnalyticsService.Init");
 }
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
     mGatewayComms->SetUserTriggeredDisconnect(true);
     mGatewayComms->SendDisconnectToGateway();
+    SafeDispose(mPlatformComms);
+    SafeDispose(mPelorixComms);
+    SafeDispose(mFrameworkComms);
     SafeDispose(mBaseComms);
+    SafeDispose(mSectorComms);
     mGatewayComms->Dispose();
+}
+void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
+    mRootView = &rootView;
+    mGameState = &gameState;
 }
 
 void GatewaySession::Connect() {
@@ -83,28 +98,36 @@ void GatewaySession::JoinBase() {
     mBaseComms->ConnectToBase(Config::Inst().USER_ID);
     mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
-void GatewaySession::DispatchBase(std::span<const std::string_view> tokens) {
-    const std::string_view code = tokens.empty() ? std::string_view() : tokens[0];
-    if (code == "clsj" && tokens.size() > 1) {          // a document with commas of its own
-        std::string json(tokens[1]);
-        for (const std::string_view part : tokens.subspan(2)) (json += ',') += part;
-        ClientSettingsManager::Inst().LoadServerSettingsFromJSON(json);
-    } else if (code == "cls" && tokens.size() > 2) {    // a value may have commas, too
-        std::string value(tokens[2]);
-        for (const std::string_view part : tokens.subspan(3)) (value += ',') += part;
-        ClientSettingsManager::Inst().LoadServerSetting(tokens[1], value);
-    } else if (code == "abt") {
-        OnTestGroups.Raise();
-    } else if (code == "ista") {
-        OnTutorialState.Raise();
-    } else if (code == "hs") {
-        OnLive.Raise();
-    } else if (View) {
-        View->DispatchBase(tokens);
+void GatewaySession::DispatchBase(std::span<const Text> line) {
+    if (line.empty() || CommsEvents::IsDisconnecting()) return;
+    if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", JoinTokens(line), "]");
+    try {
+        const Text code = line[0];
+        if (code == "clsj" && line.size() > 1) ClientSettingsManager::Inst().LoadServerSettingsFromJSON(JoinTokens(line, 1));    // commas of its own
+        else if (code == "cls" && line.size() > 2) ClientSettingsManager::Inst().LoadServerSetting(line[1], JoinTokens(line, 2));
+        else {
+            if (mRootView) mRootView->DispatchBase(line);
+            if (code == "abt") OnTestGroups.Raise();
+            if (code == "ista") OnTutorialState.Raise();
+            if (code == "hs") OnLive.Raise();
+        }
+    } catch (const std::exception& error) {
+        log.Error("Failed processing message: ", JoinTokens(line));
+        log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ",
+            ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
 }
-void GatewaySession::DispatchPrivateMessaging(std::string_view line) { NOT_BUILT("PrivateMessageController.Dispatch", line); }
-void GatewaySession::DispatchSocialFriends(std::string_view line) { NOT_BUILT("FriendsController.Dispatch", line); }
+
+// ---- Maps and social services ----
+
+void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }
+void GatewaySession::DispatchPrivateMessaging(Text text) { NOT_BUILT("RootView.DispatchPrivateMessaging", text); }
+void GatewaySession::DispatchSocialFriends(Text text) { NOT_BUILT("RootView.DispatchSocialFriends", text); }
+void GatewaySession::DispatchChat(Text text) { NOT_BUILT("RootView.DispatchChat", text); }
+void GatewaySession::DispatchBProxy(Text text) { NOT_BUILT("RootView.DispatchBProxy", text); }
+void GatewaySession::DispatchAlliance(Text text) { NOT_BUILT("RootView.DispatchAlliance", text); }
+void GatewaySession::DispatchGameInfo(Text text) { NOT_BUILT("RootView.DispatchGameInfo", text); }
+void GatewaySession::DispatchOnlineStatus(Text text) { NOT_BUILT("RootView.DispatchOnlineStatus", text); }
 
 void GatewaySession::OnGatewayBroadcastMessage(int type, std::string_view text) {
     log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);

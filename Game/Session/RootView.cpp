@@ -2,11 +2,15 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
-    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms)) {}
+    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms)) {
+    doors::RootView::FreeTimeSeconds.Set<&GameState::FreeTimeSeconds>(mGameState.Get());
+    doors::RootView::CalculateInstantCost.Set<static_cast<int (GameState::*)(float, float)>(&GameState::CalculateInstantCost)>(mGameState.Get());
+}
 
 void RootView::Dispose() {
     if (IsDisposed()) return;

@@ -1,0 +1,80 @@
+// The timers of the base. The server counts as well; these show in the data tree how far each thing is. Main thread.
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+// One that can be finished at once for coins, and shortened by the help of friends: "instCost", "helped", "helpTime",
+// "helpTimePercent", and "timeUntilFree", the part of the time that costs anything which is over.
+class ProgressWithCostProcess : public ProgressProcess {
+public:
+    void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
+    void UpdateProgress() override;
+    void Help(int helped, int seconds);                 // so many friends, and all their time
+    int Cost() const { return mCost; }
+private:
+    float DurationMinusFree() const;
+    void WriteHelp();
+    void UpdateCost();
+    int mCost = std::numeric_limits<int>::min(), mHelped = -1, mHelpTime = 0;
+};
+
+// The module's "health" rises to 1 with it.
+class RepairProcess : public ProgressWithCostProcess {
+public:
+    explicit RepairProcess(Ref<Context> module);
+    void UpdateProgress() override;
+private:
+    Ref<Context> mModule;
+    float mInitialHealth = 1;
+};
+
+// The ships of the fleet in "repairing" get well one after another; "repairs" has the seconds of each.
+class RepairFleet : public ProgressWithCostProcess {
+public:
+    explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
+    void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
+    void UpdateProgress() override;
+private:
+    struct Ship {
+        float EndTime = 0, Health = 0;                  // seconds since the repair began; health at its start
+        Ref<Context> Slot;
+    };
+    static constexpr Logger log = Log::GetLoggerForClass<RepairFleet>();
+    Ref<Context> mRepairYard;
+    std::vector<Ship> mShips;
+    size_t mNext = 0;
+};
+
+// "amount" rises to the module's "cargo_capacity", and with it what scrapping the module gives back.
+class ProductionProcess : public ProgressProcess {
+public:
+    ProductionProcess(Ref<Context> module, std::string_view modulePath);
+    void UpdateProgress() override;
+private:
+    Ref<Context> mModule, mRefund;
+    std::string mProduces;
+    int mRefundOfType = 0;
+};
+
+// Gold comes in whole pieces and isn't given back.
+class GoldProductionProcess : public ProgressProcess {
+public:
+    explicit GoldProductionProcess(Ref<Context> module) : mModule(std::move(module)) {}
+    void UpdateProgress() override;
+    static void WriteDefaultData(Context& context);
+private:
+    Ref<Context> mModule;
+};
+
+// "curPow" of an asteroid falls to 0.
+class AsteroidProcess : public ProgressProcess {
+public:
+    explicit AsteroidProcess(float power) : mPower(power) {}
+    void UpdateProgress() override;
+private:
+    float mPower;
+};
+
+}  // namespace qd

@@ -1,0 +1,230 @@
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleStateManager.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+ModuleController::ModuleController() = default;
+ModuleController::~ModuleController() = default;
+
+void ModuleController::Init(BaseController& controller, Text contextPath, bool isPlacement) {
+    BaseGridPositionableController::Init(controller, contextPath, isPlacement);
+    const Ref<Context> node = CurrentContext();
+    node->Get("slots");
+    node->SetItem("charging", -1);
+    for (const char* key : {"health", "shieldHealth"}) node->SetItem(key, 1.f);
+    node->SetItem("visstate", "idle");
+    node->SetItem("hasBonusNode", 1);
+    for (const char* key : {"powered", "minestate", "dps", "armor_health", "shield_health", "cargo_capacity", "mass", "totalHealth", "maxFleetMass",
+             "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge", "phaseScreen_drain", "labAvailable"}) node->SetItem(key, 0);
+    node->SetItem("rangeMax", 0.f);
+    mStateTag.Write();
+    ResetStateManager();
+}
+void ModuleController::ResetStateManager() {
+    SafeDispose(mStateManager);
+    if (!CurrentContext()) return;
+    mStateManager = New<ModuleStateManager>(*this);
+    Ref(mStateManager)->Start();
+}
+void ModuleController::Dispose() {
+    SafeDispose(mStateManager);                         // frees its build queues
+    ForgetTimeTokenUsage();
+    for (const EquipedComponent& entry : std::exchange(mEquipedComponents, {})) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
+    BaseGridPositionableController::Dispose();
+}
+
+// ---- What it is ----
+
+bool ModuleController::IsMineFieldNode() const { return CurrentContext() && CurrentContext()->GetValueOrElse("type.category", "") == "minefield"; }
+bool ModuleController::IsEmitter() const { return CurrentContext() && CurrentContext()->GetValueOrElse("type.category", "") == "emitter"; }
+float ModuleController::Health() const { return CurrentContext() ? CurrentContext()->GetValueOrElse("health", 1.f) : 1; }
+bool ModuleController::IsMaxLevel() const {
+    if (!CurrentContext()) return false;
+    const Context* next = CurrentContext()->Exists("type.upgradesTo");
+    return !next || (doors::RootView::FeatureState && next->GetValueOrElse("moduleVersion", -1) > doors::RootView::FeatureState(doors::RootView::FLAG_MODULE_VERSION));
+}
+
+// ---- What it does ----
+
+std::string_view ModuleController::GetCurrentStateTag() const {
+    const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;
+    return state ? state->Tag() : Text();
+}
+std::vector<std::string_view> ModuleController::GetAllActiveQueueNames() const { return mStateManager ? mStateManager->ModuleStateNames() : std::vector<Text>(); }
+
+ProgressWithCostProcess* ModuleController::CurrentProcess() const {
+    const ProgressState* state = mStateManager ? mStateManager->CurrentProgress() : nullptr;
+    return state ? state->Process() : nullptr;
+}
+std::string_view ModuleController::ProgressFullContextStr() const {
+    const ProgressState* state = mStateManager ? mStateManager->CurrentProgress() : nullptr;
+    return state ? Text(state->ProcessFullContextString()) : Text();
+}
+std::string_view ModuleController::GetCurrentContextMenuState() const {
+    const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;
+    return state ? state->GetCurrentContextMenuState() : Text();
+}
+void ModuleController::SetActiveProcessTag(Text tag) {
+    mActiveProcessTag = tag;
+    mStateTag.Set(mActiveProcessTag);
+}
+void ModuleController::DisableProgressCompleteAndReset(bool disabled) {
+    if (const Ref<ModuleStateManager> manager = mStateManager) manager->DisableProgressCompleteAndReset(disabled);
+}
+
+void ModuleController::StateChanged() {
+    TriggerContextMenuStateChange();
+    const std::string tag(GetCurrentStateTag());
+    mStateTag.Set(tag);
+    if (std::exchange(mPreviousStateTag, tag) != tag) OnStateChanged.Raise(tag);
+}
+void ModuleController::TriggerContextMenuStateChange() {
+    TriggerQueuedModuleChange();
+    BaseGridPositionableController::TriggerContextMenuStateChange();
+}
+void ModuleController::TriggerQueuedModuleChange() {
+    QueueRecommendation.clear();
+    OnQueuedModuleChange.Raise(*this, GetCurrentStateTag());
+}
+Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionProcess>(CurrentContext(), FullContextStr()); }
+
+void ModuleController::OnStartConstruction(ProgressState& state, Text queue) {
+    NOT_BUILT("BaseController.OnStartConstruction", state, queue);
+    if (CurrentContext() && doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued(CurrentContext()->GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
+}
+void ModuleController::OnStopConstruction(Text queue) { NOT_BUILT("BaseController.OnStopConstruction", queue); }
+
+// ---- Lines ----
+
+const LineTable<ModuleController> ModuleController::LINES{
+    {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},                      // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},      // "aa,ID,TAG,REMAINING"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},        // "ac,ID,TAG"
+    {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},                          // "h,ID,TAG,HELPED,TIME"
+    {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                       // "rf,ID,DURATION,COMPLETED"
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},             // "e,ID,SLOT,COMPONENT"
+    {decltype(LINES)::On<&ModuleController::ResponseOnDenied>("v")},                            // "v,ID,ad,REASON,TARGET"
+};
+const LineTable<ModuleController> ModuleController::EVENTS({
+    {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},                 // "v,ID,uc,OLDTYPE"
+    {decltype(EVENTS)::On<&ModuleController::ResponseOnEdit>("e")},
+    {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
+    {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
+    {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},           // "v,ID,pcu,COMPONENT;COMPONENT"
+}, 2);
+bool ModuleController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line); }
+bool ModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseGridPositionableController::DispatchEvent(line); }
+
+void ModuleController::OnBasePropertySet(Text name, const Value& value) {
+    if (name == "spawnerTypes") {
+        if (CurrentContext()) CurrentContext()->SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
+        return;
+    }
+    int number = 0;
+    if (name == "powered" && value.Read(number) && (number == 1) != mIsPowered) {
+        mIsPowered = !mIsPowered;
+        StateChanged();
+        OnIsPoweredChanged.Raise(mIsPowered);
+    }
+    BaseGridPositionableController::OnBasePropertySet(name, value);
+}
+
+void ModuleController::ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused) {
+    if (completed == 0 && !paused) OnActivityBegun.Raise(tag);
+    if (const Ref<ModuleStateManager> manager = mStateManager) manager->AddActivity(tag, duration, completed, paused);
+    if (IsDisposed()) return;
+    OnActivityStart.Raise(tag);
+    OnActivityStateChange.Raise(tag);
+    if (mQueueTimeTokenUsagePopup && tag != "prod")
+        MainThread::Post([self = WeakRef(this)] { if (const Ref<ModuleController> module = self.Hold()) module->SpawnTimeTokensUsagePopup(); });
+}
+void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text tag, int remaining) {
+    if (const Ref<ModuleStateManager> manager = mStateManager) manager->AccelerateActivity(tag, remaining);
+    OnActivityStateChange.Raise(tag);
+}
+void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
+    for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
+    const Ref<ModuleStateManager> manager = mStateManager;
+    if (manager && tag == "build" && manager->Find(tag)) return Dispose();     // it was never there
+    if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
+    OnActivityStateChange.Raise(tag);
+}
+void ModuleController::ResponseOnInstanceActivityHelp(Text tag, int helped, int time) {
+    if (const Ref<ModuleStateManager> manager = mStateManager) manager->HelpActivity(tag, helped, time);
+}
+void ModuleController::ResponseOnInstanceRefund(double duration, double completed) {
+    if (completed < 1 || mRefund.IsRunning()) mRefund.Start(duration, completed, Call::Make<&ModuleController::OnRefundProcessExpired>(this));
+}
+void ModuleController::ResponseOnDenied(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
+    if (what == "ad" && reason.value_or("").find("stk") != Text::npos) OnEquipDenied.Raise(target.value_or(""));
+}
+
+void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
+    const Ref<Context> node = CurrentContext();
+    const Ref<Context> type = node ? node->Exists("type") : nullptr;
+    std::string present;
+    if (!type || !type->TryGetValue("type", present)) return log.Error("Unable to compare current type");
+    if (present != oldType) return;                     // it is past that level
+    const std::string next(type->GetRawValue("upgradesTo").Text());
+    if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
+    node->SetItem("type", next);
+    OnUpgraded.Raise();
+}
+void ModuleController::ResponseOnResearchComplete(LineSubject, Text id) {
+    OnResearchComplete.Raise(id);
+    OnActivityStateChange.Raise("research");
+}
+void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
+    ClientSettingsManager::Inst().AddHull(id);
+    OnConstructionComplete.Raise(id);
+    mReservedComponents.clear();
+}
+
+// ---- Orders ----
+
+void ModuleController::EditModule() {
+    if (Comms()) Comms()->Edit(Id());
+}
+void ModuleController::RefitModule(bool instant) {
+    if (Comms()) Comms()->Accept(Id(), instant);
+}
+
+void ModuleController::QueueTimeTokensUsagePopup() {
+    ForgetTimeTokenUsage();
+    mQueueTimeTokenUsagePopup = true;
+    mTimeTokenUsageTimeout = New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT);
+    Scheduler::Inst().Register(mTimeTokenUsageTimeout);
+}
+void ModuleController::ForgetTimeTokenUsage() {
+    mQueueTimeTokenUsagePopup = false;
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimeTokenUsageTimeout);
+}
+void ModuleController::SpawnTimeTokensUsagePopup() {
+    if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;     // two activities may have begun in one frame
+    ForgetTimeTokenUsage();
+    NOT_BUILT("BaseController.UpdateActiveProcessRedirect", TAG_REPAIR_YARD);
+    doors::Dialogs::SpawnTimeTokensUsageDialog(FullContextStr(), doors::Dialogs::IfItCosts::ONLY);
+}
+void ModuleController::OnTimeTokenUsageTimeout() {
+    ForgetTimeTokenUsage();
+    log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
+    log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout", "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");
+}
+
+// ---- What stands in its slots ----
+
+IComponentController* ModuleController::GetComponentInSlot(Text slotId) const {
+    const auto found = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
+    return found == mEquipedComponents.end() ? nullptr : found->Component.Get();
+}
+void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) { NOT_BUILT("ModuleController.OnEquippedTo", holder, slotId); }
+void ModuleController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId) { NOT_BUILT("ModuleController.EquipComponent", slotId, componentId); }
+void ModuleController::ResponseOnPersistentComponents(LineSubject, std::optional<Text> ids) { NOT_BUILT("ComponentController.ForceEquip", ids); }
+
+}  // namespace qd

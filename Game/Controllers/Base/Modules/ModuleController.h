@@ -1,0 +1,131 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Mirrored.h"
+
+namespace qd {
+
+class ModuleStateManager;
+class ProgressProcess;
+class ProgressState;
+class ProgressWithCostProcess;
+class ScheduledCall;
+
+// A building of the player's base. What it does is in `ModuleStateManager`; this turns the server's lines into it and tells views
+// and dialogs. Any event may dispose it. Main thread.
+class ModuleController : public BaseGridPositionableController, public IModuleController, public IComponentController {
+    using Text = std::string_view;
+public:
+    static constexpr Text TAG_REPAIR_YARD = "RepairYard";
+    static constexpr double TIME_TOKEN_USAGE_TIMEOUT = 30;      // seconds
+
+    ModuleController();
+    ~ModuleController() override;
+    void Init(BaseController& controller, Text contextPath, bool isPlacement) override;
+    void Dispose() override;
+    bool Dispatch(Tokens line) override;                // "a,ID,upgrade,0,120,0"
+    bool DispatchEvent(Tokens line) override;           // "v,ID,uc,OLDTYPE"
+    void OnBasePropertySet(Text name, const Value& value) override;
+
+    // ---- What it is ----
+
+    bool IsPowered() const override { return mIsPowered; }
+    bool IsMineFieldNode() const;
+    bool IsEmitter() const;
+    bool IsMaxLevel() const;                            // also when the server hasn't released the next level yet
+    float Health() const;                               // 0 to 1
+    virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
+
+    // ---- What it does ----
+
+    Text GetCurrentStateTag() const;                    // "idle", "upgrade", ...; empty once it is disposed
+    std::vector<Text> GetAllActiveQueueNames() const;   // the tags of all its activities
+    ProgressWithCostProcess* CurrentProcess() const;
+    Text ProgressFullContextStr() const;                // the node of that timer
+    Text GetCurrentContextMenuState() const override;
+    // Which of its activities is shown. "activeProcess" and "product" of its node are the caller's.
+    const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
+    void SetActiveProcessTag(Text tag);
+    void DisableProgressCompleteAndReset(bool disabled);        // while a script explains it
+    void ResetStateManager();                           // idle, without telling anybody what ended
+    float GetRefundRemainingTime() const { return mRefund.Remaining(); }
+
+    // For what the server says in other lines.
+    void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
+    void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
+    void ResponseOnInstanceRefund(double duration, double completed);
+
+    // ---- For its activities ----
+
+    void StateChanged();
+    void OnStartConstruction(ProgressState& state, Text queue);
+    void OnStopConstruction(Text queue);
+    virtual Ref<ProgressProcess> MakeProduction();      // the timer that fills its stock
+    virtual void OnProductionChanged(bool /*isActive*/) {}
+    void TriggerContextMenuStateChange() override;
+
+    // ---- Orders ----
+
+    void EditModule();
+    virtual void RefitModule(bool instant);
+    // Once the server has started what the player is about to order.
+    void QueueTimeTokensUsagePopup();
+
+    // ---- What stands in its slots ----
+
+    const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
+    IComponentController* GetComponentInSlot(Text slotId) const override;
+    void OnEquippedTo(IComponentController& holder, Text slotId) override;
+    void OnUnequippedFrom(IComponentController&, Text) override {}
+
+    std::string QueueRecommendation;                    // kept for the queue advisor until something changes
+
+    Event<const EquipedComponent&> OnEquip;
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;     // the old one, the new one
+    Event<Text> OnEquipDenied;                          // what else of its kind is there
+    Event<> OnUpgraded, OnEdit;
+    Event<bool> OnIsPoweredChanged;
+    Event<ModuleController&> OnRefundExpired;
+    Event<Text> OnResearchComplete, OnConstructionComplete;     // ids
+    Event<bool> OnProgressState;                        // an activity with a timer gained or lost the focus
+    Event<Text> OnActivityBegun;                        // the player has just started it: the moment for its sound
+    Event<Text> OnActivityStart;                        // or goes on, as after a reload
+    Event<Text> OnActivityStateChange;                  // started, accelerated, cancelled
+    Event<Text, bool> OnActivityRemoved;                // true: it was completed
+    Event<Text> OnStateChanged;                         // `GetCurrentStateTag` is another one
+    Event<ModuleController&, Text> OnQueuedModuleChange;
+
+protected:
+    virtual void ResponseOnEdit() { OnEdit.Raise(); }
+    virtual void ResponseOnConstructionComplete(LineSubject, Text id);
+    virtual void ResponseOnUpgradeComplete(LineSubject, Text oldType);
+    virtual void ResponseOnInstanceActivityCancelled(LineSubject, Text tag);
+    virtual void TriggerQueuedModuleChange();
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ModuleController>();
+    static const LineTable<ModuleController> LINES, EVENTS;
+    void ResponseOnActivityLine(LineSubject, Text tag, double completed, double duration, bool paused) { ResponseOnInstanceActivity(tag, duration, completed, paused); }
+    void ResponseOnInstanceActivityAccelerated(LineSubject, Text tag, int remaining);
+    void ResponseOnHelpLine(LineSubject, Text tag, int helped, int time) { ResponseOnInstanceActivityHelp(tag, helped, time); }
+    void ResponseOnRefundLine(LineSubject, double duration, double completed) { ResponseOnInstanceRefund(duration, completed); }
+    void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
+    void ResponseOnDenied(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target);
+    void ResponseOnResearchComplete(LineSubject, Text id);
+    void ResponseOnPersistentComponents(LineSubject, std::optional<Text> ids);
+    void OnRefundProcessExpired() { OnRefundExpired.Raise(*this); }
+    void SpawnTimeTokensUsagePopup();
+    void OnTimeTokenUsageTimeout();
+    void ForgetTimeTokenUsage();
+
+    std::vector<EquipedComponent> mEquipedComponents;
+    std::vector<Ref<IComponentController>> mReservedComponents;         // promised to what is being built
+    Ref<ModuleStateManager> mStateManager;
+    Countdown mRefund{*this, "refundTimer"};
+    Mirrored<std::string> mStateTag{*this, "stateTag"};
+    std::string mActiveProcessTag, mPreviousStateTag;
+    bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
+    Ref<ScheduledCall> mTimeTokenUsageTimeout;
+};
+
+}  // namespace qd

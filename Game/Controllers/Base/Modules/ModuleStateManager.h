@@ -1,0 +1,108 @@
+// What a module does. The server starts and ends each activity by its tag; one may be held at each of six priorities.
+#pragma once
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
+#include <array>
+
+namespace qd {
+
+class ModuleController;
+class ModuleStateManager;
+
+// One activity, from the line that starts it to its end. What only differs in values is a row of the table in the source.
+class State : public Disposable {
+public:
+    struct Kind {
+        std::string_view Tag;
+        int Priority;                                   // 0 to 5, the least one first
+        std::string_view Look;                          // the module's "visstate" while this has the focus
+        std::string_view MenuState;                     // of the context menu, while the module has power
+        std::string_view Subject = {};                  // where below the module is what it works on
+        std::string_view Queue = {};                    // of the base, which it takes; may have places to fill
+        Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
+    };
+    State(const Kind& kind, ModuleStateManager& manager);
+    void Dispose() override;
+
+    std::string_view Tag() const { return mKind.Tag; }
+    int Priority() const { return mKind.Priority; }
+    std::string_view ProcessContext() const { return mKind.Subject; }
+    virtual std::string_view VisState() const { return mKind.Look; }
+    virtual std::string_view GetCurrentContextMenuState() const;
+
+    // Seconds, and the part that is done, 0 to 1. Paused: the server holds it.
+    virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
+    virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
+    virtual void OnGainFocus() { UpdateVisState(); }
+    virtual void OnLoseFocus() {}
+protected:
+    const Kind& mKind;
+    ModuleController* OwnerModule() const { return mModule.Get(); }     // none once this is disposed
+    Ref<Context> Node() const;                          // the module's child of this tag
+    void UpdateVisState() const;
+    WeakRef<ModuleStateManager> mManager;
+private:
+    WeakRef<ModuleController> mModule;
+};
+
+// One with a timer that ends it.
+class ProgressState : public State {
+public:
+    using State::State;
+    void Dispose() override;
+    void OnInit(double duration, double completed, bool paused) override;
+    void Refresh(double duration, double completed, bool paused) override;
+    void OnGainFocus() override;
+    void OnLoseFocus() override;
+    ProgressWithCostProcess* Process() const { return mProcess.Get(); }
+    const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }      // the timer's node; empty when none runs
+protected:
+    virtual Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const;
+private:
+    Ref<ProgressWithCostProcess> mProcess;
+    std::string mProcessFullContextStr, mQueue;
+};
+
+// The activities of one module. The one of the highest priority has the focus: it gives the module its look. The active one is
+// shown with its timer: the last that began, then whichever has the focus. Any event may dispose the module. Main thread.
+class ModuleStateManager : public Disposable {
+    using Text = std::string_view;
+public:
+    static constexpr int PRIORITY_MAX = 5;
+    static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
+
+    explicit ModuleStateManager(ModuleController& module) : mModule(&module) {}
+    void Start();                                       // idle, before anything has given the module a look
+    void Dispose() override;
+    ModuleController* OwnerModule() const { return mModule.Get(); }
+
+    State* CurrentState() const;                        // the active one, else idle
+    ProgressState* CurrentProgress() const { return dynamic_cast<ProgressState*>(CurrentState()); }
+    State* Find(Text tag) const;
+    bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
+    std::vector<Text> ModuleStateNames() const;         // tags, by priority
+
+    // An activity of the same priority ends. What is complete already begins and ends at once.
+    void AddActivity(Text tag, double duration, double completed, bool paused);
+    enum class End { CANCELLED, COMPLETED };
+    void RemoveActivity(Text tag, End end);
+    void AccelerateActivity(Text tag, int remaining);   // seconds; 0 completes it
+    void HelpActivity(Text tag, int helped, int time);
+    // Timers run to their end without completing, for a script that explains them.
+    void DisableProgressCompleteAndReset(bool disabled);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ModuleStateManager>();
+    static const State::Kind KINDS[];
+    void Complete(Text tag) { RemoveActivity(tag, End::COMPLETED); }
+    State* FirstHeld() const;
+    void MoveFocus();
+    void SetActiveProcess(State* state);
+    void SetProcessProductRedirect(State* state);
+    void LogStates() const;
+    friend class ProgressState;
+
+    WeakRef<ModuleController> mModule;
+    std::array<Ref<State>, PRIORITY_MAX + 1> mStates;
+    Ref<State> mFocused;
+};
+
+}  // namespace qd

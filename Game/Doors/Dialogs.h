@@ -1,0 +1,14 @@
+#pragma once
+#include "Platform/Base/Slot.h"
+#include <string_view>
+
+// Dialogs that those below open or ask.
+namespace qd::doors::Dialogs {
+
+// For the process of the object at this place of the tree.
+enum class IfItCosts { ONLY, ANYWAY };
+inline Slot<void(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTokensUsageDialog;
+// Whether the player wants that dialog once a new module of this type is being built. The answer is yes once.
+inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued;
+
+}  // namespace qd::doors::Dialogs
