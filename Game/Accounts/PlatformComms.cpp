@@ -1,4 +1,5 @@
 #include "Game/Accounts/PlatformComms.h"
+#include "Game/Doors/Accounts.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -13,6 +14,7 @@ DESCRIBE_RECORD(PlatformAchievementOKDescr)
 
 static constexpr Logger platformLog = Log::GetLoggerForClass<PlatformComms>();
 
+PlatformComms::PlatformComms() { doors::Accounts::PlatformType.Set<&PlatformComms::PlatformType>(this); }
 NullPlatformComms::NullPlatformComms() { platformLog.Warn("Platform comms have not been setup for this platform"); }
 
 void PlatformComms::ShowAchievementWindow() { platformLog.Error("Achievement window is not available in this configuration"); }

@@ -85,6 +85,7 @@ class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;
 public:
+    PlatformComms();                                    // the last one made answers `doors::Accounts::PlatformType`
     virtual bool IsStoreReady() const { return true; }  // it knows prices and can sell
     virtual bool CanBrag() const { return false; }
     virtual bool AppendGameAndEnvToAchievements() const { return true; }       // to their names

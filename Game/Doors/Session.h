@@ -12,6 +12,7 @@ inline Slot<void(std::string_view message, std::string_view code)> OnCombatServe
 
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
+inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
 // Ends the session; then the call is processed in place of a new start.
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // The present start follows a credential that was refused: only a new one will do.

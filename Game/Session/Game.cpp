@@ -1,4 +1,5 @@
 #include "Game/Session/Game.h"
+#include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
@@ -26,7 +27,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
-#include "Platform/Device/Secrets.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -38,6 +38,7 @@ DESCRIBE(Game)
 constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
 
 Game& Game::Start() {
+    GameLoginController::OpenDoors();
     auto& root = *New<SceneObject>("Game");
     root.Add<GameClientManager>();
     return root.Add<Game>();
@@ -49,7 +50,7 @@ void Game::OnCreated() {
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
         step.operator()<&Game::CheckServers>("servers", 0),             // it has time limits of its own, and messages that wait for the player
-        step.operator()<&Game::SignIn>("sign-in", 120),
+        step.operator()<&Game::SignIn>("sign-in", 0),                  // the player may have to choose; each login has its own limit
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
         step.operator()<&Game::JoinBase>("base", 60),
@@ -120,12 +121,8 @@ void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(
 
 void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
 
-// A guest without a token becomes a new player.
-void Game::SignIn() {
-    Config::Inst().SetPlayerIdentity(proto::AuthPlatform::guest, "guestid", Secrets::Get("GuestToken"));
-    NOT_BUILT("GameLoginController.InitAccountLogin");
-    Finish("sign-in");
-}
+void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
+void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
 void Game::LoadData() {
     Context::Init();

@@ -7,6 +7,8 @@
 namespace qd {
 
 class GameState;
+struct LoginData;
+enum class LoginResult;
 class RootView;
 
 // The root of the running game, in the scene from its start to its end. It brings the game up step by step, runs everything that
@@ -30,6 +32,7 @@ private:
     void OpenInterface();
     void CheckServers();
     void SignIn();
+    void OnUserLoggedIn(const LoginData& data, LoginResult result);
     void LoadData();
     void ConnectGateway();
     void JoinBase();

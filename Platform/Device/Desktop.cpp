@@ -9,6 +9,7 @@
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PictureChooser.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Http/Address.h"
 #include <filesystem>
@@ -67,7 +68,10 @@ Desktop::Desktop(DesktopSettings settings) : mSettings(std::move(settings)) {
 Desktop::~Desktop() { Phone::Clear(); }
 
 void Desktop::PostFirstMessages() {
-    if (!mSettings.ServerConfiguration.empty()) Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
+    if (!mSettings.ServerConfiguration.empty()) {
+        Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
+        if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType")) Preferences::SetText("AuthType", "GUEST");     // as if they had chosen it
+    }
     Phone::Post("setGoogleAdvertisingID", R"({"gaid":"unsupported"})");
 }
 

@@ -5,6 +5,7 @@
 namespace qd {
 
 static constexpr Scenario::Switch SWITCHES[] = {
+    {"signin", "guest|ask", "how a new player of the local world signs in"},
     {"signin.google", "unsupported|ok|cancel|never|throw", "the phone's own sign-in"},
     {"signin.social", "off|ok|cancel|error", "the social network's sign-in"},
     {"billing", "none|ok|cancel|queryfail", "the store"},

@@ -19,6 +19,7 @@ void LoadingScreen::OnCreated() {
     doors::Hud::ItemFinishedLoading.Set<&LoadingScreen::ItemFinishedLoading>(this);
     doors::Hud::IsLoadingScreenActive.Set<&LoadingScreen::IsActive>(this);
     doors::Hud::TimeSinceLoadingScreenDisabled.Set<&LoadingScreen::TimeSinceLoadingScreenDisabled>(this);
+    doors::Hud::SetLoadingScreenTimeOut.Set<&LoadingScreen::SetTimeOut>(this);
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(0);
     ShowPictures();
     NextLoadingText();

@@ -41,6 +41,7 @@ private:
     static constexpr int NumberOfLoadingTextOptions = 8;
     void EnableByGame(ViewType viewType) { Enable(viewType); }
     void DisableByGame() { Disable(); }
+    void SetTimeOut(bool canTimeOut) { DisableLoadingTimer = !canTimeOut; }
     void AddLoaded(float amount);
     void ShowPictures();
 

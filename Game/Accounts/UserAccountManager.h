@@ -1,0 +1,130 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Singleton.h"
+#include "Platform/Base/Call.h"
+#include "Platform/Base/Event.h"
+#include "QDProto/Enumerations.h"
+
+namespace qd {
+
+struct UsernamePasswordResult;
+
+enum class LoginState { Uninitialised, LoggedIn, LoggedOut, Disabled };
+enum class LoginResult { Invalid, Success, Failed, Cancelled, UserChanged, Error, Busy };
+
+// How one platform knows the player.
+struct LoginData {
+    proto::AuthPlatform SocialNetwork = proto::AuthPlatform::none;
+    LoginState State = LoginState::Uninitialised;
+    std::string AuthType = {};                          // the kind of credential
+    std::string AuthData = {};                          // the credential; never log it
+    int64_t LastLoginTime = 0;                          // seconds since 1970
+};
+using LoginResultCall = CallWith<const LoginData&, LoginResult>;
+using LoginResultCallback = Ref<LoginResultCall>;
+
+// Signs the player in with one identity provider at a time, and remembers how each knows them. It stays for the whole run, so that
+// a login survives a reload. Make it once the server's configuration is there. Main thread.
+class UserAccountManager : public Singleton<UserAccountManager> {
+    using AuthPlatform = proto::AuthPlatform;
+    using Text = std::string_view;
+public:
+    static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;         // seconds for which a login is used again
+    static constexpr double ANSWER_SECONDS = 50;        // for a provider without a page; the loading screen waits for 60
+
+    UserAccountManager();
+    static void OpenDoors();                            // the phone's answers, and what rooms below ask
+
+    // The callback hears once how it ended. While one runs, another is answered with `Busy`, and a refresh with `Failed`.
+    void Login(AuthPlatform network, LoginResultCallback callback);
+    void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);      // only Google has one
+    void ForgetRunningLogin();                          // whoever asked has gone
+    bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
+    void LogoutOfAccountType(AuthPlatform platform);
+
+    LoginData GetLoginData(AuthPlatform platform) const;
+    void SetLoginData(AuthPlatform platform, Text authType, Text authData);            // the player is signed in there
+    void SetLoginState(AuthPlatform platform, LoginState state);
+    void DisableNetwork(AuthPlatform platform);         // for the rest of the run
+    bool IsNetworkDisabled(AuthPlatform platform) const { return GetLoginData(platform).State == LoginState::Disabled; }
+    void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
+    void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
+    int64_t TimeSinceLastLogin_Google() const;          // milliseconds
+
+    // The guest account's key, which the gateway gives. Whoever loses it loses the account.
+    void SaveGuestToken(Text token);
+    void ClearGuestToken();                             // the account is linked or gone
+
+    int PlayerInstallTime = 0;                          // as the gateway told it last
+    Event<const LoginData&, LoginResult> OnLoginChanged;       // somebody else has signed in while the game runs
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<UserAccountManager>();
+    struct Provider {
+        proto::AuthPlatform Platform;
+        void (UserAccountManager::*Login)();            // null: the login fails
+        void (UserAccountManager::*Logout)() = nullptr; // null: nobody need be told
+    };
+    static const Provider PROVIDERS[];
+    static const Provider* FindProvider(AuthPlatform platform);
+    struct WebLogin;
+    static const WebLogin WEB_LOGINS[];
+
+    LoginData* Find(AuthPlatform platform);
+    bool IsFresh(const LoginData& data) const;
+    void Begin(AuthPlatform network, LoginResultCallback callback);
+    void ExpectAnswer();                                // soon
+    void OnNoAnswer(int login);
+    void OnLoginSuccessful(AuthPlatform network) { OnLoginComplete(network, LoginResult::Success); }
+    void OnLoginFailed(AuthPlatform network) { OnLoginComplete(network, LoginResult::Failed); }
+    void OnLoginCancelled();                            // outside the game, whichever runs
+    void OnLoginComplete(AuthPlatform network, LoginResult result);
+    void Complete(AuthPlatform platform, Text authType, Text authData);
+
+    // ---- The phone's app ----
+
+    static void ListenToPhone();
+    static void OnGoogleLogin(Text token);
+    static void OnFacebookWebLogin(Text token);
+    static void OnZMLWebLogin(Text token);
+    static void OnAppleSSOLogin(Text token);
+    static void OnCancelWebLogin(Text);
+    void OnTokenFromPhone(AuthPlatform platform, Text authType, Text token);
+
+    // ---- The providers ----
+
+    void GoogleInit();
+    void RequestGoogleLogin();
+    void GoogleLogout();
+    void FacebookInit();
+    void OnFacebookInitialised();
+    void FacebookLoginCallback(Text problem);
+    void OnFacebookLogin();
+    void FacebookLogout();
+    void GuestInit();
+    void MockInit();
+    void NoAuthInit();
+    void TempUsernamePasswordInit();
+    void OnUsernamePassword(const UsernamePasswordResult& typed);
+    void TempUsernamePasswordLogout();
+
+    // ---- Those with a page of their own, whose title tells how it went ----
+
+    void StartWebViewLogin();
+    void OnWebViewLoaded();
+    void OnWebViewClosed();
+    void OnPageTitle(Text title);
+    void FailLogin(AuthPlatform platform);              // the player has read the error
+    void CloseWebLogin();
+    void ClearWebviewCookies();
+
+    std::vector<LoginData> mLoginData;
+    AuthPlatform mRunning = AuthPlatform::none;
+    LoginResultCallback mLoginCompleteCallback;
+    int mLoginNumber = 0;                               // of the running one, or the last
+    const WebLogin* mWebLogin = nullptr;                // whose page is open
+    int64_t mLastLoginTimeGoogle = 0;                   // milliseconds since 1970
+    bool mGoogleLoginDisabled = false;                  // the phone couldn't be asked
+};
+
+}  // namespace qd
