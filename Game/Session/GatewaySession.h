@@ -27,6 +27,7 @@ public:
     // Before the connection is made: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);
 
+    bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     RootView* GetRootView() const { return mRootView.Get(); }
     GameState* GetGameState() const { return mGameState.Get(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
