@@ -7,6 +7,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -51,6 +52,7 @@ struct StartTest : testing::Test {
         settings.ServerConfiguration = Server->ClientConfiguration();
         Device = New<Desktop>(settings);
         Device->PostFirstMessages();
+        InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };
         Shown = OpenTestWindow(1024, 768);
         Scene = std::make_unique<World>();
         InterfaceRoot::Open();
