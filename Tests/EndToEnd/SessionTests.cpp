@@ -4,7 +4,10 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include <GLES3/gl3.h>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 namespace qd {
 
@@ -44,6 +47,43 @@ TEST(Session, ComesBackFromEveryEnd) {
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_EQ(game.CountAtServer("vb 1"), game.CountAtServer("ista")) << "the base is asked for once a session";
     }
+}
+
+// What there is of what a session could leave behind.
+struct Left {
+    static size_t CountFiles(const char* folder) {
+        return static_cast<size_t>(std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
+    }
+    static size_t CountNames(GLboolean (*is)(GLuint name)) {
+        size_t count = 0;
+        for (GLuint name = 1; name < 20'000; ++name) count += is(name);
+        return count;
+    }
+    bool operator==(const Left&) const = default;
+    size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
+    size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer), Framebuffers = CountNames(&glIsFramebuffer);
+    std::string Objects = ListLiveObjects();
+};
+static std::ostream& operator<<(std::ostream& out, const Left& left) {
+    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers\n" << left.Objects;
+}
+
+TEST(Session, LeavesNothingBehind) {
+    GameRun game;
+    const auto reload = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            doors::Session::ReloadGame("a test");
+            ASSERT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }) && game.RunUntil([] { return Game::Inst()->IsLive(); })) << game.Log.Lines();
+            game.Log.Clear();
+        }
+    };
+    ASSERT_EQ(game.Run(), "live");
+    reload(3);
+    const Left first;
+    const size_t memory = mallinfo2().uordblks;
+    reload(100);
+    EXPECT_EQ(Left(), first);
+    EXPECT_LT(mallinfo2().uordblks, memory + (100 << 10)) << "a kilobyte for each";
 }
 
 }  // namespace qd
