@@ -27,6 +27,7 @@ public:
 
     bool IsLive() const { return mIsLive; }             // the player is in their base
     bool IsFirstLoad() const { return !mStartFinished; }        // no session of this run has come so far yet
+    std::string_view CurrentStep() const { return mStart->Current(); }      // of a start; empty when none is under way
     bool IsDisconnecting() const;
 
     // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----

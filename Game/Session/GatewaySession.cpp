@@ -1,4 +1,5 @@
 #include "Game/Session/GatewaySession.h"
+#include "Game/Accounts/UserAccountManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -83,6 +84,7 @@ void GatewaySession::OnGatewayAuthenticated(const proto::AuthenticationResponse&
     }
     if (code == "LOGIN_SUCCESS_GUEST" && bar != answer.npos && !Secrets::Set("GuestToken", std::string(answer.substr(bar + 1))))
         log.Warn("The guest account can't be kept beyond this run");
+    if (code == "LOGIN_SUCCESS_GUEST") UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();       // with the new token
     if (response.redirectNodeId.Specified() && !response.redirectNodeId->empty()) {
         GatewayConnection::SetGatewayNodeId(*response.redirectNodeId);
         return doors::Session::ReloadGame("Gateway redirecting to correct node...");
