@@ -10,6 +10,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/GatewaySession.h"
+#include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
@@ -82,6 +83,7 @@ void Game::OnCreated() {
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
+    GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
 }
 
 void Game::OnZelDestroy() {
@@ -146,6 +148,7 @@ void Game::OpenInterface() {
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
     Finish("interface");
+    ProcessLaunchParams();
 }
 
 // The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
@@ -233,6 +236,7 @@ void Game::OnLive() {
     Finish("view");
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     log.Info("The session is live. Player: ", Config::Inst().USER_ID);
+    ProcessLaunchParams();
     NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
@@ -350,7 +354,15 @@ void Game::OnApplicationPause(bool isPaused) {
     NOT_BUILT("UserAccountManager.LoginInProcess: then the player comes back from a sign-in, and nothing is tested");
     if (!mStart->IsRunning() && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();
-    NOT_BUILT("Game.ProcessLaunchParams");
+    ProcessLaunchParams();
+}
+
+// ---- What the player came for ----
+
+void Game::ProcessLaunchParams() { LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME); }
+void Game::HandleDeepLink(std::string_view link) {
+    LaunchParams::Inst().PushManualLaunchCommand(link);
+    ProcessLaunchParams();
 }
 
 // ---- Quitting ----
