@@ -6,6 +6,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
@@ -132,11 +133,8 @@ int Client::Run() {
     OpenFiles();
     if (!OpenPhone()) return 1;
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
-    Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
-    if (!mWindow->IsHeadless()) {
-        Window::SetVerticalSync(1);
-        Mixer::Shared()->OpenDevice();
-    }
+    GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
+    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
     Assets::SetFolder(Paths::Content);
     Config::Inst().WAIT_FOR_CDN_PATH = false;           // all content lies beside the client
     DataManager::Inst().Init(Paths::Content);

@@ -12,6 +12,7 @@
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
@@ -106,7 +107,7 @@ void Game::OnZelDestroy() {
 void Game::OnFrame() {
     TimeManager::Update();
     if (++mFrames == FRAMES_BEFORE_START) BeginStart({});
-    MaintenanceState::Update();
+    ServerCheck::Update();
     if (mTeardown->Update()) return;
     mStart->Update();
 
@@ -183,7 +184,7 @@ void Game::Finish(std::string_view step) {
 
 void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(steps); }
 
-void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
+void Game::CheckServers() { ServerCheck::Perform(Call::Make<&Game::Finish>(this, "servers")); }
 
 void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
@@ -310,8 +311,8 @@ void Game::OnCommsDisconnection(std::string_view message, std::string_view type)
 
 void Game::DisposeConnections() {
     mStart->Stop();
-    MaintenanceState::Cancel();
-    NOT_BUILT("WebView.Disable, ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
+    ServerCheck::Cancel();
+    NOT_BUILT("ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
     mIsLive = false;
     if (mBackdrop) mBackdrop->SetActive(true);
     for (Ref<MultiStageCallback>* stage : {&mOnABDataLoaded, &mOnTutorialState})

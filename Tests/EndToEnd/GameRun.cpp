@@ -4,6 +4,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Paths.h"
@@ -39,6 +40,7 @@ GameRun::GameRun(const Change& change) {
     settings.ServerConfiguration = Server->ClientConfiguration();
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
+    InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };
     mWindow = OpenTestWindow(1024, 768);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();

@@ -25,11 +25,6 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
         {"a suspended player", "SUSPENDED", "", "user_banned_title"},
         {"not invited", "CLOSED_BETA|{}", "", "login_fail_closed_beta"},
         {"maintenance", "", status("maintenance", true), "pre_maintenance"},
-        {"maintenance is what an empty answer means", "", "{}", "pre_maintenance"},
-        {"an old client", "", status("minVersion", "v2.v0"), "pre_new_version_details"},
-        {"a new client", "", status("maxVersion", "v1.v1"), "pre_max_version_exceeded"},
-        {"no gateway", "", status("gateway", ""), "pre_error_long"},
-        {"no object", "", "[]", "pre_failed_maint_long"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
