@@ -23,7 +23,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Data/ThrottledDataLoader.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -231,7 +231,7 @@ void Game::ConnectGateway() {
     const Config& config = Config::Inst();
     Context& tree = Context::Root();
     tree.SetItem("platformInfo.device", "android");
-    tree.SetItem("platformInfo.deviceType", ToText(DeviceLevel::CurrentDevice));
+    tree.SetItem("platformInfo.deviceType", ToText(GfxQualitySettings::Inst().CurrentDevice));
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
     mRootView->OnGameStateReady();
