@@ -9,7 +9,9 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
@@ -96,6 +98,7 @@ void Client::OpenFiles() {
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
     Log::AddTarget(log);
+    Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
     Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
         log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
     });
@@ -168,9 +171,13 @@ int Client::Run() {
 
 // Off screen nobody presses the button of a message that stops the game.
 bool Client::TellsOfTrouble() const {
-    if (!mWindow->IsHeadless() || !UserFacingErrorMessage::Inst().IsActive()) return false;
-    fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
-    return true;
+    const Game* game = Game::Inst();
+    if (!mWindow->IsHeadless() || !game) return false;
+    const bool isStopped = UserFacingErrorMessage::Inst().IsActive(), isLost = !game->IsLive() && game->CurrentStep().empty();
+    const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (isStopped) fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
+    else if (isLost && !dialog.empty()) fmt::print(stderr, "There is no session any more. The player reads {}.\n", dialog);
+    return isStopped || (isLost && !dialog.empty());
 }
 
 // Any described component can be one.

@@ -4,8 +4,11 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Device/Paths.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -48,6 +51,20 @@ TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
     UserFacingErrorMessage::Inst().PressButton();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines().substr(0, 8000);
+}
+
+TEST(StartTest, SaysAtOnceThatContentIsMissing) {
+    const std::filesystem::path content = testing::TempDir() + "broken-content" + std::to_string(getpid());
+    std::filesystem::copy(Paths::Program() + "/Content", content, std::filesystem::copy_options::recursive);
+    for (const char* missing : {"descriptors/config", "descriptors/gamestate_en_US"}) {
+        SCOPED_TRACE(missing);
+        std::filesystem::rename(content / missing, content / "gone");
+        GameRun game;
+        Assets::SetFolder(content);
+        EXPECT_EQ(game.Run(5), "pre_error") << game.Log.Lines();
+        std::filesystem::rename(content / "gone", content / missing);
+    }
+    std::filesystem::remove_all(content);
 }
 
 }  // namespace qd
