@@ -22,6 +22,12 @@ static void ForgetLogin() {
     GameLoginController::Inst().SetLoginCancelled(false);
 }
 
+// The next sign-in must show this token, or the guest would become a new player.
+static void KeepGuest(std::string_view token) {
+    UserAccountManager::Inst().SaveGuestToken(token);
+    UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();
+}
+
 // ---- The answer ----
 
 struct GatewayLogin::Row {
@@ -76,7 +82,7 @@ void GatewayLogin::Redirect(const Answer& answer) {
         }
     }
     if (answer.IsAuthenticated) {
-        if (answer.Code == "LOGIN_SUCCESS_GUEST") UserAccountManager::Inst().SaveGuestToken(answer.Data);
+        if (answer.Code == "LOGIN_SUCCESS_GUEST") KeepGuest(answer.Data);
         GameLoginController::Inst().SaveLoginPreference();
     }
     doors::Session::ReloadGame("Gateway redirecting to correct node...");
@@ -90,8 +96,7 @@ GatewayLogin::Then GatewayLogin::OnSuccess(const Answer&) {
 }
 GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     log.Info("Received successfull guest login from framework");
-    UserAccountManager::Inst().SaveGuestToken(answer.Data);
-    UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();
+    KeepGuest(answer.Data);
     return Then::GO_ON;
 }
 

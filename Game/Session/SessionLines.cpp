@@ -9,7 +9,7 @@
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
@@ -126,7 +126,7 @@ void SessionLines::SetFreeTime(int seconds) { if (GameState* gameState = mSessio
 
 void SessionLines::OnBaseConnected() {
     log.Info("Player connected to the base server");
-    mSession->BaseComms()->SendDeviceType(ToText(ClientProperties::GetDevicePlatform()), ToText(DeviceLevel::CurrentDevice));
+    mSession->BaseComms()->SendDeviceType(ToText(ClientProperties::GetDevicePlatform()), ToText(GfxQualitySettings::Inst().CurrentDevice));
     mSession->RecordDeviceToken();
 }
 

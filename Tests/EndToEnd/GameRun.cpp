@@ -5,6 +5,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Paths.h"
@@ -45,6 +46,7 @@ GameRun::GameRun(const Change& change) {
     settings.ServerConfiguration = Server->ClientConfiguration();
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
+    InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };
     mWindow = OpenTestWindow(1024, 768);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();
@@ -76,18 +78,17 @@ std::string GameRun::Texts() {
     for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) (texts += label->ProcessedText()) += '\n';
     return texts;
 }
+std::string GameRun::Look() const {
+    constexpr std::string_view PREFIX = "GenericPopup_";
+    if (Game::Inst()->IsDisconnecting()) return {};
+    if (UserFacingErrorMessage::Inst().IsActive()) return UserFacingErrorMessage::Inst().Text();
+    const std::string popup = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (!popup.empty()) return popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
+    return Game::Inst()->IsLive() ? "live" : "";
+}
 std::string GameRun::Run(double seconds) {
-    std::string seen = "nothing";
-    RunUntil([&] {
-        constexpr std::string_view PREFIX = "GenericPopup_";
-        const std::string popup = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-        if (Game::Inst()->IsDisconnecting()) return false;
-        if (UserFacingErrorMessage::Inst().IsActive()) seen = UserFacingErrorMessage::Inst().Text();
-        else if (!popup.empty()) seen = popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
-        else if (Game::Inst()->IsLive()) seen = "live";
-        return seen != "nothing";
-    }, seconds);
-    return seen;
+    RunUntil([this] { return !Look().empty(); }, seconds);
+    return Look();
 }
 
 void GameRun::Press(std::string_view id) {
@@ -101,10 +102,10 @@ void GameRun::Press(std::string_view id) {
     RunFrames(2);
 }
 
-size_t GameRun::CountAtServer(std::string_view part) const {
+size_t GameRun::CountInSession(std::string_view part) const {
     const std::string heard = Server->GetTranscript().Text();
     size_t count = 0;
-    for (size_t at = 0; (at = heard.find(part, at)) != heard.npos; ++at) ++count;
+    for (size_t at = heard.rfind("{msg=\"c "); (at = heard.find(part, at)) != heard.npos; ++at) ++count;
     return count;
 }
 
