@@ -214,6 +214,7 @@ void Client::ShowPicture() {
     if (mWindow->IsHeadless() && (isLast || mFrame % FRAMES_A_PICTURE == 0))
         mIsWhole = Screen::SavePng(fmt::format("{}/picture-{:03}.png", mFolder, ++mPictures)) && mIsWhole;
     mWindow->Present();
+    if (mFrame == 1) Console::Info(fmt::format("The first frame is shown after {:.2f} s.", Clock::Seconds()));
     if (isLast) Application::Exit();
 }
 
