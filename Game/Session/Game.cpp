@@ -10,6 +10,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/GatewaySession.h"
+#include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
@@ -90,6 +91,7 @@ void Game::OnCreated() {
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
+    GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
     doors::Session::Logout.Set<&Game::Logout>(this);
 }
 
@@ -170,6 +172,7 @@ void Game::OpenInterface() {
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
     Finish("interface");
+    ProcessLaunchParams();
 }
 
 // The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
@@ -260,6 +263,7 @@ void Game::OnLive() {
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     if (mBackdrop) mBackdrop->SetActive(false);
     log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
+    ProcessLaunchParams();
     NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
@@ -379,7 +383,15 @@ void Game::OnApplicationPause(bool isPaused) {
     const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();      // the player may come back from a provider's page
     if (!isConnecting && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();
-    NOT_BUILT("Game.ProcessLaunchParams");
+    ProcessLaunchParams();
+}
+
+// ---- What the player came for ----
+
+void Game::ProcessLaunchParams() { LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME); }
+void Game::HandleDeepLink(std::string_view link) {
+    LaunchParams::Inst().PushManualLaunchCommand(link);
+    ProcessLaunchParams();
 }
 
 // ---- Quitting ----

@@ -83,6 +83,8 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
+    void ProcessLaunchParams();                         // what isn't for now waits
+    void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
     double SecondsSinceInput() const;
