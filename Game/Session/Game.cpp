@@ -1,15 +1,13 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Comms/AnalyticsService.h"
-#include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Session/BootTexts.h"
 #include "Game/Session/GatewaySession.h"
+#include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
@@ -90,6 +88,7 @@ void Game::OnCreated() {
     CommsEvents::SecondsSinceInput.Set<&Game::SecondsSinceInput>(this);
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
+    doors::Session::EndSession.Set<&Game::Disconnect>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
     GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
     doors::Session::Logout.Set<&Game::Logout>(this);
@@ -146,8 +145,7 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
 void Game::OpenInterface() {
-    Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
-    BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
+    InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());
@@ -274,12 +272,6 @@ void Game::StopWith(std::string_view textKey) {
     doors::Hud::DisableLoadingScreen();
     doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::GameQuit>(this), .BackKey = SystemMessage::Back::QUITS});
 }
-void Game::OnRefused(std::string_view textKey) {
-    mStart->Stop();
-    doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_accept", .OnButton = Call::Make<&Game::ReloadGame>(this, "FrameworkAuthFailedDialogClosed"),
-        .BackKey = SystemMessage::Back::PRESSES_BUTTON});
-}
 void Game::OnStepTimedOut(std::string_view step) {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
@@ -324,8 +316,6 @@ void Game::DisposeConnections() {
         if (const Ref<MultiStageCallback> open = std::exchange(*stage, nullptr)) open->DisposeWithoutCalling();
     if (UIManager::Inst().IsInitialised()) UIManager::Inst().OnDisconnect();
     ClientSettingsManager::Inst().OnGameDisconnected();
-    AnalyticsService::Inst().OnGameDisconnected();
-    CachedFrameworkCallManager::Inst().OnGameDisconnected();
     SafeDispose(mSession);
 }
 void Game::DisposeView() {

@@ -65,7 +65,7 @@ private:
     void InitialiseGameCore();
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
-    void OnRefused(std::string_view textKey);
+    void OnRefused() { mStart->Stop(); }
     void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
     void OnTutorialState() { SafeDispose(mOnTutorialState); }
     void OnLive();
