@@ -35,6 +35,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
@@ -269,7 +270,7 @@ void Game::OnLive() {
     Finish("view");
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     if (mBackdrop) mBackdrop->SetActive(false);
-    log.Info("The session is live. Player: ", Config::Inst().USER_ID);
+    log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
     ProcessLaunchParams();
     NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }

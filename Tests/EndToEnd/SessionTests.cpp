@@ -49,6 +49,23 @@ TEST(Session, ComesBackFromEveryEnd) {
     }
 }
 
+// A lost battle has a message of its own, in front of a session that goes on; the gateway may go while it is up.
+TEST(Session, OutlivesALostBattle) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live");
+    for (const bool isGatewayLost : {false, true}) {
+        doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");
+        doors::Session::OnCombatServerFail("again", "bdcfull");
+        EXPECT_EQ(game.Run(), "bdc");
+        if (isGatewayLost) {
+            CutAll(game);
+            EXPECT_EQ(game.Run(), "dc") << game.Log.Lines();
+        }
+        game.Press("ok");
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    }
+}
+
 constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};        // those that wait for somebody
 
 TEST(Session, BeginsAnewFromEveryStepOfAStart) {
