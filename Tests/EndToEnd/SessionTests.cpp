@@ -1,6 +1,7 @@
 // Sessions that end while they begin or while the player plays, and what follows.
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -21,6 +22,11 @@ TEST(Session, ComesBackFromEveryEnd) {
     const struct { const char* Name; void (*End)(GameRun& game); const char* Seen; } ROWS[] = {
         {"a reload", &Reload, "live"},
         {"two reloads", [](GameRun& game) { Reload(game), Reload(game); }, "live"},
+        {"a server that sends its players to another", [](GameRun& game) {
+            game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-7"); });
+            EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
+            GatewayConnection::ClearGatewayNodeId();
+        }, "live"},
         {"a lost connection", &CutAll, "dc"},
         {"a player who is away", [](GameRun& game) {
             Clock::Manual clock;
