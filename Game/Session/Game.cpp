@@ -84,6 +84,7 @@ void Game::OnFrame() {
     ThrottledDataLoader::Inst().Update();
     Scheduler::Inst().Update();
     InputManager::Inst().Update();
+    if (mRootView) mRootView->Update(TimeManager::GetDt());
     EntityManager::Inst().GfxUpdate();
     DisposeDelayedManager::Inst().Update(TimeManager::GetDt());
     PingSampler::Inst().Update();
@@ -152,14 +153,17 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage)
 void Game::ConnectGateway() {
     ClientSettingsManager::Inst().InitialiseContext();  // the definitions have replaced the tree, and the settings are there
     InputManager::Inst().WriteControlSchemeContext();
+    mRootView->OnGameStateReady();
     mSession->Connect();
 }
-void Game::JoinBase() { mSession->JoinBase(); }
+void Game::JoinBase() {
+    mRootView->OnDataReady();
+    mSession->JoinBase();
+}
 void Game::OnLive() {
     if (std::exchange(mIsLive, true)) return;
     Finish("base");
     log.Info("The session is live. Player: ", Config::Inst().USER_ID);
-    NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
 // ---- When it can't go on ----

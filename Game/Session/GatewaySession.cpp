@@ -105,7 +105,6 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
         if (code == "clsj" && line.size() > 1) ClientSettingsManager::Inst().LoadServerSettingsFromJSON(JoinTokens(line, 1));    // commas of its own
         else if (code == "cls" && line.size() > 2) ClientSettingsManager::Inst().LoadServerSetting(line[1], JoinTokens(line, 2));
         else {
-            if (code == "ista" && !std::exchange(mHasRequestedBase, true)) mBaseComms->ViewBase(true);
             if (mRootView) mRootView->DispatchBase(line);
             if (code == "hs") OnLive.Raise();
         }

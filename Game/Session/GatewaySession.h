@@ -61,7 +61,6 @@ private:
     Ref<SectorGatewayConnection> mSectorComms;
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
-    bool mHasRequestedBase = false;
 };
 
 }  // namespace qd
