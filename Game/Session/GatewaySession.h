@@ -22,6 +22,7 @@ public:
     // Before the base is joined: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);
 
+    bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }
     const Ref<FrameworkGatewayConnection>& FrameworkComms() const { return mFrameworkComms; }
@@ -30,6 +31,8 @@ public:
 
     Event<> OnAuthenticated;
     Event<std::string_view> OnRefused;                  // with the text that tells why
+    Event<> OnTestGroups;                               // the definitions are as this player gets them
+    Event<> OnTutorialState;                            // the base may be asked for
     Event<> OnLive;                                     // the base has sent all that it knows
 
 private:

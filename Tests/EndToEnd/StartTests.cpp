@@ -1,4 +1,5 @@
 // The whole game, from its first frame to the player's base, with servers of every mood.
+#include "Game/Doors/Session.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/Game.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
@@ -128,6 +129,26 @@ TEST_F(StartTest, AsksAgainWhenThePlayerWantsTo) {
     Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
     UserFacingErrorMessage::Inst().PressButton();
     EXPECT_EQ(Run(), "live") << Log.Lines().substr(0, 8000);
+    End();
+}
+
+// A session is lost or ended in every way while the player is in the base.
+TEST_F(StartTest, ComesBackToTheBase) {
+    Secrets::Set("GuestToken", "");
+    Begin([](server::Rules&, server::World&) {});
+    ASSERT_EQ(Run(), "live") << Log.Lines();
+    const auto requests = [this] {
+        const std::string heard = Server->GetTranscript().Text();
+        size_t count = 0;
+        for (size_t at = 0; (at = heard.find("vb 1", at)) != heard.npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_EQ(requests(), 1u);
+    doors::Session::ReloadGame("a test");
+    Scene->RunFrame();
+    EXPECT_FALSE(Game::Inst()->IsLive());
+    ASSERT_EQ(Run(), "live") << Log.Lines();
+    EXPECT_EQ(requests(), 2u);
     End();
 }
 
