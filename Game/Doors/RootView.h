@@ -2,12 +2,19 @@
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
-// What the root view knows of the player's base.
+namespace qd {
+enum class ViewType;
+enum class TutorialStateType;
+}
+
+// What the root view knows of the player's base and of what is shown.
 namespace qd::doors::RootView {
 
 inline Slot<int()> HomePlanetId;                        // its map
 inline Slot<int(int flag)> FeatureState;                // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
+inline Slot<ViewType()> CurrentViewType;
+inline Slot<TutorialStateType()> TutorialState;
 
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;

@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
@@ -23,5 +24,9 @@ inline Slot<bool()> IsTokenReconnect;
 inline Slot<void()> DelayedGameQuit;
 // Asks the player first.
 inline Slot<void()> SpawnQuitGamePopup;
+
+// Gives the player an hour instead of ten minutes without input, until the lock is disposed: for what they do outside of the game.
+inline Slot<Ref<Disposable>()> CreateTimeoutLock;
+inline Slot<bool()> IsTimeoutLocked;
 
 }  // namespace qd::doors::Session

@@ -161,7 +161,6 @@ void Game::OpenInterface() {
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    NOT_BUILT("RootView opens UIManager::ViewName and OnShowSceneObjects");
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
@@ -262,7 +261,6 @@ void Game::RequestBase() {
     mStartFinished = true;
     NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
     mRootView->OnDataReady();
-    mSession->RequestBase();
 }
 void Game::OnLive() {
     if (std::exchange(mIsLive, true)) return;
@@ -272,7 +270,6 @@ void Game::OnLive() {
     if (mBackdrop) mBackdrop->SetActive(false);
     log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
     ProcessLaunchParams();
-    NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
 // ---- When a start can't go on ----
@@ -356,9 +353,8 @@ void Game::CleanupData() {
 // ---- The player's time ----
 
 int Game::GameTimeout() const {
-    constexpr int NORMAL = 600;
-    NOT_BUILT("RootView.IsTimeoutLocked: 3600 while the player pays or reads the news");
-    return NORMAL;
+    constexpr int NORMAL = 600, LOCKED = 3600;
+    return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
 double Game::SecondsSinceInput() const { return InputManager::Inst().IdleTime(); }
 void Game::ResetGameTimeout() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }

@@ -23,7 +23,6 @@ public:
     void Dispose() override;
     void Connect();
     void JoinBase();                                    // once it is authenticated
-    void RequestBase() { mBaseComms->ViewBase(true); }  // once it has told the tutorial's state
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
     // Before the connection is made: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);

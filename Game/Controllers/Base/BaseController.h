@@ -14,6 +14,20 @@ public:
     Context* CurrentContext() const override { return mInstancesContext.Get(); }
     int MapId() const override;
     void Dispose() override;
+    // SHIM
+    void Init();
+    void OnDataReady() {}
+    void RefreshInstancesContext() {}
+    void Update(float) {}
+    bool DispatchBase(Tokens line);
+    void OnBasePropertySet(std::string_view id, std::string_view name, const Value& value, bool isInstance);
+    bool InitialDataLoaded() const { return mLoaded; }
+    bool DataRequested() const { return mRequested; }
+    void SetDataRequested(bool value) { mRequested = value; }
+    class GameFeatureController* GameFeatures() const;
+    Event<bool> OnInitialDataLoaded;
+    Event<BaseObjectController&> OnNewBaseObject;
+    bool mLoaded = false, mRequested = false;
     BaseGatewayConnection* BaseComms() const { return mBaseComms.Get(); }
 
 private:
