@@ -17,7 +17,7 @@
 namespace qd {
 
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
-    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms)), mViews(New<ViewSwitcher>(*this)),
+    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms, mGameState)), mViews(New<ViewSwitcher>(*this)),
       mLines(New<LineRouter>(*this)), mMaps(New<PlayerMaps>()), mTimeoutLocks(New<TimeoutLocks>()) {
     mBaseController->Init();
     mBaseController->OnInitialDataLoaded.Add<&RootView::OnInitialBaseDataLoaded>(this);
@@ -114,7 +114,7 @@ std::string RootView::ViewName() const { return std::string(EnumName(mViews->Cur
 // ---- What others ask of the base ----
 
 int RootView::FeatureState(int flag) const {
-    const GameFeatureController* features = mBaseController->GameFeatures();
+    const GameFeatureController* features = mBaseController->FindFirstObj<GameFeatureController>();
     return features ? features->GetState(static_cast<GameFeatureController::Flag>(flag)) : 0;
 }
 bool RootView::IsFeatureEnabled(std::string_view flag) const { return FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0; }

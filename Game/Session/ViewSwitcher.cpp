@@ -47,8 +47,7 @@ void ViewSwitcher::RequestBase(Ref<Worker> viewSwitchWorker) {
     if (!comms || !comms->Ready() || !comms->Connected()) return log.Error("Failed to view base");
     mWaiting.reset();
     mPendingBaseViewWorker = std::move(viewSwitchWorker);
-    comms->ViewBase(!base->DataRequested());            // all of it the first time only
-    base->SetDataRequested(true);
+    comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
 }
 void ViewSwitcher::ResponseOnBaseView() {
     if (mRequestedViewType != ViewType::Base) return;

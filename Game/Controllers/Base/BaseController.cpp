@@ -1,12 +1,13 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Data/GameState.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 
 namespace qd {
 
-BaseController::BaseController(Ref<BaseGatewayConnection> baseComms)
+BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState>)
     : mBaseComms(std::move(baseComms)), mInstancesContext(Context::Root().Get(INSTANCE_CONTEXT_PATH)) {}
 
 int BaseController::MapId() const { return doors::RootView::HomePlanetId(); }
@@ -23,7 +24,6 @@ void BaseController::Init() {
     Register<BaseResourceController>("Resource");
     for (auto k : {"Module", "RepairYard", "Research", "Academy", "Outpost", "ShipFactory", "Production"}) Register<ModuleController>(k);
 }
-GameFeatureController* BaseController::GameFeatures() const { return FindFirstObj<GameFeatureController>(); }
 bool BaseController::DispatchBase(Tokens line) {
     if (line[0] == "t" && line.size() > 2) {
         std::string path = "instances.base." + std::string(line[1]), type(line[2]);

@@ -9,7 +9,7 @@ class BaseController : public GameController {
 public:
     static constexpr std::string_view INSTANCE_CONTEXT_PATH = "instances.base";
 
-    explicit BaseController(Ref<BaseGatewayConnection> baseComms);
+    explicit BaseController(Ref<BaseGatewayConnection> baseComms, Ref<class GameState> gameState = nullptr);
     std::string_view ControllerTypeName() const override { return "BaseController"; }
     Context* CurrentContext() const override { return mInstancesContext.Get(); }
     int MapId() const override;
@@ -22,12 +22,10 @@ public:
     bool DispatchBase(Tokens line);
     void OnBasePropertySet(std::string_view id, std::string_view name, const Value& value, bool isInstance);
     bool InitialDataLoaded() const { return mLoaded; }
-    bool DataRequested() const { return mRequested; }
-    void SetDataRequested(bool value) { mRequested = value; }
-    class GameFeatureController* GameFeatures() const;
+    bool DataRequested = false;
     Event<bool> OnInitialDataLoaded;
     Event<BaseObjectController&> OnNewBaseObject;
-    bool mLoaded = false, mRequested = false;
+    bool mLoaded = false;
     BaseGatewayConnection* BaseComms() const { return mBaseComms.Get(); }
 
 private:
