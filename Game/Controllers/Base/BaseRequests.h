@@ -1,0 +1,35 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+class BaseController;
+
+// What dialogs ask the base server for, and what it answers. Main thread.
+class BaseRequests {
+    using Text = std::string_view;
+public:
+    static constexpr Text DAMAGE_RESISTANCE_PATH = "meta.damageResistance.keys";
+
+    explicit BaseRequests(BaseController& base) : mBase(base) {}
+    void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `OnMysteryBoxInfo`
+    void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
+    // Calls back once the group is in the data tree, or can't be had. The last one who asks is called.
+    void RequestDamageResistance(Text key, Ref<Call> callback);
+
+    void ResponseOnDamageResistance(Text key, Text data);       // "laser:0.5;plasma:0.2"
+    void ResponseOnDamageResistanceFailed(Text key);
+    void ResponseOnMysteryBoxData(Tokens line);
+    void ResponseOnLootTableOverride(Tokens line);
+    void ResponseOnAllBoxesOpened(Text opened, Text failed, Text items);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
+    void FinishDamageResistance(Text key);
+    BaseController& mBase;
+    std::string mCallbackResistanceKey;
+    Ref<Call> mCallOnResistanceGroupLoaded;
+};
+
+}  // namespace qd
