@@ -100,9 +100,11 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 // ---- Signing in ----
 
 void GatewaySession::SignIn(const proto::UserInfo& user) {
+    if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
-    response.code = mServer.GetRules().LoginAnswer;
-    if (response.code == "") response.code = mPlayer ? REFUSED : FindPlayer(user, response);       // a connection is one player's
+    const Rules& rules = mServer.GetRules();
+    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted) response.code = mPlayer ? REFUSED : FindPlayer(user, response);     // a connection is one player's
+    if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
     mServer.GetTranscript().Add("< " + ToText(response));
@@ -189,6 +191,7 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
 void GatewaySession::HandleBaseLine(std::string_view line) {
     if (line.size() > MAX_LINE) return Note("a line is too long");
     const auto words = Split(line, ' ');
+    if (mServer.GetRules().Unanswered == words[0]) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words);
     else Note("nobody knows the command " + std::string(words[0].substr(0, 20)));

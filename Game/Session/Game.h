@@ -27,6 +27,7 @@ public:
 
     bool IsLive() const { return mIsLive; }             // the player is in their base
     bool IsFirstLoad() const { return !mStartFinished; }        // no session of this run has come so far yet
+    std::string_view CurrentStep() const { return mStart->Current(); }      // of a start; empty when none is under way
     bool IsDisconnecting() const;
 
     // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
@@ -35,7 +36,7 @@ public:
     // Tells the player first; see `SessionMessages` for the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);     // the call finds no session
-    void InitUserAccount();                             // from there on: signs in and connects
+    void Logout();                                      // the player then chooses how to sign in
     void DelayedGameQuit();                             // in half a second
 
     // ---- The player's time ----
@@ -64,13 +65,15 @@ private:
     void InitialiseGameCore();
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
-    void OnRefused(std::string_view textKey);
+    void OnRefused() { mStart->Stop(); }
     void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
     void OnTutorialState() { SafeDispose(mOnTutorialState); }
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
-    void OnManifestDownloadFailed(std::string_view) { StopWith("pre_error"); }
+    void LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState);
+    void OnDefinitionsFailed(std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
+    void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
     void Reconnect();
 
@@ -81,6 +84,8 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
+    void ProcessLaunchParams();                         // what isn't for now waits
+    void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
     double SecondsSinceInput() const;
@@ -93,6 +98,7 @@ private:
     Ref<Teardown> mTeardown;
     Ref<SessionMessages> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
+    WeakRef<SceneObject> mBackdrop;                     // behind messages, while there is nothing else
 
     // What one session owns; the teardown ends it all.
     Ref<GatewaySession> mSession;

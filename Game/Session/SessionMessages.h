@@ -17,6 +17,7 @@ private:
     void SpawnQuitGamePopup();
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
+    void Logout();
     bool mIsBattleLost = false;                         // the player reads of it
 };
 

@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Session/Game.h"
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Device/Desktop.h"
+#include "Platform/Graphics/Window.h"
+#include "Platform/Scene/World.h"
+#include "Tests/Support/CapturedLog.h"
+
+namespace qd {
+
+// The whole game in this process, from its first frame on, with a server of its own. It begins as a new player.
+//
+//     GameRun game;
+//     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+class GameRun {
+public:
+    using Change = std::function<void(server::Rules& rules, server::World& world)>;
+    explicit GameRun(const Change& change = {});
+    ~GameRun();
+
+    // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
+    std::string Look() const;
+    std::string Run(double seconds = 30);               // until something has, in real time
+    bool RunUntil(const std::function<bool()>& isDone, double seconds = 10);
+    bool RunUntilStep(std::string_view step) { return RunUntil([&] { return Game::Inst()->CurrentStep() == step; }); }
+    void RunFrames(int count);
+    static std::string Texts();                         // all that can be read on the screen, each on a line of its own
+    void Press(std::string_view button);                // of the popup, by its id, once it is there
+    size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
+
+    CapturedLog Log;
+    Ref<server::LocalServer> Server;
+    std::unique_ptr<World> Scene;
+private:
+    Ref<Desktop> mDevice;
+    Ref<Window> mWindow;
+};
+
+}  // namespace qd
