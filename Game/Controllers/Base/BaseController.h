@@ -29,7 +29,6 @@ public:
 
     // ---- For the root view ----
 
-    void Init();                                        // registers all kinds
     void OnDataReady();                                 // the definitions are there
     void RefreshInstancesContext();                     // the data tree is another one
     void ReloadBase();                                  // asks for all of it again
@@ -71,6 +70,8 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseController>();
     BaseObjectController* FindMainBaseObject(Text tag) const;
+    void RegisterTypes();
+    static void SetGridSize(BaseGridPositionableController& object, std::optional<int> gridRotation);
     void CreateStaticLink(BaseObjectController& object, Text type);
     void CountDownRefresh(float dt);
 

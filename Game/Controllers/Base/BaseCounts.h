@@ -1,25 +1,22 @@
 #pragma once
 #include "Platform/Base/Object.h"
-#include <string_view>
 
 namespace qd {
 
-class GameFeatureController;
-class BaseController;
 class Context;
 class GameState;
 
 // Numbers of the base that the heads-up display shows. They are counted again once a frame at most. Main thread.
 class BaseCounts {
 public:
-    BaseCounts(BaseController& base, Ref<GameState> gameState);
+    explicit BaseCounts(Ref<GameState> gameState);
+    ~BaseCounts();
     void RequestModuleCount() { mRefreshModuleCount = true; }
     void RequestShipCount() { mRefreshShipCount = true; }
     void CalculateUnbuiltModuleCount() const;           // "hud.availabletobuild", at once
     void Update();
 private:
     bool CanBeBuilt(const Context& module) const;       // as far as the server has released it
-    BaseController& mBase;
     Ref<GameState> mGameState;
     bool mRefreshModuleCount = false, mRefreshShipCount = false;
 };

@@ -21,7 +21,6 @@ class PurchaseManagerController;
 class TLCEventController;
 class TimedEncounter;
 struct AllianceWarOutpostUnderAttackMessage;
-struct MysteryBoxData;
 
 // What happens in the player's base, for everybody who has its scope. Whoever learns of it raises it:
 // `Controller()->OnWarpGateClosed.Raise(sector)`. Any handler may dispose what it is told of, or the scope.
@@ -52,7 +51,6 @@ struct BaseEvents {
     Event<int> OnShipHealthChanged;                     // its fleet
 
     // ---- Store, boxes and offers ----
-    Event<const MysteryBoxData&> OnMysteryBoxInfo;
     Event<MysteryBoxController&> OnMysteryBoxReady;
     Event<> OnMysteryBoxReceived;                       // right after it
     Event<int, int, Text> OnAllMysteryBoxesOpened;      // how many, how many failed, and what was in them

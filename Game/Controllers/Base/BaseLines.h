@@ -32,11 +32,9 @@ private:
 
     // "v,-1,...": about no single object.
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
-    void ResponseOnLootTableOverride(Tokens line);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
-    void ResponseOnMysteryBoxData(Tokens line);
     void ResponseOnAntiAddictionKick();
-    void ResponseOnAntiAddictionKickScheduled(Tokens line);
+    void ResponseOnAntiAddictionKickScheduled(int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay);
     void ResponseOnCombatStarted(Text battle) { log.Info("Combat started: ", battle); }
     void ResponseOnCombatCompleted(Text battle) { log.Info("Combat completed: ", battle); }
     void ResponseOnTutorialVersion(std::optional<int> version);

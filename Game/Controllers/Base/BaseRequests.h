@@ -1,6 +1,5 @@
 #pragma once
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Comms/LineTable.h"
 #include "Platform/Base/Call.h"
 
 namespace qd {
@@ -14,16 +13,13 @@ public:
     static constexpr Text DAMAGE_RESISTANCE_PATH = "meta.damageResistance.keys";
 
     explicit BaseRequests(BaseController& base) : mBase(base) {}
-    void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `OnMysteryBoxInfo`
+    void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
     void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
-    // Calls back once the group is in the data tree, or can't be had. The last one who asks is called.
+    // Calls back once the group is in the data tree, or can't be had. Of several who wait, the last one is called.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
     void ResponseOnDamageResistance(Text key, Text data);       // "laser:0.5;plasma:0.2"
     void ResponseOnDamageResistanceFailed(Text key);
-    void ResponseOnMysteryBoxData(Tokens line);
-    void ResponseOnLootTableOverride(Tokens line);
-    void ResponseOnAllBoxesOpened(Text opened, Text failed, Text items);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
