@@ -228,11 +228,21 @@ void Game::LoadData() {
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
     ProfanityFilter::Inst().Init();                     // nobody waits for it
-    const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
-    DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl(name),
-        DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, all->CreateChildCall("GameStatePack"), mGameState),
-        DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this));
+    const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
+    LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
+}
+void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState) {
+    DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl("gamestate_" + std::string(language)),
+        DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, stage, gameState),
+        DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
+}
+// Not every language has its texts yet; English has.
+void Game::OnDefinitionsFailed(std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
+    constexpr std::string_view ENGLISH = "en_US";
+    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();
+    if (language == ENGLISH) return OnContentMissing();
+    LoadDefinitions(ENGLISH, stage, gameState);
 }
 void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
     if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();          // of a session that has ended
