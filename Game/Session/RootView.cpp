@@ -19,7 +19,6 @@ namespace qd {
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
     : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms, mGameState)), mViews(New<ViewSwitcher>(*this)),
       mLines(New<LineRouter>(*this)), mMaps(New<PlayerMaps>()), mTimeoutLocks(New<TimeoutLocks>()) {
-    mBaseController->Init();
     mBaseController->OnInitialDataLoaded.Add<&RootView::OnInitialBaseDataLoaded>(this);
     OpenDoors();
 }
