@@ -186,6 +186,7 @@ void Client::StartScene() {
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
     interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
+    BootTexts::Load("en_US");
     if (const Template* shown = Template::Find(mOptions.ShownTemplate)) {
         AddChild(interface.Object(), *shown);
         return true;
