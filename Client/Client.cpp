@@ -198,7 +198,9 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
 void Client::OnCloseRequested() { Application::Exit(); }
 
 void Client::ReadInput() {
+    const bool wasVisible = mWindow->IsVisible();
     mWindow->PumpEvents();
+    if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }

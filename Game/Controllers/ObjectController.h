@@ -31,7 +31,7 @@ public:
     const std::string& FullContextStr() const { return mContextStr; }
 
     virtual bool ShouldClearContextOnDispose() const { return true; }
-    std::string GetContextMenuTag() const;
+    virtual std::string GetContextMenuTag() const;
     // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }

@@ -1,15 +1,23 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Session/BootTexts.h"
+#include "Game/Session/GatewaySession.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/SessionMessages.h"
+#include "Game/Session/Teardown.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
+#include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -36,8 +44,10 @@ namespace qd {
 DESCRIBE(Game)
 
 constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
+constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers";
 
 Game& Game::Start() {
+    sHasQuit = false;
     GameLoginController::OpenDoors();
     auto& root = *New<SceneObject>("Game");
     root.Add<GameClientManager>();
@@ -54,36 +64,49 @@ void Game::OnCreated() {
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
         step.operator()<&Game::JoinBase>("base", 60),
+        step.operator()<&Game::RequestBase>("view", 60),
     });
     mStart->OnTimedOut.Add<&Game::OnStepTimedOut>(this);
+    mTeardown = New<Teardown>(std::vector<Ref<Call>>{
+        Call::Make<&Game::DisposeConnections>(this), Call::Make<&Game::DisposeView>(this), Call::Make<&Game::CleanupSingletons>(this), Call::Make<&Game::CleanupData>(this)});
+    mMessages = New<SessionMessages>();
+
     DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnManifestDownloadFailed>(this);
     CommsEvents::OnCommsDisconnection.Add<&Game::OnCommsDisconnection>(this);
     CommsEvents::OnItemFinishedLoading.Add<&Game::OnItemFinishedLoading>(this);
-    doors::Session::DelayedGameQuit.Set<&Game::Quit>(this);
+    CommsEvents::OnUserInputGameTimeout.Add<&Game::UserInputGameTimeout>(this);
+    CommsEvents::IsDisconnecting.Set<&Game::IsDisconnecting>(this);
+    CommsEvents::GameTimeoutSeconds.Set<&Game::GameTimeoutSeconds>(this);
+    CommsEvents::SecondsSinceInput.Set<&Game::SecondsSinceInput>(this);
+    Application::OnPause.Add<&Game::OnApplicationPause>(this);
+    doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
+    doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
 }
 
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
-    CommsEvents::OnCommsDisconnection.Remove<&Game::OnCommsDisconnection>(this);        // what is lost now was meant to be
-    MaintenanceState::Cancel();
-    EntityManager::Inst().DeInit();
+    sHasQuit = true;
+    mTeardown->EndAll();                                // what is lost now was meant to be
+    SafeDispose(mMessages);
+    mTeardown->Dispose();
     mStart->Dispose();
-    ClientSettingsManager::Inst().OnGameDisconnected(); // it holds the session's way to the server
-    SafeDispose(mRootView);
-    SafeDispose(mSession);
+    EntityManager::Inst().DeInit();
 }
 
 // ---- The frame: the order of all work of the game ----
 
 void Game::OnFrame() {
     TimeManager::Update();
-    if (++mFrames == FRAMES_BEFORE_START) mStart->Start();
+    if (++mFrames == FRAMES_BEFORE_START) BeginStart({});
     MaintenanceState::Update();
+    if (mTeardown->Update()) return;
     mStart->Update();
     if (mSession) mSession->Update();
     ThrottledDataLoader::Inst().Update();
     Scheduler::Inst().Update();
     InputManager::Inst().Update();
+    if (mRootView) mRootView->Update(TimeManager::GetDt());
+    NOT_BUILT("ScriptManager.Update, AudioEngine.Update, AudioStateMixer.Update");
     EntityManager::Inst().GfxUpdate();
     DisposeDelayedManager::Inst().Update(TimeManager::GetDt());
     PingSampler::Inst().Update();
@@ -93,15 +116,27 @@ void Game::OnFrame() {
 
 static void CloseDialogOnBack() { UIManager::Inst().CloseCurrentVisibleFullscreenDialog(); }
 static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
+static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
+static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
+static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
 void Game::OpenInterface() {
     Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
     BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
+    SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());
+    pool.SetActive(false);
+    DisposeDelayedManager::Inst().SetDisposePoolObject(&pool);
+
     SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
-    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) AddChild(uiRoot, *screen);
+    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) mLoadingScreen = AddChild(uiRoot, *screen).Get<LoadingScreen>();
     UserFacingErrorMessage::Inst().OpenDoor();
+    UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
+    UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
+    UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
+    UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
+    NOT_BUILT("RootView opens UIManager::ViewName and OnShowSceneObjects");
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
@@ -112,7 +147,13 @@ void Game::OpenInterface() {
     Finish("interface");
 }
 
+// The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
+void Game::BeginStart(std::string_view from) {
+    mStart->Start(from);
+    if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
+}
 void Game::Finish(std::string_view step) {
+    if (IsDisconnecting()) return;
     doors::Hud::ItemFinishedLoading(2);
     mStart->Finish(step);
 }
@@ -124,25 +165,35 @@ void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(th
 void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
-void Game::LoadData() {
-    Context::Init();
-    NOT_BUILT("Game.InitialisePlatformComms");
+// What a session owns, once until its teardown.
+void Game::InitialiseGameCore() {
+    if (mSession) return;
     mSession = New<GatewaySession>();
     mSession->OnAuthenticated.Add<&Game::OnAuthenticated>(this);
     mSession->OnRefused.Add<&Game::OnRefused>(this);
+    mSession->OnTestGroups.Add<&Game::OnTestGroups>(this);
+    mSession->OnTutorialState.Add<&Game::OnTutorialState>(this);
     mSession->OnLive.Add<&Game::OnLive>(this);
+    mGameState = New<GameState>();
+}
+
+void Game::LoadData() {
+    Context::Init();
+    InitialiseGameCore();
     const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
     ProfanityFilter::Inst().Init();                     // nobody waits for it
     const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
-    DataManager::Inst().Load<&Game::OnDefinitionsLoaded>(DataManager::Inst().GetDescriptorPackUrl(name), this, all->CreateChildCall("GameStatePack"));
+    DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl(name),
+        DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, all->CreateChildCall("GameStatePack"), mGameState),
+        DataManager::ErrorCall::Make<&Game::OnManifestDownloadFailed>(this));
     all->Dispose();
 }
-void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage) {
+void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
+    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();          // of a session that has ended
     const auto* pack = dynamic_cast<BytesAsset*>(loaded.Get());
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
-    mGameState = New<GameState>();
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
@@ -152,30 +203,165 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage)
 void Game::ConnectGateway() {
     ClientSettingsManager::Inst().InitialiseContext();  // the definitions have replaced the tree, and the settings are there
     InputManager::Inst().WriteControlSchemeContext();
+    const Config& config = Config::Inst();
+    Context& tree = Context::Root();
+    tree.SetItem("platformInfo.device", "android");
+    tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
+    tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
+    mRootView->OnGameStateReady();
     mSession->Connect();
 }
-void Game::JoinBase() { mSession->JoinBase(); }
+
+// The server then tells of itself which variants of the definitions the player gets, and whether the tutorial runs.
+void Game::JoinBase() {
+    const Ref<MultiStageCallback> all = MultiStageCallback::Create("MainGameInit", Call::Make<&Game::Finish>(this, "base"));
+    mOnABDataLoaded = all->CreateChildCall("OnABDataLoaded");
+    mOnTutorialState = all->CreateChildCall("OnTutorialState");
+    all->Dispose();
+    mSession->JoinBase();
+}
+void Game::RequestBase() {
+    mStartFinished = true;
+    NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
+    mRootView->OnDataReady();
+    mSession->RequestBase();
+}
 void Game::OnLive() {
     if (std::exchange(mIsLive, true)) return;
-    Finish("base");
+    mHasTimedOut = false;
+    Finish("view");
+    if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     log.Info("The session is live. Player: ", Config::Inst().USER_ID);
     NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
-// ---- When it can't go on ----
+// ---- When a start can't go on ----
 
 void Game::StopWith(std::string_view textKey) {
     mStart->Stop();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
-    NOT_BUILT("Game.ReloadGame");                       // then there is a way back from here
+    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::GameQuit>(this), .BackKey = SystemMessage::Back::QUITS});
 }
-void Game::OnRefused(std::string_view textKey) { StopWith(textKey); }
-void Game::OnStepTimedOut(std::string_view) { StopWith("pre_error"); }
-void Game::OnCommsDisconnection(std::string_view message, std::string_view code) {
-    log.Warn("The connection is lost: ", message, " (", code, ")");
-    StopWith("pre_error_long");
+void Game::OnRefused(std::string_view textKey) {
+    mStart->Stop();
+    doors::Hud::DisableLoadingScreen();
+    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_accept", .OnButton = Call::Make<&Game::ReloadGame>(this, "FrameworkAuthFailedDialogClosed"),
+        .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
-void Game::Quit() { Application::Exit(); }
+void Game::OnStepTimedOut(std::string_view step) {
+    DataManager::Inst().LogPendingRequests();
+    MultiStageCallback::LogDebugInfo();
+    const bool isFirst = !std::exchange(mHasTimedOut, true);
+    log.Remote(isFirst ? "MultiStageCallback Timed out(FIRST TIME)" : "MultiStageCallback Timed out", "MainGameInit has taken too long @", step);
+    if (isFirst) ReloadGame("MainGameInit MSC Timed Out");
+    else StopWith("pre_error");
+}
+
+// ---- The end of a session ----
+
+bool Game::IsDisconnecting() const { return mTeardown->IsUnderWay(); }
+
+void Game::Disconnect(std::string_view reason, Ref<Call> afterwards) { mTeardown->Begin(reason, std::move(afterwards)); }
+
+void Game::ReloadGame(std::string_view reason) {
+    doors::SystemMessages::RemoveAll();
+    Disconnect(reason, Call::Make<&Game::Reconnect>(this));
+}
+void Game::Reconnect() {
+    doors::Hud::EnableLoadingScreen(ViewType::Base);
+    BeginStart(FIRST_STEP_OF_RELOAD);
+}
+void Game::InitUserAccount() {
+    doors::Hud::EnableLoadingScreen(ViewType::Base);
+    BeginStart("sign-in");
+}
+
+void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
+    if (IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
+    Disconnect(message, Call::Make<&SessionMessages::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
+}
+
+void Game::DisposeConnections() {
+    mStart->Stop();
+    MaintenanceState::Cancel();
+    NOT_BUILT("WebView.Disable, ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
+    mIsLive = false;
+    for (Ref<MultiStageCallback>* stage : {&mOnABDataLoaded, &mOnTutorialState})
+        if (const Ref<MultiStageCallback> open = std::exchange(*stage, nullptr)) open->DisposeWithoutCalling();
+    if (UIManager::Inst().IsInitialised()) UIManager::Inst().OnDisconnect();
+    ClientSettingsManager::Inst().OnGameDisconnected();
+    AnalyticsService::Inst().OnGameDisconnected();
+    CachedFrameworkCallManager::Inst().OnGameDisconnected();
+    SafeDispose(mSession);
+}
+void Game::DisposeView() {
+    if (mRootView) mRootView->DisposeView();
+}
+void Game::CleanupSingletons() {
+    SafeDispose(mRootView);
+    EntityManager::Inst().CleanEntityRoot();
+    if (GameClientManager* phone = GameClientManager::Inst()) phone->ClearCallbacks();
+    DisposeDelayedManager::Inst().DisposeAllNow();
+    InputManager& input = InputManager::Inst();
+    input.UnregisterFromClientSettingsManager();
+    ClientSettingsManager::RecreateSingleton();
+    input.RegisterToClientSettingsManager();
+    input.SetLocked(nullptr);
+    ResetGameTimeout();
+    Scheduler::RecreateSingleton();
+    EntityManager::Inst().OnSchedulerRecreated();
+    ThrottledDataLoader::RecreateSingleton();
+    CostModifier::RecreateSingleton();
+    NOT_BUILT("the managers of fleets, battle results and requests, scripts and audio, each made anew; InternetStatusComponent.Reset");
+}
+void Game::CleanupData() {
+    mGameState = nullptr;                               // its texts stay in the tree for the message that may follow
+    DataManager::Inst().ClearCache();
+}
+
+// ---- The player's time ----
+
+int Game::GameTimeout() const {
+    constexpr int NORMAL = 600;
+    NOT_BUILT("RootView.IsTimeoutLocked: 3600 while the player pays or reads the news");
+    return NORMAL;
+}
+double Game::SecondsSinceInput() const { return InputManager::Inst().IdleTime(); }
+void Game::ResetGameTimeout() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }
+void Game::UserInputGameTimeout() {
+    OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
+}
+
+// The loss of a connection right after a pause is no news.
+bool Game::IsWithinResumeTimeframe() const {
+    constexpr double TIMEFRAME = 6, LONG_RUN = 5000;
+    return mLastResumeTime > LONG_RUN && TimeManager::GetTimeSeconds() - mLastResumeTime < TIMEFRAME;
+}
+
+void Game::OnApplicationPause(bool isPaused) {
+    mLastResumeTime = TimeManager::GetTimeSeconds();
+    if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
+    if (!mStartFinished) return;
+    InputManager::Inst().ClearInputBuffer();
+    InputManager::Inst().SetLocked(nullptr);
+    log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
+    if (isPaused) return;
+    NOT_BUILT("UserAccountManager.LoginInProcess: then the player comes back from a sign-in, and nothing is tested");
+    if (!mStart->IsRunning() && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
+    ResetGameTimeout();
+    NOT_BUILT("Game.ProcessLaunchParams");
+}
+
+// ---- Quitting ----
+
+void Game::GameQuit() { Application::Exit(); }
+void Game::DelayedGameQuit() {
+    doors::Hud::EnableLoadingScreen(ViewType::Base);
+    RunSteps([isFirst = true]() mutable {
+        if (std::exchange(isFirst, false)) return Wait::Seconds(0.5);
+        Application::Exit();
+        return Wait::Done();
+    });
+}
 
 }  // namespace qd

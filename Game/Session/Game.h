@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Session/GatewaySession.h"
 #include "Game/Session/StartSequence.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
@@ -7,12 +6,16 @@
 namespace qd {
 
 class GameState;
-struct LoginData;
-enum class LoginResult;
+class GatewaySession;
+class LoadingScreen;
 class RootView;
+class SessionMessages;
+class Teardown;
+enum class LoginResult;
+struct LoginData;
 
-// The root of the running game, in the scene from its start to its end. It brings the game up step by step, runs everything that
-// works once a frame in a fixed order, and ends it.
+// The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs everything that
+// works once a frame in a fixed order, and ends the session, to begin anew or to quit.
 class Game : public ZelBehaviour {
     DESCRIBED(Game, ZelBehaviour)
     DESCRIBED_END
@@ -20,7 +23,26 @@ public:
     static constexpr bool RUNS_FIRST = true;
     static Game& Start();                               // puts it into the scene, below which there must be an interface
     static Game* Inst() { return sInst.Get(); }
+    static bool HasQuit() { return sHasQuit; }
+
     bool IsLive() const { return mIsLive; }             // the player is in their base
+    bool IsFirstLoad() const { return !mStartFinished; }        // no session of this run has come so far yet
+    std::string_view CurrentStep() const { return mStart->Current(); }      // of a start; empty when none is under way
+    bool IsDisconnecting() const;
+
+    // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
+
+    void ReloadGame(std::string_view reason);           // begins anew, without a message
+    // Tells the player first; see `SessionMessages` for the types.
+    void OnCommsDisconnection(std::string_view message, std::string_view type);
+    void Disconnect(std::string_view reason, Ref<Call> afterwards);     // the call finds no session
+    void InitUserAccount();                             // from there on: signs in and connects
+    void DelayedGameQuit();                             // in half a second
+
+    // ---- The player's time ----
+
+    int GameTimeout() const;                            // seconds without input until the session ends
+    void ResetGameTimeout();                            // as if the player had just done something
 
 protected:
     void OnCreated() override;
@@ -36,26 +58,54 @@ private:
     void LoadData();
     void ConnectGateway();
     void JoinBase();
+    void RequestBase();
 
+    void BeginStart(std::string_view from);
     void Finish(std::string_view step);
-    void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage);
+    void InitialiseGameCore();
+    void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
     void OnRefused(std::string_view textKey);
+    void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
+    void OnTutorialState() { SafeDispose(mOnTutorialState); }
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
     void OnManifestDownloadFailed(std::string_view) { StopWith("pre_error"); }
-    void OnCommsDisconnection(std::string_view message, std::string_view code);
     void StopWith(std::string_view textKey);
-    void Quit();
+    void Reconnect();
+
+    // ---- The frames of a teardown ----
+    void DisposeConnections();
+    void DisposeView();
+    void CleanupSingletons();
+    void CleanupData();
+
+    void OnApplicationPause(bool isPaused);
+    bool IsWithinResumeTimeframe() const;
+    double GameTimeoutSeconds() const { return GameTimeout(); }
+    double SecondsSinceInput() const;
+    void UserInputGameTimeout();
+    void GameQuit();
 
     inline static WeakRef<Game> sInst;
+    inline static bool sHasQuit = false;
     Ref<StartSequence> mStart;
-    Ref<GameState> mGameState;
+    Ref<Teardown> mTeardown;
+    Ref<SessionMessages> mMessages;
+    WeakRef<LoadingScreen> mLoadingScreen;
+
+    // What one session owns; the teardown ends it all.
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
-    int mFrames = 0;
+    Ref<GameState> mGameState;
+    Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
     bool mIsLive = false;
+
+    bool mStartFinished = false;
+    bool mHasTimedOut = false;                          // the next time ends in a message
+    int mFrames = 0;
+    double mLastResumeTime = 0;
 };
 
 }  // namespace qd

@@ -2,6 +2,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
 #include "Game/Session/RootView.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
@@ -84,7 +85,7 @@ void GatewaySession::OnGatewayAuthenticated(const proto::AuthenticationResponse&
         log.Warn("The guest account can't be kept beyond this run");
     if (response.redirectNodeId.Specified() && !response.redirectNodeId->empty()) {
         GatewayConnection::SetGatewayNodeId(*response.redirectNodeId);
-        NOT_BUILT("Game.ReloadGame", "Gateway redirecting to correct node...");
+        return doors::Session::ReloadGame("Gateway redirecting to correct node...");
     }
     Config::Inst().SESSION_ID = *response.sessionId;
     Config::Inst().SetPlayerId(*response.playerid);
@@ -105,8 +106,9 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
         if (code == "clsj" && line.size() > 1) ClientSettingsManager::Inst().LoadServerSettingsFromJSON(JoinTokens(line, 1));    // commas of its own
         else if (code == "cls" && line.size() > 2) ClientSettingsManager::Inst().LoadServerSetting(line[1], JoinTokens(line, 2));
         else {
-            if (code == "ista" && !std::exchange(mHasRequestedBase, true)) mBaseComms->ViewBase(true);
             if (mRootView) mRootView->DispatchBase(line);
+            if (code == "abt") OnTestGroups.Raise();
+            if (code == "ista") OnTutorialState.Raise();
             if (code == "hs") OnLive.Raise();
         }
     } catch (const std::exception& error) {

@@ -18,10 +18,12 @@ public:
     void Dispose() override;
     void Connect();
     void JoinBase();                                    // once it is authenticated
+    void RequestBase() { mBaseComms->ViewBase(true); }
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
     // Before the base is joined: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);
 
+    bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }
     const Ref<FrameworkGatewayConnection>& FrameworkComms() const { return mFrameworkComms; }
@@ -30,6 +32,8 @@ public:
 
     Event<> OnAuthenticated;
     Event<std::string_view> OnRefused;                  // with the text that tells why
+    Event<> OnTestGroups;                               // the definitions are as this player gets them
+    Event<> OnTutorialState;                            // the base may be asked for
     Event<> OnLive;                                     // the base has sent all that it knows
 
 private:
@@ -61,7 +65,6 @@ private:
     Ref<SectorGatewayConnection> mSectorComms;
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
-    bool mHasRequestedBase = false;
 };
 
 }  // namespace qd

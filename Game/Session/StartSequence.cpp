@@ -4,8 +4,8 @@
 
 namespace qd {
 
-void StartSequence::Start() {
-    mCurrent = 0;
+void StartSequence::Start(std::string_view from) {
+    mCurrent = from.empty() ? 0 : static_cast<size_t>(std::ranges::find(mSteps, from, &Step::Name) - mSteps.begin());
     BeginStep();
 }
 void StartSequence::BeginStep() {

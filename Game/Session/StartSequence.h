@@ -16,11 +16,12 @@ public:
         Ref<Call> Begin;
     };
     explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
-    void Start();
+    void Start(std::string_view from = {});             // at that step; without a name at the first one
     void Finish(std::string_view name);
     void Stop() { mCurrent = mSteps.size(); }           // what is under way is nobody's business any more
     void Update();                                      // once a frame
     void Dispose() override { Disposable::Dispose(); mSteps.clear(); }  // their calls hold whoever made it
+    bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 
     Event<std::string_view> OnTimedOut;                 // the step's name; the sequence has stopped
@@ -28,7 +29,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<StartSequence>();
     void BeginStep();
     std::vector<Step> mSteps;
-    size_t mCurrent = 0;
+    size_t mCurrent = std::numeric_limits<size_t>::max();
     double mStepStart = 0;
 };
 

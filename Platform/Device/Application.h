@@ -20,6 +20,7 @@ public:
     // Ends the program with exit code 0 once the current frame is drawn. Any thread.
     static void Exit() { sIsExiting = true; }
     static bool IsExiting() { return sIsExiting; }
+    inline static Event<bool> OnPause;                  // the player puts the game aside, and comes back with false
     inline static Event<> OnQuit;                       // the program ends; the last moment to say good-bye
 
 private:

@@ -1,0 +1,115 @@
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
+#include "Lib/Core/Utils/StringFormat.h"
+
+namespace qd {
+
+// The menu that goes with a value of the module's type.
+static std::string MenuTagFor(std::string_view value, std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
+    const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
+    return std::string(found == tags.end() ? orElse : found->second);
+}
+
+// ---- Production ----
+
+void ProductionModuleController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
+    ModuleController::Init(controller, contextPath, isPlacement);
+    if (!CurrentContext()->Exists("prod")) ProgressProcess::WriteDefaultData(*CurrentContext()->Get("prod"));
+}
+const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
+    {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},                 // "v,ID,b,AMOUNT"
+}, 2);
+bool ProductionModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+
+std::string ProductionModuleController::GetContextMenuTag() const {
+    const std::string produces = CurrentContext() ? CurrentContext()->GetValueOrElse("type.produces", "") : std::string();
+    return MenuTagFor(produces, {{"Ore", "Bank_Ore"}, {"Rads", "Bank_Helium3"}}, "Production");
+}
+void ProductionModuleController::OnProductionChanged(bool isActive) { NOT_BUILT("ProductionModuleController.UpdateMiningArm", isActive); }
+
+// ---- Gold mine ----
+
+void GoldMineController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
+    ModuleController::Init(controller, contextPath, isPlacement);
+    const Ref<Context> node = CurrentContext();
+    node->SetItem("canUpgrade", 0);
+    node->SetItem("requiredPoints", node->GetValueOrElse("type.upgradesTo.requiredUpgradePoints", -1));
+    node->SetItem("upgradePoints", 0.f);
+    ShowUpgradePoints();
+    GoldProductionProcess::WriteDefaultData(*node->Get("prod"));
+}
+const LineTable<GoldMineController> GoldMineController::LINES{
+    {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},              // "gma,ID,TAG,ELAPSED,DURATION,PAUSED"
+};
+const LineTable<GoldMineController> GoldMineController::EVENTS({
+    {decltype(EVENTS)::On<&GoldMineController::ResponseOnBanked>("b")},
+}, 2);
+bool GoldMineController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || ModuleController::Dispatch(line); }
+bool GoldMineController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+
+void GoldMineController::ResponseOnGoldMineActivity(LineSubject, std::string_view tag, double elapsed, int duration, bool paused) {
+    ResponseOnInstanceActivity(tag, duration, tag == "prod" && duration > 0 ? elapsed / duration : elapsed, paused);
+}
+Ref<ProgressProcess> GoldMineController::MakeProduction() { return New<GoldProductionProcess>(CurrentContext()); }
+
+void GoldMineController::OnBasePropertySet(std::string_view name, const Value& value) {
+    if (name == "canUpgrade") NOT_BUILT("BaseController.OnGoldMineReadyForUpgrade", value);
+    if (name == "upgradePoints" || name == "requiredPoints") ShowUpgradePoints();
+    ModuleController::OnBasePropertySet(name, value);
+}
+void GoldMineController::ShowUpgradePoints() {
+    Context& node = *CurrentContext();
+    const float points = node.GetValueOrElse("upgradePoints", 0.f), required = node.GetValueOrElse("requiredPoints", 0.f);
+    const float percent = required > 0 ? std::clamp(points / required * 100, 0.f, 100.f) : 0;
+    node.SetItem("displayPerc", StringUtil::FormatPercentageStrInt(percent));
+}
+
+// ---- Others ----
+
+std::string ResearchModuleController::GetContextMenuTag() const {
+    const std::string field = CurrentContext() ? CurrentContext()->GetValueOrElse("type.techType", "") : std::string();
+    return MenuTagFor(field, {{"NAL", "Research_Ship"}, {"TAL", "Research_Tech"}, {"WEL", "Research_Weapon"}, {"ACA", "Research_Base_Officer"}}, "Research");
+}
+void ResearchModuleController::TriggerContextMenuStateChange() {
+    const std::string_view state = GetCurrentStateTag();
+    if (Context* node = CurrentContext()) {
+        const bool isAvailable = IsPowered() && (state == "idle" ? !node->GetValueOrElse("type.techType", "").empty() : state == "research");
+        node->SetItem("labAvailable", isAvailable ? 1 : 0);
+    }
+    ModuleController::TriggerContextMenuStateChange();
+}
+
+void OutpostController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
+    ModuleController::Init(controller, contextPath, isPlacement);
+    UpdateMaxLevel();
+}
+void OutpostController::UpdateMaxLevel() {
+    if (CurrentContext()) CurrentContext()->SetItem("isMaxLevel", IsMaxLevel() ? 1 : 0);
+}
+void OutpostController::ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) {
+    ModuleController::ResponseOnUpgradeComplete(subject, oldType);
+    UpdateMaxLevel();
+}
+
+bool MinefieldController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || line[2] != "d") return ModuleController::DispatchEvent(line);
+    Dispose();
+    return true;
+}
+
+void WorkshopController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
+    ModuleController::Init(controller, contextPath, isPlacement);
+    CurrentContext()->SetItem("crafting", "static.consumable");
+    CurrentContext()->SetItem("craftingRecipe", "");
+    CurrentContext()->SetItem("hasAdjacent", 1);
+}
+void WorkshopController::OnBasePropertySet(std::string_view name, const Value& value) {
+    if (name == "craftingRecipe") CurrentContext()->SetItem("crafting", ">!/objects." + std::string(value.Text()));
+    ModuleController::OnBasePropertySet(name, value);
+}
+std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacementTargets() const {
+    NOT_BUILT("ShipFactoryController");
+    return {};
+}
+
+}  // namespace qd

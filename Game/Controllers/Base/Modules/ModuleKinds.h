@@ -1,0 +1,63 @@
+// Modules that do a little more than the others.
+#pragma once
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+
+namespace qd {
+
+class ProductionModuleController : public ModuleController {
+public:
+    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    bool DispatchEvent(Tokens line) override;
+    std::string GetContextMenuTag() const override;     // "Bank_Ore"
+    void OnProductionChanged(bool isActive) override;
+    Event<int> OnResourcesBanked;
+private:
+    void ResponseOnBanked(LineSubject, int amount) { OnResourcesBanked.Raise(amount); }
+    static const LineTable<ProductionModuleController> EVENTS;
+};
+
+// Its levels are paid with points that its gold brings.
+class GoldMineController : public ModuleController {
+public:
+    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    bool Dispatch(Tokens line) override;
+    bool DispatchEvent(Tokens line) override;
+    void OnBasePropertySet(std::string_view name, const Value& value) override;
+    Ref<ProgressProcess> MakeProduction() override;
+    Event<int> OnGoldBanked;
+private:
+    void ResponseOnBanked(LineSubject, int amount) { OnGoldBanked.Raise(amount); }
+    void ResponseOnGoldMineActivity(LineSubject, std::string_view tag, double elapsed, int duration, bool paused);
+    void ShowUpgradePoints();
+    static const LineTable<GoldMineController> LINES, EVENTS;
+};
+
+// A laboratory; what it researches gives it its menu.
+class ResearchModuleController : public ModuleController {
+public:
+    std::string GetContextMenuTag() const override;     // "Research_Ship"
+    void TriggerContextMenuStateChange() override;
+};
+
+class OutpostController : public ModuleController {
+public:
+    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void UpdateMaxLevel();                              // also when the server releases another level
+protected:
+    void ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) override;
+};
+
+// The server may clear it away.
+class MinefieldController : public ModuleController {
+public:
+    bool DispatchEvent(Tokens line) override;
+};
+
+class WorkshopController : public ModuleController {
+public:
+    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void OnBasePropertySet(std::string_view name, const Value& value) override;
+    std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
+};
+
+}  // namespace qd

@@ -1,0 +1,63 @@
+#include "Game/Session/SessionMessages.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/SystemMessage.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+SessionMessages::SessionMessages() {
+    doors::Session::OnCombatServerFail.Set<&SessionMessages::OnCombatServerFail>(this);
+    doors::Session::SpawnQuitGamePopup.Set<&SessionMessages::SpawnQuitGamePopup>(this);
+}
+
+static std::string MessageNode(std::string_view type) { return "/dialog.messagebox." + std::string(type); }
+
+// ---- The session is lost ----
+
+void SessionMessages::DisplayDisconnectionMessage(std::string_view message, std::string_view type) {
+    doors::Hud::DisableLoadingScreen();
+    log.Info("The player reads \"", type, "\": ", message);
+    if (type.empty()) return;
+    const std::string node = MessageNode(type);
+    if (UIManager::Inst().IsInitialised() && Context::Root().Exists(node)) {
+        doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::Reload>(this), .ContextString = node, .BackButtonCallback = "ok"});
+        return;
+    }
+    NOT_BUILT("Game.Logout: what the button of \"ste\" does");
+    doors::SystemMessages::Show({.Text = type == "ste" ? "dialog_ste_message" : "pre_error_long", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Reload>(this, "")});
+}
+void SessionMessages::Reload(std::string_view) { doors::Session::ReloadGame("Reload from DisplayDisconnectionMessage"); }
+
+// ---- A battle is lost, the session goes on ----
+
+void SessionMessages::OnCombatServerFail(std::string_view message, std::string_view type) {
+    if (mIsBattleLost || CommsEvents::IsDisconnecting()) return;
+    log.Error("The battle is lost: ", message);
+    mIsBattleLost = true;
+    doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::CloseCombatConnectionErrorDialog>(this),
+        .ContextString = MessageNode(type)});
+}
+void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
+    mIsBattleLost = false;
+    doors::Hud::DisableLoadingScreen();
+    NOT_BUILT("RootView.RequestPreviousView, when a battle is shown");
+}
+
+// ---- Quitting ----
+
+void SessionMessages::SpawnQuitGamePopup() {
+    // Nobody could read the question: before the texts are there, or below a message that covers everything.
+    if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty()) return doors::Session::DelayedGameQuit();
+    doors::Popups::Add({.Tag = "quitgame", .Title = "[/s.quit_game:U]", .Message = "[/s.quit_game_question]",
+        .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}}, .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
+        .Dismissable = true, .ForceInteractableInTutorial = true});
+}
+void SessionMessages::OnQuitGameConfirmAction(std::string_view button) {
+    if (button == "yes") doors::Session::DelayedGameQuit();
+}
+
+}  // namespace qd

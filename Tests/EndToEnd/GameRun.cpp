@@ -1,0 +1,100 @@
+#include "Tests/EndToEnd/GameRun.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Device/Secrets.h"
+#include "Platform/Http/Transfer.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/Support/Pictures.h"
+#include <chrono>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace qd {
+
+GameRun::GameRun(const Change& change) {
+    Secrets::Set("GuestToken", "");
+    Config::RecreateSingleton();
+    DataManager::RecreateSingleton();
+    Scheduler::RecreateSingleton();
+    UIManager::RecreateSingleton();
+    ClientSettingsManager::RecreateSingleton();
+    UserFacingErrorMessage::RecreateSingleton();
+    std::string problem;
+    Server = server::LocalServer::Open({}, problem);
+    if (!Server) throw std::runtime_error(problem);
+    if (change) Server->Change(change);
+    SetRootCertificates(Server->Certificate());
+    HttpTransfer::SetRootCertificates(Server->Certificate());
+    Assets::SetFolder(Paths::Program() + "/Content");
+    Config::Inst().WAIT_FOR_CDN_PATH = false;
+    DataManager::Inst().Init("Content");
+    DesktopSettings settings;
+    settings.ServerConfiguration = Server->ClientConfiguration();
+    mDevice = New<Desktop>(settings);
+    mDevice->PostFirstMessages();
+    mWindow = OpenTestWindow(1024, 768);
+    Scene = std::make_unique<World>();
+    InterfaceRoot::Open();
+    Scene->During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    Game::Start();
+}
+GameRun::~GameRun() {
+    Scene = nullptr;
+    mDevice = nullptr;
+    Server->Close();
+    SetRootCertificates({});
+    Template::ForgetAll();
+    EndFrame();
+}
+
+bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);         // the game's clock may stand still
+    while (!isDone() && std::chrono::steady_clock::now() < end) {
+        Scene->RunFrame();
+        std::this_thread::yield();
+    }
+    return isDone();
+}
+void GameRun::RunFrames(int count) {
+    for (int i = 0; i < count; ++i) Scene->RunFrame();
+}
+std::string GameRun::Run(double seconds) {
+    std::string seen = "nothing";
+    RunUntil([&] {
+        constexpr std::string_view PREFIX = "GenericPopup_";
+        const std::string popup = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+        if (Game::Inst()->IsDisconnecting()) return false;
+        if (UserFacingErrorMessage::Inst().IsActive()) seen = UserFacingErrorMessage::Inst().Text();
+        else if (!popup.empty()) seen = popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
+        else if (Game::Inst()->IsLive()) seen = "live";
+        return seen != "nothing";
+    }, seconds);
+    return seen;
+}
+
+void GameRun::Press(std::string_view id) {
+    const auto find = [&]() -> SimpleButton* {
+        for (SimpleButton* button : InterfaceRoot::All().front()->Object().GetAllBelow<SimpleButton>())
+            if (button->Object().Name() == id) return button;
+        return nullptr;
+    };
+    ASSERT_TRUE(RunUntil(find)) << "there is no button " << id;
+    find()->Button->OnClick();
+    RunFrames(2);
+}
+
+size_t GameRun::CountAtServer(std::string_view part) const {
+    const std::string heard = Server->GetTranscript().Text();
+    size_t count = 0;
+    for (size_t at = 0; (at = heard.find(part, at)) != heard.npos; ++at) ++count;
+    return count;
+}
+
+}  // namespace qd
