@@ -1,5 +1,6 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Accounts/AuthPlatforms.h"
+#include "Game/Accounts/PlayerInfo.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
@@ -221,6 +222,7 @@ void GameLoginController::OpenDoors() {
     doors::Session::Logout.SetFunction<&Logout>();
     doors::Accounts::PrimaryLoginType.SetFunction<&PrimaryLoginTypeNow>();
     doors::Accounts::HandleGoogleLoginRefresh.SetFunction<&WaitForGoogle>();
+    GameClientManager::On("SetPlayerInfo").SetFunction<&SetPlayerInfo>();
     GameClientManager::On("GoogleReconnectRequired").SetFunction<&GameLoginController::OnGoogleReconnectRequired>();
 }
 
