@@ -27,9 +27,11 @@ void SessionMessages::DisplayDisconnectionMessage(std::string_view message, std:
         doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::Reload>(this), .ContextString = node, .BackButtonCallback = "ok"});
         return;
     }
-    NOT_BUILT("Game.Logout: what the button of \"ste\" does");
-    doors::SystemMessages::Show({.Text = type == "ste" ? "dialog_ste_message" : "pre_error_long", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Reload>(this, "")});
+    const bool isTimeUp = type == "ste";
+    doors::SystemMessages::Show({.Text = isTimeUp ? "dialog_ste_message" : "pre_error_long", .Button = "pre_accept",
+        .OnButton = isTimeUp ? Call::Make<&SessionMessages::Logout>(this) : Call::Make<&SessionMessages::Reload>(this, "")});
 }
+void SessionMessages::Logout() { doors::Session::Logout(); }
 void SessionMessages::Reload(std::string_view) { doors::Session::ReloadGame("Reload from DisplayDisconnectionMessage"); }
 
 // ---- A battle is lost, the session goes on ----

@@ -16,6 +16,7 @@ private:
     void CloseCombatConnectionErrorDialog(std::string_view button);
     void SpawnQuitGamePopup();
     void OnQuitGameConfirmAction(std::string_view button);
+    void Logout();
     void Reload(std::string_view button);
     bool mIsBattleLost = false;                         // the player reads of it
 };

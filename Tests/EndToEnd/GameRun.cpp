@@ -1,4 +1,5 @@
 #include "Tests/EndToEnd/GameRun.h"
+#include "Game/Accounts/GameLoginController.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -7,6 +8,7 @@
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Paths.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Templates/Template.h"
@@ -20,7 +22,10 @@ namespace qd {
 
 GameRun::GameRun(const Change& change) {
     Secrets::Set("GuestToken", "");
+    for (std::string_view key : {GameLoginController::PREFS_KEY_ACCOUNT_TYPE, GameLoginController::PREFS_ACCOUNT_LOGOUT}) Preferences::Remove(key);
     Config::RecreateSingleton();
+    UserAccountManager::RecreateSingleton();
+    GameLoginController::RecreateSingleton();
     DataManager::RecreateSingleton();
     Scheduler::RecreateSingleton();
     UIManager::RecreateSingleton();
