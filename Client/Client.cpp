@@ -6,9 +6,12 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
+#include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
@@ -80,6 +83,15 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
+// How the game begins and ends, for whoever started it: the log has the rest.
+struct StoryTarget : ZelObject, ILogTarget {
+    void LogMessage(Log::LogLevels, std::string_view line) override {
+        for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
+            if (line.find(teller) != line.npos) fmt::print("{}\n", line);
+    }
+    void LogRemote(std::string_view, std::string_view) override {}
+};
+
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
     if (mWindow->IsHeadless()) {            // begins as a new player and leaves the real one's settings alone
@@ -95,6 +107,8 @@ void Client::OpenFiles() {
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
     Log::AddTarget(log);
+    Log::AddTarget(New<StoryTarget>());
+    Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
     Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
         log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
     });
@@ -129,11 +143,8 @@ int Client::Run() {
     OpenFiles();
     if (!OpenPhone()) return 1;
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
-    Application::SetFramesPerSecond(mWindow->IsHeadless() ? 30 : 60);
-    if (!mWindow->IsHeadless()) {
-        Window::SetVerticalSync(1);
-        Mixer::Shared()->OpenDevice();
-    }
+    GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
+    if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
     Assets::SetFolder(Paths::Content);
     Config::Inst().WAIT_FOR_CDN_PATH = false;           // all content lies beside the client
     DataManager::Inst().Init(Paths::Content);
@@ -170,9 +181,13 @@ int Client::Run() {
 
 // Off screen nobody presses the button of a message that stops the game.
 bool Client::TellsOfTrouble() const {
-    if (!mWindow->IsHeadless() || !UserFacingErrorMessage::Inst().IsActive()) return false;
-    fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
-    return true;
+    const Game* game = Game::Inst();
+    if (!mWindow->IsHeadless() || !game) return false;
+    const bool isStopped = UserFacingErrorMessage::Inst().IsActive(), isLost = !game->IsLive() && game->CurrentStep().empty();
+    const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (isStopped) fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
+    else if (isLost && !dialog.empty()) fmt::print(stderr, "There is no session any more. The player reads {}.\n", dialog);
+    return isStopped || (isLost && !dialog.empty());
 }
 
 // Any described component can be one.
@@ -210,6 +225,7 @@ void Client::ShowPicture() {
     if (mWindow->IsHeadless() && (isLast || mFrame % FRAMES_A_PICTURE == 0))
         mIsWhole = Screen::SavePng(fmt::format("{}/picture-{:03}.png", mFolder, ++mPictures)) && mIsWhole;
     mWindow->Present();
+    if (mFrame == 1) Console::Info(fmt::format("The first frame is shown after {:.2f} s.", Clock::Seconds()));
     if (isLast) Application::Exit();
 }
 

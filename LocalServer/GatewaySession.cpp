@@ -100,6 +100,7 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 // ---- Signing in ----
 
 void GatewaySession::SignIn(const proto::UserInfo& user) {
+    if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
     response.code = mServer.GetRules().LoginAnswer;
     if (response.code == "") response.code = mPlayer ? REFUSED : FindPlayer(user, response);       // a connection is one player's
@@ -189,6 +190,7 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
 void GatewaySession::HandleBaseLine(std::string_view line) {
     if (line.size() > MAX_LINE) return Note("a line is too long");
     const auto words = Split(line, ' ');
+    if (mServer.GetRules().Unanswered == words[0]) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words);
     else Note("nobody knows the command " + std::string(words[0].substr(0, 20)));

@@ -21,6 +21,7 @@ struct WebAnswer {
 struct Rules {
     std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
     std::string RedirectNode;                           // where the next one who signs in is sent
+    std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
     bool IsSilent = false;                              // the gateway hears nothing any more
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"

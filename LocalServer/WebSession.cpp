@@ -13,7 +13,7 @@ constexpr Page PAGES[] = {
     {"/login/steam", "Sign in", "ok no cancel error"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
     {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
     {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
-    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""},
+    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""}, {"/page/community", "The community", ""},
 };
 constexpr std::string_view JSON_TYPE = "application/json";
 

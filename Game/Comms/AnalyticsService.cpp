@@ -1,7 +1,7 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Lib/Core/Analytics.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/Services.h"
@@ -62,7 +62,7 @@ void AnalyticsService::LogFunnel(Text name, Text phase, Text step, Text reason, 
 }
 
 void AnalyticsService::LogUI(Text element, const Ref<ValueMap>& desc) {
-    LogUI(element, DeviceLevel::CurrentDevice == proto::DeviceTypes::Desktop ? "click" : "tap", desc);
+    LogUI(element, GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Desktop ? "click" : "tap", desc);
 }
 
 void AnalyticsService::LogUI(Text element, Text gesture, const Ref<ValueMap>& desc) {

@@ -1,17 +1,17 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Comms/AnalyticsService.h"
-#include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Session/BootTexts.h"
 #include "Game/Session/GatewaySession.h"
+#include "Game/Session/InterfaceLanguage.h"
+#include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
@@ -22,7 +22,9 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Data/ThrottledDataLoader.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
+#include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -33,8 +35,11 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -44,7 +49,7 @@ namespace qd {
 DESCRIBE(Game)
 
 constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
-constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers";
+constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
 Game& Game::Start() {
     sHasQuit = false;
@@ -56,6 +61,9 @@ Game& Game::Start() {
 
 void Game::OnCreated() {
     sInst = this;
+    Config::Inst().Init();
+    Config::Inst().INSTALL_ID = Preferences::GetText(INSTALL_ID_KEY);
+    if (Config::Inst().INSTALL_ID.empty()) Preferences::SetText(INSTALL_ID_KEY, Config::Inst().INSTALL_ID = MakeGuid());
     const auto step = [this]<auto M>(std::string_view name, double seconds) { return StartSequence::Step{name, seconds, Call::Make<M>(this)}; };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
@@ -71,7 +79,7 @@ void Game::OnCreated() {
         Call::Make<&Game::DisposeConnections>(this), Call::Make<&Game::DisposeView>(this), Call::Make<&Game::CleanupSingletons>(this), Call::Make<&Game::CleanupData>(this)});
     mMessages = New<SessionMessages>();
 
-    DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnManifestDownloadFailed>(this);
+    DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnContentMissing>(this);
     CommsEvents::OnCommsDisconnection.Add<&Game::OnCommsDisconnection>(this);
     CommsEvents::OnItemFinishedLoading.Add<&Game::OnItemFinishedLoading>(this);
     CommsEvents::OnUserInputGameTimeout.Add<&Game::UserInputGameTimeout>(this);
@@ -80,7 +88,10 @@ void Game::OnCreated() {
     CommsEvents::SecondsSinceInput.Set<&Game::SecondsSinceInput>(this);
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
+    doors::Session::EndSession.Set<&Game::Disconnect>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
+    GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
+    doors::Session::Logout.Set<&Game::Logout>(this);
 }
 
 void Game::OnZelDestroy() {
@@ -98,18 +109,31 @@ void Game::OnZelDestroy() {
 void Game::OnFrame() {
     TimeManager::Update();
     if (++mFrames == FRAMES_BEFORE_START) BeginStart({});
-    MaintenanceState::Update();
+    ServerCheck::Update();
     if (mTeardown->Update()) return;
     mStart->Update();
-    if (mSession) mSession->Update();
-    ThrottledDataLoader::Inst().Update();
-    Scheduler::Inst().Update();
-    InputManager::Inst().Update();
-    if (mRootView) mRootView->Update(TimeManager::GetDt());
-    NOT_BUILT("ScriptManager.Update, AudioEngine.Update, AudioStateMixer.Update");
-    EntityManager::Inst().GfxUpdate();
-    DisposeDelayedManager::Inst().Update(TimeManager::GetDt());
-    PingSampler::Inst().Update();
+
+    static const struct { std::string_view Name; void (*Run)(Game& game); } JOBS[] = {
+        {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},       // all that the servers say is handled here
+        {"Loading", [](Game&) { ThrottledDataLoader::Inst().Update(); }},
+        {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
+        {"Input", [](Game&) { InputManager::Inst().Update(); }},
+        {"RootView", [](Game& game) { if (game.mRootView) game.mRootView->Update(TimeManager::GetDt()); }},
+        {"Entities", [](Game&) { EntityManager::Inst().GfxUpdate(); }},
+        {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
+        {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
+    };
+    NOT_BUILT("Script, AudioEngine and AudioMixer behind RootView: each its manager's Update");
+    static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
+    static std::array<Ref<PerformanceSample>, std::size(JOBS)> sSamples;
+    sAll->Start();
+    for (size_t i = 0; i < std::size(JOBS); ++i) {
+        if (!sSamples[i]) sSamples[i] = PerformanceManager::Inst().CreatePerformanceSample(JOBS[i].Name, sAll.Get());
+        sSamples[i]->Start();
+        JOBS[i].Run(*this);
+        sSamples[i]->Stop();
+    }
+    sAll->Stop();
 }
 
 // ---- The start ----
@@ -121,8 +145,7 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
 void Game::OpenInterface() {
-    Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
-    BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
+    InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());
@@ -130,6 +153,8 @@ void Game::OpenInterface() {
     DisposeDelayedManager::Inst().SetDisposePoolObject(&pool);
 
     SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
+    mBackdrop = uiRoot.FindChild("Backdrop");
+    if (mBackdrop) mBackdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) mLoadingScreen = AddChild(uiRoot, *screen).Get<LoadingScreen>();
     UserFacingErrorMessage::Inst().OpenDoor();
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
@@ -145,6 +170,7 @@ void Game::OpenInterface() {
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
     Finish("interface");
+    ProcessLaunchParams();
 }
 
 // The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
@@ -160,7 +186,7 @@ void Game::Finish(std::string_view step) {
 
 void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(steps); }
 
-void Game::CheckServers() { MaintenanceState::Check(Call::Make<&Game::Finish>(this, "servers")); }
+void Game::CheckServers() { ServerCheck::Perform(Call::Make<&Game::Finish>(this, "servers")); }
 
 void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
@@ -181,12 +207,13 @@ void Game::LoadData() {
     Context::Init();
     InitialiseGameCore();
     const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
+    ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
     ProfanityFilter::Inst().Init();                     // nobody waits for it
     const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
     DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl(name),
         DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, all->CreateChildCall("GameStatePack"), mGameState),
-        DataManager::ErrorCall::Make<&Game::OnManifestDownloadFailed>(this));
+        DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this));
     all->Dispose();
 }
 void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
@@ -194,7 +221,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     const auto* pack = dynamic_cast<BytesAsset*>(loaded.Get());
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
-    if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return StopWith("pre_error");
+    if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
     stage->Dispose();
@@ -206,6 +233,7 @@ void Game::ConnectGateway() {
     const Config& config = Config::Inst();
     Context& tree = Context::Root();
     tree.SetItem("platformInfo.device", "android");
+    tree.SetItem("platformInfo.deviceType", ToText(GfxQualitySettings::Inst().CurrentDevice));
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
     mRootView->OnGameStateReady();
@@ -231,7 +259,9 @@ void Game::OnLive() {
     mHasTimedOut = false;
     Finish("view");
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
-    log.Info("The session is live. Player: ", Config::Inst().USER_ID);
+    if (mBackdrop) mBackdrop->SetActive(false);
+    log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
+    ProcessLaunchParams();
     NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
@@ -241,12 +271,6 @@ void Game::StopWith(std::string_view textKey) {
     mStart->Stop();
     doors::Hud::DisableLoadingScreen();
     doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::GameQuit>(this), .BackKey = SystemMessage::Back::QUITS});
-}
-void Game::OnRefused(std::string_view textKey) {
-    mStart->Stop();
-    doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_accept", .OnButton = Call::Make<&Game::ReloadGame>(this, "FrameworkAuthFailedDialogClosed"),
-        .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
 void Game::OnStepTimedOut(std::string_view step) {
     DataManager::Inst().LogPendingRequests();
@@ -271,9 +295,10 @@ void Game::Reconnect() {
     doors::Hud::EnableLoadingScreen(ViewType::Base);
     BeginStart(FIRST_STEP_OF_RELOAD);
 }
-void Game::InitUserAccount() {
-    doors::Hud::EnableLoadingScreen(ViewType::Base);
-    BeginStart("sign-in");
+void Game::Logout() {
+    log.Info("Triggering logout");
+    GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
+    ReloadGame("Account Logout");                       // the login window follows
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
@@ -283,15 +308,14 @@ void Game::OnCommsDisconnection(std::string_view message, std::string_view type)
 
 void Game::DisposeConnections() {
     mStart->Stop();
-    MaintenanceState::Cancel();
-    NOT_BUILT("WebView.Disable, ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
+    ServerCheck::Cancel();
+    NOT_BUILT("ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
     mIsLive = false;
+    if (mBackdrop) mBackdrop->SetActive(true);
     for (Ref<MultiStageCallback>* stage : {&mOnABDataLoaded, &mOnTutorialState})
         if (const Ref<MultiStageCallback> open = std::exchange(*stage, nullptr)) open->DisposeWithoutCalling();
     if (UIManager::Inst().IsInitialised()) UIManager::Inst().OnDisconnect();
     ClientSettingsManager::Inst().OnGameDisconnected();
-    AnalyticsService::Inst().OnGameDisconnected();
-    CachedFrameworkCallManager::Inst().OnGameDisconnected();
     SafeDispose(mSession);
 }
 void Game::DisposeView() {
@@ -346,10 +370,18 @@ void Game::OnApplicationPause(bool isPaused) {
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    NOT_BUILT("UserAccountManager.LoginInProcess: then the player comes back from a sign-in, and nothing is tested");
-    if (!mStart->IsRunning() && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
+    const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();      // the player may come back from a provider's page
+    if (!isConnecting && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();
-    NOT_BUILT("Game.ProcessLaunchParams");
+    ProcessLaunchParams();
+}
+
+// ---- What the player came for ----
+
+void Game::ProcessLaunchParams() { LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME); }
+void Game::HandleDeepLink(std::string_view link) {
+    LaunchParams::Inst().PushManualLaunchCommand(link);
+    ProcessLaunchParams();
 }
 
 // ---- Quitting ----

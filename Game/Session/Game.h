@@ -36,7 +36,7 @@ public:
     // Tells the player first; see `SessionMessages` for the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);     // the call finds no session
-    void InitUserAccount();                             // from there on: signs in and connects
+    void Logout();                                      // the player then chooses how to sign in
     void DelayedGameQuit();                             // in half a second
 
     // ---- The player's time ----
@@ -65,13 +65,14 @@ private:
     void InitialiseGameCore();
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
-    void OnRefused(std::string_view textKey);
+    void OnRefused() { mStart->Stop(); }
     void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
     void OnTutorialState() { SafeDispose(mOnTutorialState); }
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
-    void OnManifestDownloadFailed(std::string_view) { StopWith("pre_error"); }
+    void OnDefinitionsFailed(std::string_view) { OnContentMissing(); }
+    void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
     void Reconnect();
 
@@ -82,6 +83,8 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
+    void ProcessLaunchParams();                         // what isn't for now waits
+    void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
     double SecondsSinceInput() const;
@@ -94,6 +97,7 @@ private:
     Ref<Teardown> mTeardown;
     Ref<SessionMessages> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
+    WeakRef<SceneObject> mBackdrop;                     // behind messages, while there is nothing else
 
     // What one session owns; the teardown ends it all.
     Ref<GatewaySession> mSession;

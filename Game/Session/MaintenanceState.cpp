@@ -2,9 +2,11 @@
 #include "Game/Comms/Phone/DeviceInformation.h"
 #include "Game/Comms/Phone/ZelAgeVerification.h"
 #include "Game/Doors/Hud.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Session/VersionPrompts.h"
+#include "Game/UIControllers/System/MaintenancePageBypass.h"
+#include "Game/UIControllers/System/MaintenanceScreenController.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -12,6 +14,9 @@
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Http/Address.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include <fmt/format.h>
 
 namespace qd {
@@ -32,6 +37,11 @@ void MaintenanceState::Check(Ref<Call> onComplete) {
     sInst->GrabMaintenanceData();
 }
 void MaintenanceState::Cancel() { SafeDispose(sInst); }
+void MaintenanceState::Dispose() {
+    Disposable::Dispose();
+    RemoveMaintenanceScreen();
+    mOnComplete = nullptr;
+}
 void MaintenanceState::Update() {
     const Ref<MaintenanceState> check = sInst;
     if (!check || check->mRequestStart < 0) return;
@@ -83,24 +93,21 @@ void MaintenanceState::ShowFailure() {
 }
 void MaintenanceState::ReloadGame() {
     doors::SystemMessages::Remove();
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    Check(mOnComplete);                                 // nothing has begun yet: asking again is enough
+    doors::Session::ReloadGame("Retry Maintenance Grab");
 }
 
 // ---- What the answer says; a check that is content runs the next one ----
 
-std::string MaintenanceState::Text(const char* key) const {
-    const auto found = mData.find(key);
-    return found != mData.end() && found->is_string() ? found->get<std::string>() : std::string();
+// What isn't there, or is of another kind, takes the value that is given.
+template <class T> static T Read(const Json& data, const char* key, T otherwise) {
+    if (const auto found = data.find(key); found != data.end()) (void)ToValue(*found).Read(otherwise);
+    return otherwise;
 }
-bool MaintenanceState::Flag(const char* key) const {
-    const auto found = mData.find(key);
-    return found == mData.end() || !found->is_boolean() || found->get<bool>();
-}
+std::string MaintenanceState::Text(const char* key) const { return Read(mData, key, std::string()); }
 
 void MaintenanceState::PerformNextStatusCheck() {
     if (IsDisposed()) return;
-    mInMaintenanceMode = false;
+    RemoveMaintenanceScreen();
     if (mNextCheck < std::size(CHECKS)) return (this->*CHECKS[mNextCheck++])();
     doors::Hud::ItemFinishedLoading(0.5f);
     const Ref<Call> onComplete = std::exchange(mOnComplete, nullptr);
@@ -116,11 +123,30 @@ void MaintenanceState::CheckCDNUrl() {
     PerformNextStatusCheck();
 }
 void MaintenanceState::CheckMaintenance() {
-    if (!Flag("maintenance")) return PerformNextStatusCheck();
-    mInMaintenanceMode = true;
+    if (!Read(mData, "maintenance", true)) return PerformNextStatusCheck();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_maintenance", .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this), .BackKey = SystemMessage::Back::QUITS});
-    NOT_BUILT("MaintenanceScreenController.Init", mData);
+    const Json data = mData.value("maintenanceData", Json::object());
+    if (data.is_object() && !data.empty()) return SpawnMaintenanceScreen(data);
+    doors::SystemMessages::Show({.Text = "pre_maintenance", .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
+    mMaintenanceScreen = New<SceneObject>("MaintenancePageBypass");
+    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
+}
+void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
+    const Template* page = Template::Find("UIAssets/System/MaintenanceScreen");
+    if (!page) return ShowFailure();
+    mInMaintenanceMode = true;
+    mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
+    const auto time = [&](const char* key) { return OSTime::UnixTimeStampToDateTime(static_cast<double>(Read(data, key, int64_t{0}))); };
+    mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(Read(data, "type", std::string()), time("startTime"), time("endTime"), Read(data, "url", std::string()));
+    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
+}
+void MaintenanceState::RemoveMaintenanceScreen() {
+    mInMaintenanceMode = false;
+    if (const Ref<SceneObject> screen = std::exchange(mMaintenanceScreen, nullptr)) screen->Destroy();
+}
+void MaintenanceState::OnMaintenancePageBypassed() {
+    doors::SystemMessages::Remove();
+    PerformNextStatusCheck();
 }
 void MaintenanceState::CheckMinVersion() {
     const std::string minimum = Text("minVersion");
@@ -128,15 +154,9 @@ void MaintenanceState::CheckMinVersion() {
     if (minimum.empty()) {
         log.Remote("Critical.Error.Maintenance.MinVersion not supplied", "");
         doors::SystemMessages::Show({.Text = "Missing maintenance data", .IsReported = true});
-    } else {
-        doors::Hud::DisableLoadingScreen();
-        doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this), .BackKey = SystemMessage::Back::QUITS});
-    }
+    } else VersionPrompts::ShowMinVersionDialog();
 }
-void MaintenanceState::OpenStoreAndQuit() {
-    if (!mInMaintenanceMode && !Config::Inst().STORE_URL.empty()) WebService::SpawnExternalUrl(Config::Inst().STORE_URL);
-    doors::Session::DelayedGameQuit();
-}
+void MaintenanceState::Quit() { doors::Session::DelayedGameQuit(); }
 void MaintenanceState::CheckGatewayIP() {
     Config& config = Config::Inst();
     const std::string ip = Text("gatewayIP"), host = Text("gateway"), secureIp = Text("gatewaySSLIP");
@@ -157,16 +177,15 @@ void MaintenanceState::CheckClientIP() {
 void MaintenanceState::CheckMaxVersion() {
     const std::string maximum = Text("maxVersion");
     if (maximum.empty() || Config::Inst().IsClientMaxVersionValid(maximum)) return PerformNextStatusCheck();
-    doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_max_version_exceeded", .BackKey = SystemMessage::Back::QUITS});
+    VersionPrompts::ShowMaxVersionDialog();
 }
 void MaintenanceState::CheckAgeVerification() {
-    if (!Flag("mobileAgeVerificationEnabled")) return PerformNextStatusCheck();
+    if (!Read(mData, "mobileAgeVerificationEnabled", true)) return PerformNextStatusCheck();
     ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&MaintenanceState::PerformNextStatusCheck>(this), CallWith<std::string_view>::Make<&MaintenanceState::OnAgeVerificationFailed>(this));
 }
 void MaintenanceState::OnAgeVerificationFailed(std::string_view messageKey) {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(messageKey), .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this),
+    doors::SystemMessages::Show({.Text = std::string(messageKey), .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::Quit>(this),
         .BackKey = SystemMessage::Back::QUITS, .IsReported = true});
 }
 

@@ -3,6 +3,7 @@
 #include "Lib/Core/WebService.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
@@ -16,6 +17,7 @@ public:
     static void Update();                               // once a frame
     static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
     static std::string BuildUrl(std::string_view baseUrl);
+    void Dispose() override;
 private:
     using Step = void (MaintenanceState::*)();
     static const Step CHECKS[];
@@ -28,7 +30,6 @@ private:
     void ShowFailure();
     void PerformNextStatusCheck();
     std::string Text(const char* key) const;
-    bool Flag(const char* key) const;                   // true when it isn't there
 
     void CheckCDNUrl();
     void CheckMaintenance();
@@ -38,7 +39,10 @@ private:
     void CheckMaxVersion();
     void CheckAgeVerification();
     void OnAgeVerificationFailed(std::string_view messageKey);
-    void OpenStoreAndQuit();
+    void SpawnMaintenanceScreen(const Json& data);
+    void RemoveMaintenanceScreen();
+    void OnMaintenancePageBypassed();
+    void Quit();
     void ReloadGame();
 
     inline static Ref<MaintenanceState> sInst;
@@ -47,7 +51,8 @@ private:
     size_t mNextCheck = 0;
     int mAttempt = 0;                                   // answers to older ones are ignored
     double mRequestStart = -1;                          // none is under way
-    bool mInMaintenanceMode = false;
+    Ref<SceneObject> mMaintenanceScreen;                // or what takes the gesture behind a plain message
+    bool mInMaintenanceMode = false;                    // the screen is up, not just a message
 };
 
 }  // namespace qd

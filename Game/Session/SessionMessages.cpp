@@ -27,12 +27,11 @@ void SessionMessages::DisplayDisconnectionMessage(std::string_view message, std:
         doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::Reload>(this), .ContextString = node, .BackButtonCallback = "ok"});
         return;
     }
-    const bool isTimeUp = type == "ste";
-    doors::SystemMessages::Show({.Text = isTimeUp ? "dialog_ste_message" : "pre_error_long", .Button = "pre_accept",
-        .OnButton = isTimeUp ? Call::Make<&SessionMessages::Logout>(this) : Call::Make<&SessionMessages::Reload>(this, "")});
+    if (type == "ste") doors::SystemMessages::Show({.Text = "dialog_ste_message", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Logout>(this)});
+    else doors::SystemMessages::Show({.Text = "pre_error_long", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Reload>(this, "")});
 }
-void SessionMessages::Logout() { doors::Session::Logout(); }
 void SessionMessages::Reload(std::string_view) { doors::Session::ReloadGame("Reload from DisplayDisconnectionMessage"); }
+void SessionMessages::Logout() { doors::Session::Logout(); }
 
 // ---- A battle is lost, the session goes on ----
 

@@ -16,8 +16,8 @@ private:
     void CloseCombatConnectionErrorDialog(std::string_view button);
     void SpawnQuitGamePopup();
     void OnQuitGameConfirmAction(std::string_view button);
-    void Logout();
     void Reload(std::string_view button);
+    void Logout();
     bool mIsBattleLost = false;                         // the player reads of it
 };
 

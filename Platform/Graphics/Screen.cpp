@@ -14,6 +14,9 @@ struct ScreenState {
     int OwnWidth = 0;                       // 0: as the window
     int OwnHeight = 0;
     int Samples = 0;
+    float Scale = 1;
+    int NativeWidth() const { return OwnWidth ? OwnWidth : WindowWidth; }
+    int NativeHeight() const { return OwnWidth ? OwnHeight : WindowHeight; }
 };
 std::unique_ptr<ScreenState> sScreen;
 
@@ -39,8 +42,8 @@ void Screen::Close() { sScreen.reset(); }
 
 void Screen::Make() {
     ScreenState& state = State();
-    Framebuffer::Format format{.Width = state.OwnWidth ? state.OwnWidth : state.WindowWidth,
-                               .Height = state.OwnWidth ? state.OwnHeight : state.WindowHeight, .HasDepth = true, .Samples = state.Samples};
+    const auto scaled = [&](int size) { return std::max(static_cast<int>(state.Scale * static_cast<float>(size)), 1); };
+    Framebuffer::Format format{.Width = scaled(state.NativeWidth()), .Height = scaled(state.NativeHeight()), .HasDepth = true, .Samples = state.Samples};
     const Framebuffer::Format before = state.Memory.GetFormat();
     if (state.Memory.Make(format)) return;
     Console::Problem(FillPlaceholders("The graphics device refuses a screen of {0} x {1} pixels.", format.Width, format.Height));
@@ -58,9 +61,14 @@ void Screen::FollowWindow() {
     Make();
 }
 
+void Screen::SetScale(float scale) {
+    if (std::exchange(State().Scale, scale) != scale) Make();
+}
+int Screen::NativeWidth() { return sScreen ? sScreen->NativeWidth() : 0; }
+int Screen::NativeHeight() { return sScreen ? sScreen->NativeHeight() : 0; }
+
 void Screen::SetSmoothing(int samples) {
-    State().Samples = samples;
-    Make();
+    if (std::exchange(State().Samples, samples) != samples) Make();
 }
 
 Image Screen::ReadPixels() {

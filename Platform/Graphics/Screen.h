@@ -13,6 +13,10 @@ public:
     static int Height();
     static void SetSize(int width, int height);         // the picture is stretched to the window
     static void FollowWindow();
+    // Draws so much of each side only, to spare the device. The rest stands for the size as it would be without.
+    static void SetScale(float scale);
+    static int NativeWidth();
+    static int NativeHeight();
     static void SetSmoothing(int samples);              // 0, 2 or 4 samples a pixel
 
     // What has been drawn; for the end of a frame.

@@ -5,6 +5,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Paths.h"
@@ -13,6 +14,7 @@
 #include "Platform/Http/Transfer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Tests/Support/Pictures.h"
 #include <chrono>
 #include <gtest/gtest.h>
@@ -22,15 +24,15 @@ namespace qd {
 
 GameRun::GameRun(const Change& change) {
     Secrets::Set("GuestToken", "");
-    for (std::string_view key : {GameLoginController::PREFS_KEY_ACCOUNT_TYPE, GameLoginController::PREFS_ACCOUNT_LOGOUT}) Preferences::Remove(key);
     Config::RecreateSingleton();
-    UserAccountManager::RecreateSingleton();
-    GameLoginController::RecreateSingleton();
     DataManager::RecreateSingleton();
     Scheduler::RecreateSingleton();
     UIManager::RecreateSingleton();
     ClientSettingsManager::RecreateSingleton();
     UserFacingErrorMessage::RecreateSingleton();
+    UserAccountManager::RecreateSingleton();
+    GameLoginController::RecreateSingleton();
+    Preferences::Close();                               // they are in memory only
     std::string problem;
     Server = server::LocalServer::Open({}, problem);
     if (!Server) throw std::runtime_error(problem);
@@ -44,6 +46,7 @@ GameRun::GameRun(const Change& change) {
     settings.ServerConfiguration = Server->ClientConfiguration();
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
+    InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };
     mWindow = OpenTestWindow(1024, 768);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();
@@ -70,18 +73,22 @@ bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
 void GameRun::RunFrames(int count) {
     for (int i = 0; i < count; ++i) Scene->RunFrame();
 }
+std::string GameRun::Texts() {
+    std::string texts;
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) (texts += label->ProcessedText()) += '\n';
+    return texts;
+}
+std::string GameRun::Look() const {
+    constexpr std::string_view PREFIX = "GenericPopup_";
+    if (Game::Inst()->IsDisconnecting()) return {};
+    if (UserFacingErrorMessage::Inst().IsActive()) return UserFacingErrorMessage::Inst().Text();
+    const std::string popup = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    if (!popup.empty()) return popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
+    return Game::Inst()->IsLive() ? "live" : "";
+}
 std::string GameRun::Run(double seconds) {
-    std::string seen = "nothing";
-    RunUntil([&] {
-        constexpr std::string_view PREFIX = "GenericPopup_";
-        const std::string popup = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-        if (Game::Inst()->IsDisconnecting()) return false;
-        if (UserFacingErrorMessage::Inst().IsActive()) seen = UserFacingErrorMessage::Inst().Text();
-        else if (!popup.empty()) seen = popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
-        else if (Game::Inst()->IsLive()) seen = "live";
-        return seen != "nothing";
-    }, seconds);
-    return seen;
+    RunUntil([this] { return !Look().empty(); }, seconds);
+    return Look();
 }
 
 void GameRun::Press(std::string_view id) {
@@ -95,10 +102,10 @@ void GameRun::Press(std::string_view id) {
     RunFrames(2);
 }
 
-size_t GameRun::CountAtServer(std::string_view part) const {
+size_t GameRun::CountInSession(std::string_view part) const {
     const std::string heard = Server->GetTranscript().Text();
     size_t count = 0;
-    for (size_t at = 0; (at = heard.find(part, at)) != heard.npos; ++at) ++count;
+    for (size_t at = heard.rfind("{msg=\"c "); (at = heard.find(part, at)) != heard.npos; ++at) ++count;
     return count;
 }
 

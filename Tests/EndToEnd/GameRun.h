@@ -19,13 +19,15 @@ public:
     explicit GameRun(const Change& change = {});
     ~GameRun();
 
-    // Until something has come of it, in real time: "live", or what the player reads: the text of a message or the tag of a popup.
-    std::string Run(double seconds = 30);
+    // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
+    std::string Look() const;
+    std::string Run(double seconds = 30);               // until something has, in real time
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 10);
     bool RunUntilStep(std::string_view step) { return RunUntil([&] { return Game::Inst()->CurrentStep() == step; }); }
     void RunFrames(int count);
+    static std::string Texts();                         // all that can be read on the screen, each on a line of its own
     void Press(std::string_view button);                // of the popup, by its id, once it is there
-    size_t CountAtServer(std::string_view part) const;  // in what was said so far
+    size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
 
     CapturedLog Log;
     Ref<server::LocalServer> Server;

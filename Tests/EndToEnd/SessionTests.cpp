@@ -1,10 +1,14 @@
 // Sessions that end while they begin or while the player plays, and what follows.
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include <GLES3/gl3.h>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 namespace qd {
 
@@ -18,6 +22,11 @@ TEST(Session, ComesBackFromEveryEnd) {
     const struct { const char* Name; void (*End)(GameRun& game); const char* Seen; } ROWS[] = {
         {"a reload", &Reload, "live"},
         {"two reloads", [](GameRun& game) { Reload(game), Reload(game); }, "live"},
+        {"a server that sends its players to another", [](GameRun& game) {
+            game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-7"); });
+            EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
+            GatewayConnection::ClearGatewayNodeId();
+        }, "live"},
         {"a lost connection", &CutAll, "dc"},
         {"a player who is away", [](GameRun& game) {
             Clock::Manual clock;
@@ -42,8 +51,106 @@ TEST(Session, ComesBackFromEveryEnd) {
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
         if (std::string_view(row.Seen) != "live") game.Press("ok");
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-        EXPECT_EQ(game.CountAtServer("vb 1"), game.CountAtServer("ista")) << "the base is asked for once a session";
+        EXPECT_EQ(game.CountInSession("vb 1"), 1u) << "the base is asked for once a session";
     }
+}
+
+// A lost battle has a message of its own, in front of a session that goes on; the gateway may go while it is up.
+TEST(Session, OutlivesALostBattle) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live");
+    for (const bool isGatewayLost : {false, true}) {
+        doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");
+        doors::Session::OnCombatServerFail("again", "bdcfull");
+        EXPECT_EQ(game.Run(), "bdc");
+        if (isGatewayLost) {
+            CutAll(game);
+            EXPECT_EQ(game.Run(), "dc") << game.Log.Lines();
+        }
+        game.Press("ok");
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
+    }
+}
+
+constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};        // those that wait for somebody
+
+TEST(Session, BeginsAnewFromEveryStepOfAStart) {
+    GameRun game;
+    for (const std::string_view step : STEPS) {
+        SCOPED_TRACE(step);
+        EXPECT_TRUE(game.RunUntilStep(step));
+        Reload(game);
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        EXPECT_EQ(game.CountInSession("vb 1"), 1u) << "the base is asked for once a session";
+        Reload(game);
+    }
+}
+
+TEST(Session, QuitsAtEveryStepOfAStart) {
+    for (const std::string_view step : STEPS) {
+        SCOPED_TRACE(step);
+        GameRun game;
+        EXPECT_TRUE(game.RunUntilStep(step));
+        doors::Session::DelayedGameQuit();
+        game.RunFrames(1);
+    }
+}
+
+TEST(Session, WaitsForNobodyForEver) {
+    const struct { const char* Unanswered; std::string_view Step; const char* Seen; } ROWS[] = {
+        {"sign-in", "gateway", "pre_error"}, {"c", "base", "pre_error"}, {"vb", "view", "pre_error"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Unanswered);
+        GameRun game([&](server::Rules& rules, server::World&) { rules.Unanswered = row.Unanswered; });
+        ASSERT_TRUE(game.RunUntilStep(row.Step));
+        Clock::Manual clock;
+        std::string seen;
+        game.RunUntil([&] {
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(0.02);    // not faster than the server answers pings
+            seen = game.Look();
+            return !seen.empty();
+        });
+        EXPECT_EQ(seen, row.Seen) << game.Log.Lines();
+        EXPECT_NE(game.Log.Lines().find("MainGameInit MSC Timed Out"), std::string::npos) << "it is tried again once";
+    }
+}
+
+// What there is of what a session could leave behind.
+struct Left {
+    static size_t CountFiles(const char* folder) {
+        return static_cast<size_t>(std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
+    }
+    static size_t CountNames(GLboolean (*is)(GLuint name)) {
+        size_t count = 0;
+        for (GLuint name = 1; name < 20'000; ++name) count += is(name);
+        return count;
+    }
+    bool operator==(const Left&) const = default;
+    size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
+    size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer), Framebuffers = CountNames(&glIsFramebuffer);
+    std::string Objects = ListLiveObjects();
+};
+static std::ostream& operator<<(std::ostream& out, const Left& left) {
+    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers\n" << left.Objects;
+}
+
+TEST(Session, LeavesNothingBehind) {
+    GameRun game;
+    const auto reload = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            doors::Session::ReloadGame("a test");
+            ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+            game.Log.Clear();
+        }
+    };
+    ASSERT_EQ(game.Run(), "live");
+    reload(3);
+    const Left first;
+    const size_t memory = mallinfo2().uordblks;
+    reload(100);
+    EXPECT_EQ(Left(), first);
+    EXPECT_LT(mallinfo2().uordblks, memory + (400 << 10)) << "the server notes two kilobytes for each";
 }
 
 }  // namespace qd

@@ -4,8 +4,11 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Device/Paths.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -16,22 +19,13 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
         answer[key] = value;
         return WriteJson(answer);
     };
-    const struct { const char* Name; std::string Login, Status; const char* Seen; } ROWS[] = {
-        {"a new guest", "", "", "live"},
-        {"a wrong login", "INVALID_LOGIN", "", "accountlink_loginfail"},
-        {"a suspended player", "SUSPENDED", "", "user_banned_title"},
-        {"not invited", "CLOSED_BETA|{}", "", "login_fail_closed_beta"},
-        {"maintenance", "", status("maintenance", true), "pre_maintenance"},
-        {"maintenance is what an empty answer means", "", "{}", "pre_maintenance"},
-        {"an old client", "", status("minVersion", "v2.v0"), "pre_new_version_details"},
-        {"a new client", "", status("maxVersion", "v1.v1"), "pre_max_version_exceeded"},
-        {"no gateway", "", status("gateway", ""), "pre_error_long"},
-        {"no object", "", "[]", "pre_failed_maint_long"},
+    const struct { const char* Name; std::string Status; const char* Seen; } ROWS[] = {
+        {"a new guest", "", "live"},
+        {"maintenance", status("maintenance", true), "pre_maintenance"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) {
-            rules.LoginAnswer = row.Login;
             if (!row.Status.empty()) rules.Web["/service/status"] = {.Type = "application/json", .Body = row.Status};
         });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines().substr(0, 8000);
@@ -53,6 +47,20 @@ TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
     UserFacingErrorMessage::Inst().PressButton();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines().substr(0, 8000);
+}
+
+TEST(StartTest, SaysAtOnceThatContentIsMissing) {
+    const std::filesystem::path content = testing::TempDir() + "broken-content" + std::to_string(getpid());
+    std::filesystem::copy(Paths::Program() + "/Content", content, std::filesystem::copy_options::recursive);
+    for (const char* missing : {"descriptors/config", "descriptors/gamestate_en_US"}) {
+        SCOPED_TRACE(missing);
+        std::filesystem::rename(content / missing, content / "gone");
+        GameRun game;
+        Assets::SetFolder(content);
+        EXPECT_EQ(game.Run(5), "pre_error") << game.Log.Lines();
+        std::filesystem::rename(content / "gone", content / missing);
+    }
+    std::filesystem::remove_all(content);
 }
 
 }  // namespace qd

@@ -4,12 +4,15 @@
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include <random>
 
 namespace qd {
 
 DESCRIBE(LoadingScreen)
+
+constexpr double LOADING_TEXT_UPDATE_INTERVAL = 5;      // seconds
 
 void LoadingScreen::OnCreated() {
     mMaxTime = InitialLoadMaxTime;
@@ -75,7 +78,16 @@ void LoadingScreen::OnFrame() {
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
 }
-void LoadingScreen::OnDisabled() { mDisabledTimestamp = TimeManager::GetTimeSeconds(); }
+void LoadingScreen::OnDisabled() {
+    mDisabledTimestamp = TimeManager::GetTimeSeconds();
+    UIManager::Inst().PlayNextToast();                  // they have waited for it
+}
+void LoadingScreen::OnEnabled() {
+    RunSteps([this, isFirst = true]() mutable {
+        if (!std::exchange(isFirst, false)) NextLoadingText();
+        return mIsStarted ? Wait::Done() : Wait::Seconds(LOADING_TEXT_UPDATE_INTERVAL);
+    });
+}
 float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
     return IsActive() ? 0 : static_cast<float>(TimeManager::GetTimeSeconds() - mDisabledTimestamp);
 }

@@ -33,6 +33,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
 private:

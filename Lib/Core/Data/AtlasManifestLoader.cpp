@@ -1,5 +1,5 @@
 #include "Lib/Core/Data/AtlasManifestLoader.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Assets/Assets.h"
 
@@ -22,7 +22,7 @@ void AtlasManifestLoader::Load(std::string_view path) {
         if (colon == std::string_view::npos) continue;
         const std::string_view atlas = line.substr(0, colon), image = line.substr(colon + 1, line.find(':', colon + 1) - colon - 1);
         const bool isForLowMemory = atlas.find("_min_spec") != std::string_view::npos;
-        if (!isForLowMemory || DeviceLevel::MemoryLevel == MemoryLevels::Low) mImageToAtlas->insert_or_assign(std::string(image), atlas);
+        if (!isForLowMemory || GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low) mImageToAtlas->insert_or_assign(std::string(image), atlas);
     }
 }
 

@@ -3,7 +3,7 @@
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/BundleLoader.h"
 #include "Lib/Core/Data/GameAssetReference.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Clock.h"
@@ -302,7 +302,7 @@ void DataManager::Answer(BinaryDescriptorPack& pack, URLRequest& request) {
 }
 
 void DataManager::UpdateDescriptorPackCache() {
-    if (!DeviceLevel::IsLowMemoryDevice()) return;
+    if (!GfxQualitySettings::Inst().IsLowMemoryDevice()) return;
     const double oldest = TimeManager::GetTimeSeconds() - PACK_IDLE_SECONDS;
     std::erase_if(mDescriptorPacks, [&](const auto& entry) { return entry.second->LastAccessedTime < oldest; });
 }

@@ -1,5 +1,5 @@
 #include "Lib/Engine/ClientSettings/ClientSettingValidator.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"
@@ -16,7 +16,7 @@ static std::string MemberText(const Json& entry, const char* name) {
 IClientSettingValue::IClientSettingValue(const Json& entry, std::string_view key)
     : mKey(key), mDisplayValue(MemberText(entry, "settingsDisplayValue")), mHideBehindFlag(MemberText(entry, "hideBehindFlag")) {
     const std::string platforms = MemberText(entry, "settingsDisplayPlatforms");
-    const auto isThisOne = [](std::string_view name) { return Trimmed(name) == EnumName(DeviceLevel::CurrentDevice); };
+    const auto isThisOne = [](std::string_view name) { return Trimmed(name) == EnumName(GfxQualitySettings::Inst().CurrentDevice); };
     if (!platforms.empty() && std::ranges::none_of(Split(platforms, ','), isThisOne)) mDisplayValue.clear();
 }
 

@@ -16,7 +16,10 @@ void ClientSettingsManager::Init(IClientSettingsComms& comms, std::string_view d
     DataManager::Inst().Load(defaultSettingsPath, DataManager::LoadedCall::Make<&ClientSettingsManager::OnSchemaLoaded>(this, onLoaded.Get()),
         DataManager::ErrorCall::Make<&ClientSettingsManager::OnSchemaFailed>(this));
 }
-void ClientSettingsManager::OnSchemaFailed(std::string_view url) { settingsLog.Error("There is no schema of the client settings: ", url); }
+void ClientSettingsManager::OnSchemaFailed(std::string_view url) {
+    settingsLog.Error("There is no schema of the client settings: ", url);
+    OnSchemaMissing.Raise();
+}
 
 void ClientSettingsManager::OnSchemaLoaded(Ref<ZelObject> bytes, MultiStageCallback& stage) {
     settingsLog.Info("Client setting defaults retrieved. Callback: ", &stage, ", IsDisposed: ", IsDisposed());

@@ -22,7 +22,7 @@ class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
-    // The stage ends once the schema was read, whole or broken; one that can't be loaded leaves it open for the start-up's watchdog.
+    // The stage ends once the schema was read, whole or broken; one that can't be loaded leaves it open.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
     void InitialiseContext();                           // shows the values in the tree's present root
     void LoadServerSettingsFromJSON(std::string_view json);
@@ -58,6 +58,7 @@ public:
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
     inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;           // of the server; an unknown one is off
 
+    Event<> OnSchemaMissing;
     Event<> OnClientSettingsLoadedCallback;             // a document of the server was applied
     Event<std::string_view> OnValueChanged;             // the key
     Event<std::string_view> OnAudioSettingChanged;      // comes before it

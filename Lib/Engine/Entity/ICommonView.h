@@ -21,6 +21,7 @@ public:
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;      // keeps it within bounds and places the camera
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
+    virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }             // where the main camera sees it; else on a planet
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }      // for a camera with perspective
 
     // What no entity and no dialog took. True: it is done.

@@ -3,7 +3,7 @@
 #include "Lib/Core/Data/ImageProcessing.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/Data/ThrottledDataLoader.h"
-#include "Lib/Core/DeviceLevel.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
@@ -102,13 +102,13 @@ TEST_F(LoadingTest, HandlesShareARecord) {
 TEST(AtlasManifestLoader, ListsPicturesForThisDevice) {
     const std::pair<std::string, std::string> manifest("data/atlasmanifest.txt", "ui/game:a\r\nui/game_min_spec:a\nno colon\nui/small_min_spec:b\n");
     const BuiltInContent content({manifest});
-    struct Levels { ~Levels() { DeviceLevel::MemoryLevel = MemoryLevels::High; } } levels;
+    struct Levels { ~Levels() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::High; } } levels;
     AtlasManifestLoader::RecreateSingleton();
     AtlasManifestLoader& atlases = AtlasManifestLoader::Inst();
     EXPECT_EQ(atlases.GetAtlas("a"), "");               // nothing was read yet
     EXPECT_EQ(atlases.ImageToAtlas().size(), 1u);
     EXPECT_EQ(atlases.GetAtlas("a"), "ui/game");
-    DeviceLevel::MemoryLevel = MemoryLevels::Low;
+    GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Low;
     atlases.Load("data/atlasmanifest");
     EXPECT_EQ(atlases.GetAtlas("a") + " " + atlases.GetAtlas("b"), "ui/game_min_spec ui/small_min_spec");
     AtlasManifestLoader::RecreateSingleton();

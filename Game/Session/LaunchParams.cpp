@@ -1,0 +1,79 @@
+#include "Game/Session/LaunchParams.h"
+#include "Game/Session/Game.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Platform/Device/Phone.h"
+
+namespace qd {
+
+static constexpr Logger launchLog = Log::GetLoggerForClass<LaunchParams>();
+
+// ---- Where they come from ----
+
+const LaunchParams::Map& LaunchParams::Params() {
+    if (!mManuallySetLaunchParam.empty()) ParseLaunchString(std::exchange(mManuallySetLaunchParam, {}));
+    else ParseLaunchString(Phone::Invoke(PhoneClass::INTERFACE, "getAndClearLaunchParamsString").Text());
+    return mParams;
+}
+// One that says nothing leaves the last one in its place.
+void LaunchParams::ParseLaunchString(std::string_view text) {
+    if (text.empty()) return;
+    launchLog.Info("ParseLaunchString with ", text.size(), " bytes");           // a link may hold a secret
+    Map read;
+    const bool isPage = text.starts_with("http");
+    if (isPage) read = {{"launch", "browser"}, {"url", std::string(text)}};
+    else for (std::string_view part : Split(text, '&'))
+        if (const auto pair = Split(part, '='); pair.size() == 2) read[std::string(pair[0])] = pair[1];
+    mTriggerNow = isPage;
+    if (!read.empty()) mParams = std::move(read);
+}
+
+// ---- What they do ----
+
+static std::string_view Find(const LaunchParams::Map& params, std::string_view key) {
+    const auto found = params.find(key);
+    return found == params.end() ? std::string_view() : found->second;
+}
+
+using Params = const LaunchParams::Map&;
+static constexpr struct { std::string_view Name; void (*Run)(Params params); } LAUNCH_COMMANDS[] = {
+    {"browser", [](Params params) {
+        if (params.contains("url")) WebService::SpawnExternalUrl(std::string(Find(params, "url")));
+        else launchLog.Warn("Could not get url from data");
+    }},
+    {"itemmarket", [](Params params) {
+        if (const auto offer = Find(params, "offer"); !offer.empty()) NOT_BUILT("ItemMarketController.RequestDirectPurchase", offer);
+        else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
+    }},
+    {"fleetmanager", [](Params params) { NOT_BUILT("RootView.SpawnRepairYardAtFleetRoot", Find(params, "fleetid")); }},
+    {"viewtargetlocation", [](Params params) {
+        int map = 0;
+        float x = 0, y = 0;
+        if (FromText(Find(params, "mapid"), map) && FromText(Find(params, "x"), x) && FromText(Find(params, "y"), y))
+            NOT_BUILT("RootView.NavigateToMetaViewCoords, in the home cluster, to a map that may be seen or an event that runs", map, x, y);
+    }},
+    {"battlereplay", [](Params params) {
+        if (params.contains("replay")) NOT_BUILT("RootView.RequestCombatReplayView", Find(params, "replay"));
+        else launchLog.Warn("Could not get replay from data");
+    }},
+    {"alliances", [](Params params) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", Find(params, "tab")); }},
+    {"coinstore", [](Params params) { NOT_BUILT("GameEventManager.OpenBuyCoinsDialog, 3 seconds later unless the store is ready", Find(params, "offer")); }},
+};
+
+void LaunchParams::Process(When when) {
+    (void)Params();
+    if (!mTriggerNow && when == When::BEFORE_GAME) return;
+    mTriggerNow = false;
+    const Map params = std::exchange(mParams, {});
+    const std::string_view name = Find(params, "launch");
+    if (name.empty()) return;
+    const Game* game = Game::Inst();
+    if (game && !game->IsFirstLoad() && ProgressProcess::IsTutorialActive()) return launchLog.Info("Ignoring launch params as tutorial is active");
+    launchLog.Info("Process Launch Command: ", name);
+    const auto* command = std::ranges::find(LAUNCH_COMMANDS, name, [](const auto& one) { return one.Name; });
+    if (command != std::end(LAUNCH_COMMANDS)) command->Run(params);
+    else launchLog.Remote("Error.LaunchParamHandler.Process invalid launch command", "launch command not handled: ", name);
+}
+
+}  // namespace qd

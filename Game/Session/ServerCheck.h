@@ -1,0 +1,36 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/Comms/InternetConnectionTest.h"
+
+namespace qd {
+
+// What comes before a sign-in: does this device reach the internet, does it know its own ids, and how are the servers (see
+// `MaintenanceState`)? What stops the start shows a message, and the call isn't processed. There is one check at a time. Main thread.
+class ServerCheck : public Disposable {
+public:
+    static void Perform(Ref<Call> onComplete);
+    static void Cancel();                               // what still comes in is ignored
+    static void Update();                               // once a frame
+    void Dispose() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ServerCheck>();
+    enum class WaitsFor { PINGS, REQUEST, DEVICE_INFORMATION, NOTHING };
+
+    void Look();
+    void OnPingsFailed();
+    void OnRequestAnswered(const WebService::Request&) { OnInternetVerified(); }
+    void OnRequestFailed(const WebService::Request&) { ShowNoInternet("ServiceEndPointHTTPCheckFailed"); }
+    void ShowNoInternet(std::string_view reason);
+    void NoInternetDialogButtonPressed();
+    void OnInternetVerified();
+    void CheckMaintenancePage();
+
+    inline static Ref<ServerCheck> sInst;
+    WaitsFor mWaitsFor = WaitsFor::PINGS;
+    double mStart = 0;
+    Ref<InternetConnectionTest> mPings;
+    Ref<Call> mOnComplete;
+};
+
+}  // namespace qd

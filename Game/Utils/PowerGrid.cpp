@@ -1,0 +1,150 @@
+#include "Game/Utils/PowerGrid.h"
+#include "Lib/Core/Logger.h"
+#include <cmath>
+#include <compare>
+
+namespace qd {
+
+namespace {
+
+constexpr float EPSILON = 0.00001f;
+
+// How the power came to a module; the least one is the best.
+struct PowerPath {
+    int Blocked = 0, Air = 0, DiagonalAir = 0, Direct = 0;      // lines that can't be drawn; cells that lines cross; modules that touch
+    auto operator<=>(const PowerPath&) const = default;
+};
+struct PowerWay {
+    Vector2 Start, End;                                 // in cells
+    bool IsFree = true;
+};
+struct PowerNode {
+    Rect Area;
+    PowerPath Path;
+    const PowerNode* Parent = nullptr;
+    PowerWay Way;                                       // from there
+    int Distance = 0;
+};
+
+// Goes clockwise around the middle of the base, so that lines of equal length lie the same way each time.
+bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
+    const auto quadrantOf = [&](const Vector2& point) {
+        const Vector2 from = point - centre;
+        return from.x >= -EPSILON && from.y > EPSILON ? 0 : from.x > EPSILON && from.y <= EPSILON ? 1 : from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
+    };
+    const int quadrant = quadrantOf(left), other = quadrantOf(right);
+    if (quadrant != other) return quadrant == 0 ? other != 3 : quadrant == 3 ? other == 0 : quadrant < other;
+    Vector2 ahead(left.y - right.y, left.x - right.x);
+    for (int i = 0; i < quadrant; ++i) ahead = {ahead.y, -ahead.x};
+    return ahead.x > EPSILON || (ahead.x > -EPSILON && ahead.y > EPSILON);
+}
+
+struct PowerGridSearch {
+    std::span<const Vector2> Obstacles;
+    int PoweredDistance;
+    Vector2 Centre{0};
+
+    bool IsFree(const Rect& cells) const {
+        return std::ranges::none_of(Obstacles, [&](const Vector2& obstacle) { return cells.Contains(obstacle); });
+    }
+    void Consider(PowerWay& best, bool& hasBest, const PowerWay& way) const {
+        const bool isBetter = !hasBest || (way.IsFree != best.IsFree ? way.IsFree : QuadrantLessThan(way.Start, best.Start, Centre));
+        hasBest = true;
+        if (isBetter) best = way;
+    }
+    PowerWay FindWay(const Rect& source, const Rect& target) const {
+        PowerWay best;
+        bool hasBest = false;
+        const auto ahead = [&](int axis) { return target.Min()[axis] > source.Min()[axis] ? 1.f : -1.f; };
+        for (const int along : {1, 0}) {                // straight, where they face each other
+            const int across = 1 - along;
+            const float end = std::min(source.Max()[across], target.Max()[across]);
+            for (float at = std::max(source.Min()[across], target.Min()[across]) + 0.5f; at < end; ++at) {
+                PowerWay way;
+                way.Start[across] = way.End[across] = at;
+                way.Start[along] = ahead(along) > 0 ? source.Max()[along] : source.Min()[along];
+                way.End[along] = ahead(along) > 0 ? target.Min()[along] : target.Max()[along];
+                Vector2 low = min(way.Start, way.End), high = max(way.Start, way.End);
+                low[across] -= 0.5f;
+                high[across] += 0.5f;
+                way.IsFree = IsFree(Rect::Between(low, high));
+                Consider(best, hasBest, way);
+            }
+            if (hasBest) return best;
+        }
+        const Vector2 direction(ahead(0), ahead(1));    // from corner to corner, by one of two sides
+        const auto cornerCell = [](const Rect& area, const Vector2& towards) { return area.Center() + towards * (area.Size() - 1.f) * 0.5f; };
+        for (const int along : {0, 1}) {
+            PowerWay way{cornerCell(source, direction), cornerCell(target, -direction)};
+            Vector2 beside = way.Start;
+            beside[along] += direction[along];
+            way.IsFree = IsFree(Rect::Between(beside - 0.5f, beside + 0.5f));
+            way.Start[along] += direction[along] / 2;
+            way.End[1 - along] -= direction[1 - along] / 2;
+            Consider(best, hasBest, way);
+        }
+        return best;
+    }
+    // Whether the power comes better from here than from where it came until now.
+    void Offer(const PowerNode& source, PowerNode& target) const {
+        const Vector2 gap = max(max(source.Area.Min() - target.Area.Max(), target.Area.Min() - source.Area.Max()) + 1.f, Vector2(0));
+        const int distance = static_cast<int>(gap.x + gap.y + 0.5f);
+        if (distance > PoweredDistance) return;
+        const PowerWay way = FindWay(source.Area, target.Area);
+        const int air = std::max(distance - 1, 0);
+        const bool isDiagonal = gap.x > EPSILON && gap.y > EPSILON;
+        const PowerPath path{source.Path.Blocked + !way.IsFree, source.Path.Air + air, source.Path.DiagonalAir + (isDiagonal ? air : 0), source.Path.Direct + (distance == 1)};
+        if (target.Parent && (path > target.Path || (path == target.Path && QuadrantLessThan(target.Parent->Area.Center(), source.Area.Center(), Centre)))) return;
+        target.Path = path;
+        target.Parent = &source;
+        target.Way = way;
+        target.Distance = distance;
+    }
+};
+
+PowerGrid::Line ToView(const PowerNode& node, const IsoCartXForms& iso) {
+    const auto place = [&](const Vector2& cells) { return iso.cartToIso(cells * iso.TileSize()); };
+    const Vector2 start = place(node.Way.Start), end = place(node.Way.End), source = place(node.Parent->Area.Center()), target = place(node.Area.Center());
+    constexpr float LEVEL = 0.001f;
+    const float rise = Normalized(end - start).y;
+    if (std::abs(rise) >= LEVEL) return {start, end, rise < 0, rise > 0};
+    if (std::abs(end.y - target.y) < LEVEL || std::abs(start.y - source.y) < LEVEL) return {start, end, start.x < source.x, end.x > target.x};
+    return {start, end, start.y <= source.y, end.y <= target.y};
+}
+
+}  // namespace
+
+std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso) {
+    static constexpr Logger log(std::string_view("PowerGrid"));
+    PowerGridSearch search{obstacles, poweredDistance};
+    std::vector<PowerNode> nodes;
+    nodes.reserve(modules.size());                      // they point at each other
+    std::vector<PowerNode*> sources, waiting;
+    for (const Module& module : modules) {
+        nodes.push_back({module.Area, {}, nullptr, {}, 0});
+        (module.Is == Role::CONSUMER ? waiting : sources).push_back(&nodes.back());
+        if (module.Is == Role::CENTRE) search.Centre = module.Area.Center();
+    }
+    if (sources.empty() && !waiting.empty()) log.Error("Error: Failed to power some buildings that should be connected");
+
+    std::vector<Line> lines;
+    while (!sources.empty()) {                          // all that the power has reached in the last round
+        for (PowerNode* node : waiting)
+            for (const PowerNode* source : sources) search.Offer(*source, *node);
+        sources.clear();
+        const PowerNode* nearest = nullptr;
+        for (const PowerNode* node : waiting)
+            if (node->Parent && (!nearest || node->Path < nearest->Path)) nearest = node;
+        if (!nearest) break;
+        const PowerPath best = nearest->Path;
+        std::erase_if(waiting, [&](PowerNode* node) {
+            if (!node->Parent || node->Path != best) return false;
+            sources.push_back(node);
+            if (node->Distance > 1 && node->Way.IsFree) lines.push_back(ToView(*node, iso));
+            return true;
+        });
+    }
+    return lines;
+}
+
+}  // namespace qd

@@ -1,0 +1,49 @@
+#include "Game/UIControllers/Common/WidgetHelper.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Platform/Graphics/Camera.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// A planet, where everything is shown at half of its distance.
+struct ShownPlanet : ZelObject, ICommonView {
+    ScrollCamera* GetScrollCamera() const override { return nullptr; }
+    void InitCameraPosition(SceneObject&) override {}
+    void SetScrollPos(Vector2&, SceneObject&) override {}
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+    Vector2 ToDisplayPos(const Vector2& game) const override { return game * 0.5f; }
+    ICommonView* Itself() { return this; }
+};
+
+TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
+    InterfaceStage stage;
+    CapturedLog log;
+    SceneObject& marker = stage.Add("Marker", {7, 7}, {20, 20});
+    const auto attach = [&] {
+        log.Clear();
+        WidgetHelper::AttachToWorldPosition(&marker, {300, 200});
+        return marker.Position();
+    };
+    EXPECT_EQ(attach(), Vector3(7, 7, 0));
+    EXPECT_NE(log.Lines().find("CurrentView is null"), std::string::npos);
+    const auto planet = New<ShownPlanet>();
+    ICommonView::Current.Set<&ShownPlanet::Itself>(planet.Get());
+    EXPECT_EQ(attach(), Vector3(7, 7, 0));
+    EXPECT_NE(log.Lines().find("Main camera is null"), std::string::npos);
+
+    Camera& camera = *stage.Load(R"({"id": "Camera", "pos": [50, 0, -10], "components": [{"is": "Camera", "IsMain": true, "Size": 192}]})").Get<Camera>();
+    for (const bool isMirrored : {false, true}) {
+        camera.SetMirrored(isMirrored);
+        const Vector3 place = attach();                 // twice as large as the scene: 384 units of it fill 768 of the interface
+        EXPECT_LT(distance(place, Vector3(200, isMirrored ? -200 : 200, 0)), 0.01f) << place.x << " " << place.y;
+        const Vector3 pixel = WidgetHelper::WorldToScreenSpace({150, 100, 0});
+        EXPECT_LT(distance(Vector2(pixel), InterfaceStage::Pixel(Vector2(place))), 0.01f);
+        EXPECT_LT(distance(Vector2(WidgetHelper::WidgetScreenSpaceToWorld(pixel)), Vector2(place)), 0.01f);
+        EXPECT_LT(distance(Vector2(WidgetHelper::WidgetToWorldPosition(place)), Vector2(150, 100)), 0.01f);
+    }
+    ICommonView::Current.Clear();
+}
+
+}  // namespace qd
