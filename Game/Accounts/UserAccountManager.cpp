@@ -104,6 +104,7 @@ void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult resul
     if (network != mRunning || network == AuthPlatform::none)           // it was given up; a credential that came with it is kept
         return log.Warn("Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ", network);
     mRunning = AuthPlatform::none;
+    CloseWebLogin();                                    // its answer may have come another way
     if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr)) callback->Process(GetLoginData(network), result);
 }
 void UserAccountManager::OnLoginCancelled() {

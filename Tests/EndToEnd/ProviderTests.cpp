@@ -39,10 +39,10 @@ struct ProviderTest : testing::Test {
         Secrets::Set("GuestToken", "");
         Secrets::Set("temp_username_password", "");
     }
-    static void Choose(void (LoginController::*button)()) {
-        auto* window = UIManager::Inst().GetOpenDialogOfType<LoginController>();
-        ASSERT_TRUE(window);
-        (window->*button)();
+    static LoginController& Window(GameRun& game) {
+        const auto find = [] { return UIManager::Inst().GetOpenDialogOfType<LoginController>(); };
+        if (!game.RunUntil(find)) throw std::runtime_error("there is no login window");
+        return *find();
     }
 };
 
@@ -73,6 +73,7 @@ void FillForm(GameRun& game) {
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     Clock::Manual time;
+    (void)Scenario::Set("signin.google", "cancel");     // a phone that has it
     GameRun game;
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     const auto listener = New<Listener>();
@@ -164,13 +165,14 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
 TEST_F(ProviderTest, OffersWhatThereIs) {
     GameRun game;
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW");
+    Window(game);
     game.RunFrames(3);
     ExpectPicture("login-window");
-    UIManager::Inst().GetOpenDialogOfType<LoginController>()->SetLoadingState(true);
+    Window(game).SetLoadingState(true);
     game.RunFrames(1);
     EXPECT_TRUE(UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog)) << "the Back key does nothing while a login runs";
-    UIManager::Inst().GetOpenDialogOfType<LoginController>()->SetLoadingState(false);
-    Choose(&LoginController::OnGuestPressed);
+    Window(game).SetLoadingState(false);
+    Window(game).OnGuestPressed();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 }
 
@@ -204,7 +206,7 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
     doors::Session::Logout();
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     Config::Inst().SetPlayerId("1000");
-    Choose(&LoginController::OnFBLoginPressed);
+    Window(game).OnFBLoginPressed();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(Config::Inst().USER_ID, player);
     EXPECT_EQ(doors::Accounts::PrimaryLoginType(), AuthPlatform::fbg);
