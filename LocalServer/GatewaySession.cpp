@@ -102,8 +102,9 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
-    response.code = mServer.GetRules().LoginAnswer;
-    if (response.code == "") response.code = mPlayer ? REFUSED : FindPlayer(user, response);       // a connection is one player's
+    const Rules& rules = mServer.GetRules();
+    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted) response.code = mPlayer ? REFUSED : FindPlayer(user, response);     // a connection is one player's
+    if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
     mServer.GetTranscript().Add("< " + ToText(response));

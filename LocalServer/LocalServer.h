@@ -20,6 +20,7 @@ struct WebAnswer {
 // How the server answers when it isn't to say the usual thing.
 struct Rules {
     std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
+    bool IsLoginAccepted = false;                       // in spite of that code
     std::string RedirectNode;                           // where the next one who signs in is sent
     std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
     bool IsSilent = false;                              // the gateway hears nothing any more

@@ -15,6 +15,6 @@ inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;         // it st
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;
 inline Slot<int()> FreeTimeSeconds;
 
-inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19;
+inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19, FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD = 47, FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE = 48;
 
 }  // namespace qd::doors::RootView

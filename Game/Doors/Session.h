@@ -14,6 +14,8 @@ namespace qd::doors::Session {
 // shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
+inline Slot<void()> OnPVPBattle;                        // the player fights another one
+
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
 inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in

@@ -71,7 +71,8 @@ private:
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
-    void OnDefinitionsFailed(std::string_view) { OnContentMissing(); }
+    void LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState);
+    void OnDefinitionsFailed(std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
     void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
     void Reconnect();

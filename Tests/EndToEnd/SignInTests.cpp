@@ -45,6 +45,27 @@ TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
     EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-8");
 }
 
+// Tokens of this provider grow old: the client gets a new one by itself, once.
+TEST(SignIn, AsksTheProviderForANewToken) {
+    const struct { const char* Answer; bool IsAccepted; const char *Seen, *Logged; } ROWS[] = {
+        {"INVALID_LOGIN", false, "accountlink_loginfail", "Retrying with new token"},
+        {"REFRESH_TOKEN_EXPIRED", true, "live", "Refresh Token Sent. Success: True"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Answer);
+        ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+        GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer, rules.IsLoginAccepted = row.IsAccepted; });
+        EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
+        const std::string log = game.Log.Lines();
+        const size_t logged = log.find(row.Logged);
+        EXPECT_NE(logged, log.npos) << log;
+        EXPECT_EQ(log.find(row.Logged, logged + 1), log.npos);
+        EXPECT_EQ(Config::Inst().SOCIAL_NETWORK, proto::AuthPlatform::gpl);
+        EXPECT_EQ((log + game.Log.Reports()).find(Config::Inst().AUTH_DATA), log.npos) << "a secret is in the log";
+    }
+    Scenario::Reset();
+}
+
 TEST(SignIn, HearsWhatConcernsEverybody) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -60,6 +81,22 @@ TEST(SignIn, HearsWhatConcernsEverybody) {
     broadcast(2, "v9.v0");
     EXPECT_EQ(game.Run(), "pre_new_version_details") << game.Log.Lines();
     EXPECT_FALSE(Game::Inst()->IsLive());
+}
+
+TEST(SignIn, TellsOfAFirstBuildingOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,7,mc,OutpostA\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
+    EXPECT_EQ(count(), 0u) << "somebody told it before";
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 2; }));
+    EXPECT_EQ(count(), 1u);
 }
 
 TEST(SignIn, FollowsTheLanguageOfTheAccount) {
@@ -81,6 +118,7 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     EXPECT_TRUE(Game::Inst()->IsDisconnecting());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE + " " + std::string(Config::Inst().CURRENT_CULTURE->Name), "de_DE de-DE");
+    EXPECT_NE(game.Log.Lines().find("gamestate_de_DE"), std::string::npos) << "the texts of the language are asked for";
     EXPECT_EQ(Preferences::GetText("game.locale"), "de_DE") << "and the next run begins with it";
 }
 
