@@ -1,6 +1,9 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Phone/FBAppEvents.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
@@ -25,6 +28,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -144,7 +148,21 @@ static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
+// Once a run. The way to the store is needed before the servers may ask for a newer client.
+static void MeetPhone() {
+    Config& config = Config::Inst();
+    if (const std::string store = QDAndroidBridge::GetManifestString("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
+    FBAppEvents::Init(config.FB_APPID);
+    FBAppEvents::LogAppLaunch();
+    FireBaseEvents::Init();
+    FireBaseEvents::LogAppLaunch();
+    if (config.BUILD_ENV == "sandbox") return;
+    Services::MobileCarrier = QDAndroidBridge::GetNetworkOperatorName();
+    QDAndroidBridge::SetSenderId();
+}
+
 void Game::OpenInterface() {
+    MeetPhone();
     InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
