@@ -15,6 +15,8 @@ inline Slot<int(int flag)> FeatureState;                // the server's value of
 inline Slot<bool()> IsInitialBaseDataLoaded;
 inline Slot<ViewType()> CurrentViewType;
 inline Slot<TutorialStateType()> TutorialState;
+inline Slot<bool()> IsInBase;                           // the base is there, and no battle on the screen
+inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;         // it still goes on, or ended less long ago
 
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;
