@@ -107,7 +107,7 @@ TEST(Session, WaitsForNobodyForEver) {
         Clock::Manual clock;
         std::string seen;
         game.RunUntil([&] {
-            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(0.02);    // not faster than the server answers pings
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(61);
             seen = game.Look();
             return !seen.empty();
         });
