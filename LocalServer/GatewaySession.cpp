@@ -226,6 +226,26 @@ struct Requests {
         if (!isOurs || session.mServer.GetRules().Payment == "noreceipt") return {};
         return WriteJson({{"productid", TextIn(receipt, "productId")}, {"price", "4.99"}, {"logPurchase", false}});
     }
+    // The player's base, and the one to which the other login leads, or an empty one.
+    static Answer CompareBases(GatewaySession& session, const Json& data) {
+        if (!data.contains("parameters") || data["parameters"].size() < 3) return {};
+        const Json& parameters = data["parameters"];
+        const Player* other = session.mServer.GetWorld().Find(parameters[1].get<std::string>(), parameters[2].get<std::string>());
+        Json bases;
+        for (const Player* player : {static_cast<const Player*>(session.mPlayer), other})
+            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""}, {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
+        return WriteJson(bases);
+    }
+    static Answer Link(GatewaySession& session, const Json& data) {
+        World& world = session.mServer.GetWorld();
+        const std::string kind = TextIn(data, "auth_type"), credential = TextIn(data, "auth_data");
+        Player* other = world.Find(kind, credential);
+        Player* kept = TextIn(data, "keepingUserid") == ToText(session.mPlayer->Id) ? session.mPlayer : other;
+        if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
+        world.Link(*kept, kind, credential);
+        session.mServer.SaveSoon();
+        return "";
+    }
     static std::string AvatarAddress(GatewaySession& session) { return session.mServer.WebAddress() + "/avatars/player.png"; }
     static Answer GetAvatar(GatewaySession& session, const Json&) { return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}}); }
     static Answer GetAvatarUrl(GatewaySession& session, const Json&) { return WriteJson({{"avatarURL", AvatarAddress(session)}}); }
@@ -236,9 +256,9 @@ const Requests::Row Requests::ROWS[] = {
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
     {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
     {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
-    {"get_accountlink", R"({"1000":{"nickname":"A","level":1,"planetId":101,"totalCoins":5},"10184":{"nickname":"B","level":2,"planetId":0,"totalCoins":0}})"},
+    {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
-    {"put_accountlink", ""}, {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+    {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
 };
 
 void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
@@ -246,6 +266,8 @@ void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) 
     const auto row = std::ranges::find(Requests::ROWS, *request.endpointId, &Requests::Row::Endpoint);
     Json data;
     if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
+    if (data.empty())
+        for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
     if (row == std::end(Requests::ROWS)) Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(*this, data) : std::string(row->Text);
 

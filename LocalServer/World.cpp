@@ -152,6 +152,12 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
     return &player;
 }
 
+void World::Link(Player& player, std::string_view kind, std::string_view credential) {
+    const std::string sealed = Seal(kind, credential);
+    for (const auto& one : mPlayers) std::erase(one->Credentials, sealed);
+    player.Credentials.push_back(sealed);
+}
+
 // ---- Lines ----
 
 static void AppendFields(std::string& lines, const auto&... fields) {

@@ -49,6 +49,8 @@ public:
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
+    // From now on this credential leads to the player, and to nobody else.
+    void Link(Player& player, std::string_view kind, std::string_view credential);
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);

@@ -3,6 +3,10 @@
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
+namespace qd {
+class FrameworkGatewayConnection;
+}
+
 // What the session does for those below it. The root object of the game opens this door.
 namespace qd::doors::Session {
 
@@ -15,6 +19,9 @@ inline Slot<void()> OnPVPBattle;                        // the player fights ano
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
 inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
+inline Slot<void(Ref<Call> call)> CallAfterReload;      // once the next session shows its first view
+// The account services of the present session; null when there is none.
+inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
 // Ends the session; then the call is processed in place of a new start.
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // The present start follows a credential that was refused: only a new one will do.

@@ -137,8 +137,9 @@ static void OnInstallFailedRetry(std::string_view) {
 }
 static void ShowInstallFailedMessage() {
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "InstallFailed", .Title = "[/s.retry:U]", .Message = "[/s.install_failed]", .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr), .Dismissable = true});
+    doors::Popups::Add({.Tag = "InstallFailed", .Title = "[/s.retry:U]", .Message = "[/s.install_failed]",
+        .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}}, .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr),
+        .Dismissable = true});
 }
 GatewayLogin::Then GatewayLogin::OnInstallFailure(const Answer&) {
     log.Remote("ERROR.Game.OnGatewayAuthenticated.InstallFailure", "Unable to install user to game");
@@ -184,7 +185,8 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     Context::Root().SetPlainText("dialogs.suspended.msg", text);        // the server's words, not a template
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "SUSPENDED_USER", .Title = "[/s.user_banned_title]", .Message = "[/dialogs.suspended.msg]", .CanCloseOnButtonInput = false, .QuitGameOnClose = true});
+    doors::Popups::Add({.Tag = "SUSPENDED_USER", .Title = "[/s.user_banned_title]", .Message = "[/dialogs.suspended.msg]",
+        .CanCloseOnButtonInput = false, .QuitGameOnClose = true});
     return Then::STOP;
 }
 
@@ -196,7 +198,8 @@ void GatewayLogin::OnRefusedWithoutReason(const Answer& answer) {
     GameLoginController::Inst().ClearLoginPreference();
     ForgetLogin();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "accountlink_loginfail", .Button = "pre_accept", .OnButton = Call::Make<&ReloadAfterRefusal>(nullptr), .BackKey = SystemMessage::Back::PRESSES_BUTTON});
+    doors::SystemMessages::Show({.Text = "accountlink_loginfail", .Button = "pre_accept", .OnButton = Call::Make<&ReloadAfterRefusal>(nullptr),
+        .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
 
 }  // namespace qd

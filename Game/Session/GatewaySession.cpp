@@ -32,6 +32,7 @@ GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mP
     AnalyticsService::Inst().Init(*mGatewayComms, *mAnalyticsComms);
 
     mLines = New<SessionLines>(*this);
+    mFirstEvents = New<FirstEvents>(*mBaseComms);
     mLogin = New<GatewayLogin>(*this);
     mGatewayComms->OnAuthenticated.Add<&GatewayLogin::OnAnswer>(mLogin.Get());
     mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
@@ -53,6 +54,7 @@ void GatewaySession::Dispose() {
     mGatewayComms->SendDisconnectToGateway();
     SafeDispose(mLogin);
     SafeDispose(mLines);
+    SafeDispose(mFirstEvents);
     SafeDispose(mPlatformComms);
     SafeDispose(mPelorixComms);
     SafeDispose(mFrameworkComms);
@@ -175,16 +177,38 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
 
 void GatewaySession::OnBaseLoaded() {
     CachedFrameworkCallManager::Inst().OnGameReady(*mFrameworkComms);
+    mFirstEvents->OnBaseLoaded();
     OnLive.Raise();
 }
 
 void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }
-void GatewaySession::DispatchPrivateMessaging(Text text) { NOT_BUILT("RootView.DispatchPrivateMessaging", text); }
-void GatewaySession::DispatchSocialFriends(Text text) { NOT_BUILT("RootView.DispatchSocialFriends", text); }
-void GatewaySession::DispatchChat(Text text) { NOT_BUILT("RootView.DispatchChat", text); }
-void GatewaySession::DispatchBProxy(Text text) { NOT_BUILT("RootView.DispatchBProxy", text); }
-void GatewaySession::DispatchAlliance(Text text) { NOT_BUILT("RootView.DispatchAlliance", text); }
-void GatewaySession::DispatchGameInfo(Text text) { NOT_BUILT("RootView.DispatchGameInfo", text); }
-void GatewaySession::DispatchOnlineStatus(Text text) { NOT_BUILT("RootView.DispatchOnlineStatus", text); }
+void GatewaySession::DispatchPrivateMessaging(Text text) {
+    log.Info("dispatchPrivateMessaging: [", text, "]");
+    NOT_BUILT("RootView.DispatchPrivateMessaging");
+}
+void GatewaySession::DispatchSocialFriends(Text text) {
+    log.Info("DispatchSocialFriends: [", text, "]");
+    NOT_BUILT("RootView.DispatchSocialFriends");
+}
+void GatewaySession::DispatchChat(Text text) {
+    log.Info("dispatchChat: [", text, "]");
+    NOT_BUILT("RootView.DispatchChat");
+}
+void GatewaySession::DispatchBProxy(Text text) {
+    log.Info("dispatchBProxy: [", text, "]");
+    NOT_BUILT("RootView.DispatchBProxy");
+}
+void GatewaySession::DispatchAlliance(Text text) {
+    log.Info("dispatchAlliance: [", text, "]");
+    NOT_BUILT("RootView.DispatchAlliance");
+}
+void GatewaySession::DispatchGameInfo(Text text) {
+    log.Info("dispatchGameInfo: [", text, "]");
+    NOT_BUILT("RootView.DispatchGameInfo");
+}
+void GatewaySession::DispatchOnlineStatus(Text text) {
+    log.Info("dispatchOnlineStatus: [", text, "]");
+    NOT_BUILT("RootView.DispatchOnlineStatus");
+}
 
 }  // namespace qd

@@ -4,6 +4,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Session/FirstEvents.h"
 #include "Game/Session/GatewayLogin.h"
 #include "Game/Session/SessionLines.h"
 #include "Lib/Engine/Event/Process.h"
@@ -37,6 +38,7 @@ public:
     const Ref<AndroidPlatformComms>& PlatformComms() const { return mPlatformComms; }
     const Ref<GatewayLogin>& Login() const { return mLogin; }
     const Ref<SessionLines>& Lines() const { return mLines; }
+    FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
 
     void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
     void RecordDeviceToken();                           // once a run, when the player and the phone's push token are known
@@ -79,6 +81,7 @@ private:
     Ref<AnalyticsComms> mAnalyticsComms;
     Ref<GatewayLogin> mLogin;
     Ref<SessionLines> mLines;
+    Ref<FirstEvents> mFirstEvents;
     Ref<RepeatingProcess> mPingOtherServices;
     std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
     WeakRef<RootView> mRootView;

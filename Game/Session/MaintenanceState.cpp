@@ -4,6 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Session/VersionPrompts.h"
 #include "Game/UIControllers/System/MaintenancePageBypass.h"
 #include "Game/UIControllers/System/MaintenanceScreenController.h"
@@ -146,6 +147,7 @@ void MaintenanceState::RemoveMaintenanceScreen() {
 }
 void MaintenanceState::OnMaintenancePageBypassed() {
     doors::SystemMessages::Remove();
+    doors::Hud::EnableLoadingScreen(ViewType::Loading); // the start goes on
     PerformNextStatusCheck();
 }
 void MaintenanceState::CheckMinVersion() {

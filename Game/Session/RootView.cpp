@@ -7,7 +7,7 @@
 namespace qd {
 
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
-    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms)) {
+    : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms, mGameState)) {
     doors::RootView::FreeTimeSeconds.Set<&GameState::FreeTimeSeconds>(mGameState.Get());
     doors::RootView::CalculateInstantCost.Set<static_cast<int (GameState::*)(float, float)>(&GameState::CalculateInstantCost)>(mGameState.Get());
 }

@@ -38,6 +38,7 @@ const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::ResponseOnABConfig>("abt")},
     {Lines::On<&SessionLines::OnBaseConnected>("r")},
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
+    {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
 };
 // "v,0,lang,de_DE": what happened, and to whom.
 const Lines SessionLines::EVENTS{{
@@ -169,6 +170,8 @@ void SessionLines::OnGameABDataLoaded() {
 }
 
 // ---- What happened elsewhere ----
+
+bool SessionLines::OnPersistentEvent(Tokens line) { return mSession->GetFirstEvents().OnPersistentEvent(line), false; }
 
 void SessionLines::OnLanguageChanged(Text code) { InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms()); }
 void SessionLines::OnChatLanguageChanged(Text code) { Config::Inst().SetChatLanguage(code); }

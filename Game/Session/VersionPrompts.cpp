@@ -12,7 +12,8 @@ static constexpr Logger versionLog("VersionPrompts");
 
 void VersionPrompts::ShowMinVersionDialog() {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&GoToApplicationUpdatePage>(nullptr), .BackKey = SystemMessage::Back::QUITS});
+    doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&GoToApplicationUpdatePage>(nullptr),
+        .BackKey = SystemMessage::Back::QUITS});
 }
 void VersionPrompts::ShowMaxVersionDialog() {
     doors::Hud::DisableLoadingScreen();

@@ -83,6 +83,22 @@ TEST(SignIn, HearsWhatConcernsEverybody) {
     EXPECT_FALSE(Game::Inst()->IsLive());
 }
 
+TEST(SignIn, TellsOfAFirstBuildingOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,7,mc,OutpostA\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
+    EXPECT_EQ(count(), 0u) << "somebody told it before";
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 2; }));
+    EXPECT_EQ(count(), 1u);
+}
+
 TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
