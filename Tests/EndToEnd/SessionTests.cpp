@@ -106,11 +106,8 @@ TEST(Session, WaitsForNobodyForEver) {
         ASSERT_TRUE(game.RunUntilStep(row.Step));
         Clock::Manual clock;
         std::string seen;
-        auto last = std::chrono::steady_clock::now();
         game.RunUntil([&] {
-            const auto now = std::chrono::steady_clock::now();
-            const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(std::min(0.02, passed * 50));     // the server still answers pings in time
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(61);
             seen = game.Look();
             return !seen.empty();
         });
