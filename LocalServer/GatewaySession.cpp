@@ -158,8 +158,24 @@ struct BaseCommands {
     };
     static const Row ROWS[];
 
+    // "c ID WHAT,PARAMETER": to an object of the base.
+    static void Order(GatewaySession& session, const Words& words) {
+        int id = 0;
+        if (!session.mHasJoined || !FromText(words[1], id)) return session.Note("an order that nobody can take");
+        const Upgrades& upgrades = session.mServer.GetUpgrades();
+        Base& base = session.mPlayer->Base;
+        std::string lines;
+        if (words[2] == "u" || words[2] == "u,1") lines = upgrades.Begin(base, id, words[2] != "u");
+        else if (words[2] == "c,upgrade") lines = upgrades.Cancel(base, id);
+        else if (words[2] == "a,upgrade") lines = upgrades.Hurry(base, id);
+        else return session.Note("nobody knows the order " + std::string(words[2].substr(0, 20)));
+        if (lines.empty()) return;
+        session.SendLines(lines);
+        session.mServer.SaveSoon();
+        session.mServer.FollowWork();
+    }
     static void Join(GatewaySession& session, const Words& words) {
-        if (words.size() != 2) return;                  // longer ones are orders to an object of the base
+        if (words.size() > 2) return Order(session, words);
         // Who joins is known from the sign-in: the number in the command may be an old one.
         session.mHasJoined = true;
         session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)));
@@ -167,7 +183,11 @@ struct BaseCommands {
     static void View(GatewaySession& session, const Words& words) {
         if (!session.mHasJoined) return session.Note("a view before the base was joined");
         session.SendLines("v,0,v\n");
-        if (words.size() > 1 && words[1] == "1") session.SendLines(BaseLines(*session.mPlayer));
+        if (words.size() > 1 && words[1] == "1") {
+            session.mServer.FollowWork();
+            session.mSeesBase = true;
+            session.SendLines(session.mServer.GetUpgrades().LimitLines(session.mPlayer->Base) + BaseLines(*session.mPlayer));
+        }
     }
     static void KeepSetting(GatewaySession& session, const Words& words) {         // "scs interface.volume,0.5"
         if (words.size() < 2) return;
