@@ -31,6 +31,7 @@ void RootView::OpenDoors() {
     doors::RootView::HomePlanetId.Set<&PlayerMaps::HomePlanet>(mMaps.Get());
     doors::RootView::FeatureState.Set<&RootView::FeatureState>(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&RootView::IsInitialBaseDataLoaded>(this);
+    doors::RootView::IsInBase.Set<&RootView::IsInBase>(this);
     doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(mViews.Get());
     doors::RootView::TutorialState.Set<&RootView::TutorialState>(this);
     doors::Views::RequestBaseView.Set<&RootView::RequestBaseView>(this);
@@ -118,5 +119,6 @@ int RootView::FeatureState(int flag) const {
 }
 bool RootView::IsFeatureEnabled(std::string_view flag) const { return FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0; }
 bool RootView::IsInitialBaseDataLoaded() const { return mBaseController->InitialDataLoaded(); }
+bool RootView::IsInBase() const { return IsInitialBaseDataLoaded() && mViews->CurrentViewType() == ViewType::Base; }
 
 }  // namespace qd

@@ -57,6 +57,7 @@ private:
     int FeatureState(int flag) const;
     bool IsFeatureEnabled(std::string_view flag) const;
     bool IsInitialBaseDataLoaded() const;
+    bool IsInBase() const;
     std::string ViewName() const;
     bool IsTutorialActive() const { return mTutorialState == TutorialStateType::Active; }
     void ShowSceneObjects(bool show);

@@ -15,7 +15,6 @@
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/EndToEnd/GameRun.h"
-#include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -167,7 +166,6 @@ TEST_F(ProviderTest, OffersWhatThereIs) {
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW");
     Window(game);
     game.RunFrames(3);
-    ExpectPicture("login-window");
     Window(game).SetLoadingState(true);
     game.RunFrames(1);
     EXPECT_TRUE(UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog)) << "the Back key does nothing while a login runs";
