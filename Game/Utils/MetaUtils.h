@@ -14,6 +14,7 @@ namespace MetaUtils {
     // Sectors lie in clusters, at places numbered from 1. The first ones of a cluster have the players' bases, the others events.
     int GetCluster(int mapId);
     int GetSectorSlot(int mapId);                       // 0 for what isn't a map
+    inline int GetSectorIndex(int mapId) { return GetSectorSlot(std::max(GetSectorMap(mapId), 100)) - 1; }      // from 0; the first for what isn't a map
     bool IsNonResidentialSectorFromMapNumber(int slot);
     inline bool IsNonResidentialSector(int mapId) { return IsNonResidentialSectorFromMapNumber(GetSectorSlot(mapId)); }
 

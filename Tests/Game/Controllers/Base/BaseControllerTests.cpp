@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Tests/Support/CapturedLog.h"
@@ -146,6 +147,17 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
+}
+
+TEST_F(BaseControllerTest, ABlueprintIsFoundThroughItsDefinition) {
+    Context::Root().SetItem("objects.Plan.tag", "Blueprint");
+    Context::Root().SetItem("objects.Plan.type", "Plan");
+    Tell("t,7,Plan");
+    EXPECT_EQ(BlueprintHelper::GetStaticPath("instances.base.7"), "/objects.Plan");
+    EXPECT_EQ(BlueprintHelper::GetStaticPath("objects.Plan"), "/objects.Plan");
+    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), nullptr) << "the player has none yet";
+    Context::Root().SetItem("objects.Plan.instance.Id", "7");
+    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), Base->FindObj("7"));
 }
 
 }  // namespace qd
