@@ -6,7 +6,7 @@ namespace {
 
 enum class Mood { CALM, ANGRY };
 
-struct Listener {
+struct LineListener {
     void Take(std::string_view name, int count, std::optional<float> rate) { Told = std::string(name) + "/" + ToText(count) + "/" + (rate ? ToText(*rate) : "none"); }
     void Talk(LineSubject who, RestOfLine text) { Told = std::string(who.Id) + " says " + text.Text; }
     bool Refuse(Mood mood) { Told = ToText(mood); return false; }
@@ -14,14 +14,14 @@ struct Listener {
     void SetSlot(std::string_view name, int item) { Told = std::string(name) + "=" + ToText(item); }
     std::string Told = {};
 };
-const LineTable<Listener> LINES{
-    {LineTable<Listener>::On<&Listener::Take>("t")}, {LineTable<Listener>::On<&Listener::Talk>("say")}, {LineTable<Listener>::On<&Listener::Refuse>("m")}};
-const PropertyTable<Listener> PROPERTIES{
-    {PropertyTable<Listener>::On<&Listener::SetHealth>("health")}, {PropertyTable<Listener>::On<&Listener::SetSlot>("slot*")}};
+const LineTable<LineListener> LINES{
+    {LineTable<LineListener>::On<&LineListener::Take>("t")}, {LineTable<LineListener>::On<&LineListener::Talk>("say")}, {LineTable<LineListener>::On<&LineListener::Refuse>("m")}};
+const PropertyTable<LineListener> PROPERTIES{
+    {PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")}, {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
 
 // "taken", "left" or what is wrong.
 std::string Tell(std::string_view line, std::string& told) {
-    Listener listener;
+    LineListener listener;
     std::string result;
     try {
         result = LINES.Dispatch(listener, Split(line, ',')) ? "taken" : "left";
@@ -54,7 +54,7 @@ TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
 }
 
 TEST(LineTable, GivesMethodsThePropertiesOfTheirName) {
-    Listener listener;
+    LineListener listener;
     EXPECT_TRUE(PROPERTIES.Dispatch(listener, "health", 30));
     EXPECT_EQ(listener.Told, "health 30");
     EXPECT_TRUE(PROPERTIES.Dispatch(listener, "slot2", "7"));
