@@ -83,6 +83,15 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
+// How the game begins and ends, for whoever started it: the log has the rest.
+struct StoryTarget : ZelObject, ILogTarget {
+    void LogMessage(Log::LogLevels, std::string_view line) override {
+        for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
+            if (line.find(teller) != line.npos) fmt::print("{}\n", line);
+    }
+    void LogRemote(std::string_view, std::string_view) override {}
+};
+
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
     if (mWindow->IsHeadless()) {            // begins as a new player and leaves the real one's settings alone
@@ -98,6 +107,7 @@ void Client::OpenFiles() {
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
     Log::AddTarget(log);
+    Log::AddTarget(New<StoryTarget>());
     Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
     Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
         log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
@@ -191,6 +201,7 @@ void Client::StartScene() {
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
     interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
+    BootTexts::Load("en_US");
     if (const Template* shown = Template::Find(mOptions.ShownTemplate)) {
         AddChild(interface.Object(), *shown);
         return true;
@@ -214,6 +225,7 @@ void Client::ShowPicture() {
     if (mWindow->IsHeadless() && (isLast || mFrame % FRAMES_A_PICTURE == 0))
         mIsWhole = Screen::SavePng(fmt::format("{}/picture-{:03}.png", mFolder, ++mPictures)) && mIsWhole;
     mWindow->Present();
+    if (mFrame == 1) Console::Info(fmt::format("The first frame is shown after {:.2f} s.", Clock::Seconds()));
     if (isLast) Application::Exit();
 }
 

@@ -21,8 +21,8 @@ static void TrustAlso(const std::string& certificate) {
 std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::string& problem) {
     auto world = std::make_unique<LocalWorld>();
     const std::string beside = Paths::Program();
-    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--folder", folder,
-        "--payment", std::string(Scenario::Get("gateway.payment"))});
+    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions", beside + "/LocalDefinitions", "--folder", folder,
+        "--payment", std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login"))});
     std::string line;
     if (world->mProgram)
         for (std::string bytes; line.find('\n') == line.npos && !(bytes = world->mProgram->Read()).empty();) line += bytes;

@@ -102,8 +102,9 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
-    response.code = mServer.GetRules().LoginAnswer;
-    if (response.code == "") response.code = mPlayer ? REFUSED : FindPlayer(user, response);       // a connection is one player's
+    const Rules& rules = mServer.GetRules();
+    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted) response.code = mPlayer ? REFUSED : FindPlayer(user, response);     // a connection is one player's
+    if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
     std::string payload;
     if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
     mServer.GetTranscript().Add("< " + ToText(response));
@@ -157,8 +158,24 @@ struct BaseCommands {
     };
     static const Row ROWS[];
 
+    // "c ID WHAT,PARAMETER": to an object of the base.
+    static void Order(GatewaySession& session, const Words& words) {
+        int id = 0;
+        if (!session.mHasJoined || !FromText(words[1], id)) return session.Note("an order that nobody can take");
+        const Upgrades& upgrades = session.mServer.GetUpgrades();
+        Base& base = session.mPlayer->Base;
+        std::string lines;
+        if (words[2] == "u" || words[2] == "u,1") lines = upgrades.Begin(base, id, words[2] != "u");
+        else if (words[2] == "c,upgrade") lines = upgrades.Cancel(base, id);
+        else if (words[2] == "a,upgrade") lines = upgrades.Hurry(base, id);
+        else return session.Note("nobody knows the order " + std::string(words[2].substr(0, 20)));
+        if (lines.empty()) return;
+        session.SendLines(lines);
+        session.mServer.SaveSoon();
+        session.mServer.FollowWork();
+    }
     static void Join(GatewaySession& session, const Words& words) {
-        if (words.size() != 2) return;                  // longer ones are orders to an object of the base
+        if (words.size() > 2) return Order(session, words);
         // Who joins is known from the sign-in: the number in the command may be an old one.
         session.mHasJoined = true;
         session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)));
@@ -166,7 +183,11 @@ struct BaseCommands {
     static void View(GatewaySession& session, const Words& words) {
         if (!session.mHasJoined) return session.Note("a view before the base was joined");
         session.SendLines("v,0,v\n");
-        if (words.size() > 1 && words[1] == "1") session.SendLines(BaseLines(*session.mPlayer));
+        if (words.size() > 1 && words[1] == "1") {
+            session.mServer.FollowWork();
+            session.mSeesBase = true;
+            session.SendLines(session.mServer.GetUpgrades().LimitLines(session.mPlayer->Base) + BaseLines(*session.mPlayer));
+        }
     }
     static void KeepSetting(GatewaySession& session, const Words& words) {         // "scs interface.volume,0.5"
         if (words.size() < 2) return;
@@ -225,6 +246,26 @@ struct Requests {
         if (!isOurs || session.mServer.GetRules().Payment == "noreceipt") return {};
         return WriteJson({{"productid", TextIn(receipt, "productId")}, {"price", "4.99"}, {"logPurchase", false}});
     }
+    // The player's base, and the one to which the other login leads, or an empty one.
+    static Answer CompareBases(GatewaySession& session, const Json& data) {
+        if (!data.contains("parameters") || data["parameters"].size() < 3) return {};
+        const Json& parameters = data["parameters"];
+        const Player* other = session.mServer.GetWorld().Find(parameters[1].get<std::string>(), parameters[2].get<std::string>());
+        Json bases;
+        for (const Player* player : {static_cast<const Player*>(session.mPlayer), other})
+            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""}, {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
+        return WriteJson(bases);
+    }
+    static Answer Link(GatewaySession& session, const Json& data) {
+        World& world = session.mServer.GetWorld();
+        const std::string kind = TextIn(data, "auth_type"), credential = TextIn(data, "auth_data");
+        Player* other = world.Find(kind, credential);
+        Player* kept = TextIn(data, "keepingUserid") == ToText(session.mPlayer->Id) ? session.mPlayer : other;
+        if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
+        world.Link(*kept, kind, credential);
+        session.mServer.SaveSoon();
+        return "";
+    }
     static std::string AvatarAddress(GatewaySession& session) { return session.mServer.WebAddress() + "/avatars/player.png"; }
     static Answer GetAvatar(GatewaySession& session, const Json&) { return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}}); }
     static Answer GetAvatarUrl(GatewaySession& session, const Json&) { return WriteJson({{"avatarURL", AvatarAddress(session)}}); }
@@ -235,9 +276,9 @@ const Requests::Row Requests::ROWS[] = {
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
     {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
     {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
-    {"get_accountlink", R"({"1000":{"nickname":"A","level":1,"planetId":101,"totalCoins":5},"10184":{"nickname":"B","level":2,"planetId":0,"totalCoins":0}})"},
+    {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
-    {"put_accountlink", ""}, {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+    {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
 };
 
 void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
@@ -245,6 +286,8 @@ void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) 
     const auto row = std::ranges::find(Requests::ROWS, *request.endpointId, &Requests::Row::Endpoint);
     Json data;
     if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
+    if (data.empty())
+        for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
     if (row == std::end(Requests::ROWS)) Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(*this, data) : std::string(row->Text);
 

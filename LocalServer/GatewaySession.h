@@ -13,6 +13,7 @@ public:
     using Visitor::Visitor;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
+    bool Sees(const Player& player) const { return mPlayer == &player && mSeesBase; }
     void SendLines(std::string_view lines);             // of the base's channel
     void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
 private:
@@ -38,7 +39,7 @@ private:
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
-    bool mHasJoined = false;
+    bool mHasJoined = false, mSeesBase = false;
 };
 
 }  // namespace qd::server

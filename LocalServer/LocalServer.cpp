@@ -1,6 +1,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/WebSession.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 
@@ -20,18 +21,38 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     auto server = New<LocalServer>();
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
+    if (!server->mDefinitions.Load(settings.Definitions, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, problem);
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, problem);
-    return server->mGateway ? server : nullptr;
+    if (!server->mGateway) return nullptr;
+    Network::Run([&] { server->FollowWork(); });        // what ended in the meantime
+    return server;
 }
 
 void LocalServer::Close() {
     for (const auto& listener : {mWeb, mGateway}) if (listener) listener->Close();
-    Network::Run([this] { if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save(); });
+    Network::Run([this] {
+        mWork.Clear();
+        if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save();
+    });
 }
 
 void LocalServer::SaveSoon() {
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { mWorld.Save(); });
+}
+
+void LocalServer::FollowWork() {
+    constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
+    int64_t next = NEVER;
+    for (const auto& player : mWorld.Players()) {
+        const std::string lines = mUpgrades.Finish(player->Base, next);
+        if (lines.empty()) continue;
+        SaveSoon();
+        for (Visitor* visitor : std::list(mVisitors))
+            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(*player)) session->SendLines(lines);
+    }
+    mWork.Clear();
+    if (next != NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {

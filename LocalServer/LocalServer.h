@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Transcript.h"
+#include "LocalServer/Upgrades.h"
 #include "LocalServer/World.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
@@ -20,6 +21,7 @@ struct WebAnswer {
 // How the server answers when it isn't to say the usual thing.
 struct Rules {
     std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
+    bool IsLoginAccepted = false;                       // in spite of that code
     std::string RedirectNode;                           // where the next one who signs in is sent
     std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
     bool IsSilent = false;                              // the gateway hears nothing any more
@@ -33,6 +35,7 @@ class LocalServer : public ZelObject {
 public:
     struct Settings {
         std::string World = "LocalServer/World.json";
+        std::string Definitions = "Content/definitions";
         std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
         int WebPort = 0, GatewayPort = 0;               // 0: any that is free
     };
@@ -61,6 +64,8 @@ public:
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
     void SaveSoon();
+    const Upgrades& GetUpgrades() const { return mUpgrades; }
+    void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
@@ -71,10 +76,12 @@ private:
     Transcript mTranscript;
     std::string mWebFolder;
 
+    Definitions mDefinitions;
+    const Upgrades mUpgrades{mDefinitions};
     World mWorld;                                       // the network's thread alone uses these
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival
-    Deadline mSaving;
+    Deadline mSaving, mWork;
 };
 
 }  // namespace qd::server

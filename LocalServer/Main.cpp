@@ -8,18 +8,20 @@
 int main(int argc, char** argv) {
     using namespace qd;
     server::LocalServer::Settings settings;
-    std::string payment = "ok";
+    server::Rules given;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view flag = argv[i];
         if (flag == "--world") settings.World = argv[i + 1];
+        else if (flag == "--definitions") settings.Definitions = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
-        else if (flag == "--payment") payment = argv[i + 1];
+        else if (flag == "--payment") given.Payment = argv[i + 1];
+        else if (flag == "--login") given.LoginAnswer = argv[i + 1];
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) return std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str()), 1;
-    server->Change([&](server::Rules& rules, server::World&) { rules.Payment = payment; });
+    server->Change([&](server::Rules& rules, server::World&) { rules = given; });
     std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"configuration", server->ClientConfiguration()}}).c_str());
     std::fflush(stdout);
 

@@ -50,6 +50,7 @@ Base ReadBase(const Json& json) {
     json.at("powerDistance").get_to(base.PowerDistance);
     for (const Json& one : json.at("objects")) {
         BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {}, one.value("fitted", std::vector<int>())};
+        if (one.contains("work")) object.Work = {one["work"].at(0), one["work"].at(1), one["work"].at(2)};
         if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
         base.Objects.push_back(std::move(object));
     }
@@ -59,8 +60,10 @@ Base ReadBase(const Json& json) {
 Json WriteBase(const Base& base) {
     Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance},
         {"objects", Json::array()}, {"types", Json::object()}};
-    for (const BaseObject& object : base.Objects)
+    for (const BaseObject& object : base.Objects) {
         json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At}, {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
+        if (const Activity& work = object.Work; !work.Tag.empty()) json["objects"].back()["work"] = {work.Tag, work.Seconds, work.End};
+    }
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;
 }
@@ -93,6 +96,11 @@ template <class Use> bool ReadJsonFile(const std::string& path, std::string& pro
 
 BaseObject* Base::Find(std::string_view type) {
     const auto found = std::ranges::find(Objects, type, &BaseObject::Type);
+    return found == Objects.end() ? nullptr : &*found;
+}
+
+BaseObject* Base::Find(int id) {
+    const auto found = std::ranges::find(Objects, id, &BaseObject::Id);
     return found == Objects.end() ? nullptr : &*found;
 }
 
@@ -152,6 +160,12 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
     return &player;
 }
 
+void World::Link(Player& player, std::string_view kind, std::string_view credential) {
+    const std::string sealed = Seal(kind, credential);
+    for (const auto& one : mPlayers) std::erase(one->Credentials, sealed);
+    player.Credentials.push_back(sealed);
+}
+
 // ---- Lines ----
 
 static void AppendFields(std::string& lines, const auto&... fields) {
@@ -167,6 +181,13 @@ void AppendValueLine(std::string& lines, std::string_view owner, std::string_vie
     AppendFields(lines, LetterOf(value), owner, key, value);
 }
 
+std::string ActivityLine(const BaseObject& object) {
+    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
+    std::string line;
+    AppendFields(line, 'a', object.Id, object.Work.Tag, std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0), object.Work.Seconds, 0);
+    return line;
+}
+
 std::string BaseLines(const Player& player) {
     const Base& base = player.Base;
     std::string lines;
@@ -179,6 +200,7 @@ std::string BaseLines(const Player& player) {
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)       // both ends exist by now
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFields(lines, 'e', object.Id, slot, object.Fitted[slot]);
+    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLine(object);
     AppendFields(lines, 'd', base.PowerDistance);
     AppendFields(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);
     return lines += "hs\n";

@@ -9,12 +9,20 @@ namespace qd::server {
 // Named values in the order in which clients get them. The kind of a value is its kind on the wire.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
+// What an object is busy with.
+struct Activity {
+    std::string Tag;                                    // "upgrade"; empty: nothing
+    double Seconds = 0;
+    int64_t End = 0;                                    // the date in milliseconds
+};
+
 struct BaseObject {
     int Id = 0;
     std::string Type;
     std::vector<int> At;                                // its place on the base's grid, or nothing
     Properties Values;
     std::vector<int> Fitted;                            // the objects in its slots
+    Activity Work = {};
 };
 
 // A player's base. A new player begins with a copy of the world's.
@@ -26,6 +34,7 @@ struct Base {
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);
+    BaseObject* Find(int id);
 };
 
 struct Player {
@@ -49,6 +58,9 @@ public:
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
+    // From now on this credential leads to the player, and to nobody else.
+    void Link(Player& player, std::string_view kind, std::string_view credential);
+    const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
@@ -59,6 +71,7 @@ private:
 
 // The lines that show a base to a client from nothing, up to and with the mark of their end.
 std::string BaseLines(const Player& player);
+std::string ActivityLine(const BaseObject& object);     // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 

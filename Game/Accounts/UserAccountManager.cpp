@@ -65,7 +65,7 @@ void UserAccountManager::Login(AuthPlatform network, LoginResultCallback callbac
 bool UserAccountManager::IsFresh(const LoginData& data) const {
     const int64_t elapsed = Clock::UnixMilliseconds() / 1000 - data.LastLoginTime;
     const int64_t limit = data.SocialNetwork == AuthPlatform::gpl ? GOOGLE_LOGIN_TIMEOUT - 1 : LOGIN_TIMEOUT;
-    return elapsed >= 0 && elapsed <= limit && !doors::Session::IsTokenReconnect();
+    return elapsed >= 0 && elapsed <= limit && !data.AuthData.empty() && !doors::Session::IsTokenReconnect();
 }
 
 void UserAccountManager::RequestRefreshToken(AuthPlatform network, LoginResultCallback callback) {
@@ -104,6 +104,7 @@ void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult resul
     if (network != mRunning || network == AuthPlatform::none)           // it was given up; a credential that came with it is kept
         return log.Warn("Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ", network);
     mRunning = AuthPlatform::none;
+    CloseWebLogin();                                    // its answer may have come another way
     if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr)) callback->Process(GetLoginData(network), result);
 }
 void UserAccountManager::OnLoginCancelled() {

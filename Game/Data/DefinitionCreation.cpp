@@ -1,15 +1,12 @@
 #include "Game/Data/DefinitionCreation.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Data/Records.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd {
 
-bool IsModuleTag(std::string_view tag) {
-    static constexpr std::string_view TAGS[] = {"Module", "Minefield", "Production", "GoldMine", "Outpost", "RepairYard", "ShipFactory",
-        "Research", "Academy", "Workshop"};
-    return std::ranges::find(TAGS, tag) != std::end(TAGS);
-}
+bool IsModuleTag(std::string_view tag) { return BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, tag); }
 
 // ---- What each kind starts with ----
 

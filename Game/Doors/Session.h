@@ -1,7 +1,12 @@
 #pragma once
 #include "Platform/Base/Call.h"
+#include "Platform/Base/Disposable.h"
 #include "Platform/Base/Slot.h"
 #include <string_view>
+
+namespace qd {
+class FrameworkGatewayConnection;
+}
 
 // What the session does for those below it. The root object of the game opens this door.
 namespace qd::doors::Session {
@@ -10,9 +15,14 @@ namespace qd::doors::Session {
 // shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
+inline Slot<void()> OnPVPBattle;                        // the player fights another one
+
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
 inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
+inline Slot<void(Ref<Call> call)> CallAfterReload;      // once the next session shows its first view
+// The account services of the present session; null when there is none.
+inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
 // Ends the session; then the call is processed in place of a new start.
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // The present start follows a credential that was refused: only a new one will do.
@@ -21,5 +31,9 @@ inline Slot<bool()> IsTokenReconnect;
 inline Slot<void()> DelayedGameQuit;
 // Asks the player first.
 inline Slot<void()> SpawnQuitGamePopup;
+
+// Gives the player an hour instead of ten minutes without input, until the lock is disposed: for what they do outside of the game.
+inline Slot<Ref<Disposable>()> CreateTimeoutLock;
+inline Slot<bool()> IsTimeoutLocked;
 
 }  // namespace qd::doors::Session

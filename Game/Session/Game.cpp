@@ -1,15 +1,16 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Comms/AnalyticsService.h"
-#include "Game/Comms/Framework/CachedFrameworkCallManager.h"
+#include "Game/Comms/Phone/FBAppEvents.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Session/BootTexts.h"
 #include "Game/Session/GatewaySession.h"
+#include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
@@ -27,6 +28,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -37,6 +39,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
@@ -89,6 +92,7 @@ void Game::OnCreated() {
     CommsEvents::SecondsSinceInput.Set<&Game::SecondsSinceInput>(this);
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
+    doors::Session::EndSession.Set<&Game::Disconnect>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
     GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
     doors::Session::Logout.Set<&Game::Logout>(this);
@@ -144,9 +148,22 @@ static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
+// Once a run. The way to the store is needed before the servers may ask for a newer client.
+static void MeetPhone() {
+    Config& config = Config::Inst();
+    if (const std::string store = QDAndroidBridge::GetManifestString("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
+    FBAppEvents::Init(config.FB_APPID);
+    FBAppEvents::LogAppLaunch();
+    FireBaseEvents::Init();
+    FireBaseEvents::LogAppLaunch();
+    if (config.BUILD_ENV == "sandbox") return;
+    Services::MobileCarrier = QDAndroidBridge::GetNetworkOperatorName();
+    QDAndroidBridge::SetSenderId();
+}
+
 void Game::OpenInterface() {
-    Config::Inst().DEFAULT_LANGUAGE = Config::GetSystemLanguage().Code;
-    BootTexts::Load(Config::Inst().DEFAULT_LANGUAGE);
+    MeetPhone();
+    InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());
@@ -162,7 +179,6 @@ void Game::OpenInterface() {
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    NOT_BUILT("RootView opens UIManager::ViewName and OnShowSceneObjects");
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
@@ -211,11 +227,21 @@ void Game::LoadData() {
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
     ProfanityFilter::Inst().Init();                     // nobody waits for it
-    const std::string name = "gamestate_en_US";         // the definitions are the same in all languages so far
-    DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl(name),
-        DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, all->CreateChildCall("GameStatePack"), mGameState),
-        DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this));
+    const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
+    LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
+}
+void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState) {
+    DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl("gamestate_" + std::string(language)),
+        DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, stage, gameState),
+        DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
+}
+// Not every language has its texts yet; English has.
+void Game::OnDefinitionsFailed(std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
+    constexpr std::string_view ENGLISH = "en_US";
+    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();
+    if (language == ENGLISH) return OnContentMissing();
+    LoadDefinitions(ENGLISH, stage, gameState);
 }
 void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
     if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();          // of a session that has ended
@@ -253,7 +279,6 @@ void Game::RequestBase() {
     mStartFinished = true;
     NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
     mRootView->OnDataReady();
-    mSession->RequestBase();
 }
 void Game::OnLive() {
     if (std::exchange(mIsLive, true)) return;
@@ -261,9 +286,8 @@ void Game::OnLive() {
     Finish("view");
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     if (mBackdrop) mBackdrop->SetActive(false);
-    log.Info("The session is live. Player: ", Config::Inst().USER_ID);
+    log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
     ProcessLaunchParams();
-    NOT_BUILT("RootView.RequestBaseView");              // the loading screen stays until there is something behind it
 }
 
 // ---- When a start can't go on ----
@@ -272,12 +296,6 @@ void Game::StopWith(std::string_view textKey) {
     mStart->Stop();
     doors::Hud::DisableLoadingScreen();
     doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::GameQuit>(this), .BackKey = SystemMessage::Back::QUITS});
-}
-void Game::OnRefused(std::string_view textKey) {
-    mStart->Stop();
-    doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_accept", .OnButton = Call::Make<&Game::ReloadGame>(this, "FrameworkAuthFailedDialogClosed"),
-        .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
 void Game::OnStepTimedOut(std::string_view step) {
     DataManager::Inst().LogPendingRequests();
@@ -323,8 +341,6 @@ void Game::DisposeConnections() {
         if (const Ref<MultiStageCallback> open = std::exchange(*stage, nullptr)) open->DisposeWithoutCalling();
     if (UIManager::Inst().IsInitialised()) UIManager::Inst().OnDisconnect();
     ClientSettingsManager::Inst().OnGameDisconnected();
-    AnalyticsService::Inst().OnGameDisconnected();
-    CachedFrameworkCallManager::Inst().OnGameDisconnected();
     SafeDispose(mSession);
 }
 void Game::DisposeView() {
@@ -355,9 +371,8 @@ void Game::CleanupData() {
 // ---- The player's time ----
 
 int Game::GameTimeout() const {
-    constexpr int NORMAL = 600;
-    NOT_BUILT("RootView.IsTimeoutLocked: 3600 while the player pays or reads the news");
-    return NORMAL;
+    constexpr int NORMAL = 600, LOCKED = 3600;
+    return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
 double Game::SecondsSinceInput() const { return InputManager::Inst().IdleTime(); }
 void Game::ResetGameTimeout() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }

@@ -65,13 +65,14 @@ private:
     void InitialiseGameCore();
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
     void OnAuthenticated() { Finish("gateway"); }
-    void OnRefused(std::string_view textKey);
+    void OnRefused() { mStart->Stop(); }
     void OnTestGroups() { SafeDispose(mOnABDataLoaded); }
     void OnTutorialState() { SafeDispose(mOnTutorialState); }
     void OnLive();
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
-    void OnDefinitionsFailed(std::string_view) { OnContentMissing(); }
+    void LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState);
+    void OnDefinitionsFailed(std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
     void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
     void Reconnect();

@@ -1,49 +1,74 @@
 #include "Game/Session/GatewaySession.h"
-#include "Game/Accounts/UserAccountManager.h"
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Framework/CachedFrameworkCallManager.h"
+#include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/VersionPrompts.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Core/Utils/Services.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Clock.h"
-#include "Platform/Base/Culture.h"
-#include "Platform/Device/Secrets.h"
-#include "QDProto/Gateway.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Device/Device.h"
+#include <fmt/chrono.h>
 
 namespace qd {
 
 GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mPlatformComms(New<AndroidPlatformComms>()) {
-    mGatewayComms->OnAuthenticated.Add<&GatewaySession::OnGatewayAuthenticated>(this);
-    mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
-    mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
     mPelorixComms = New<PelorixGatewayConnection>(*mGatewayComms, *this);
     mFrameworkComms = New<FrameworkGatewayConnection>(*mGatewayComms);
     mBaseComms = New<BaseGatewayConnection>(*mGatewayComms, *this);
     mSectorComms = New<SectorGatewayConnection>(*mGatewayComms, *this);
     mPlatformComms->SetFrameworkComms(mFrameworkComms.Get());
-    NOT_BUILT("AnalyticsService.Init");
+    mAnalyticsComms = New<AnalyticsComms>(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/analytics");
+    AnalyticsService::Inst().Init(*mGatewayComms, *mAnalyticsComms);
+
+    mLines = New<SessionLines>(*this);
+    mFirstEvents = New<FirstEvents>(*mBaseComms);
+    mLogin = New<GatewayLogin>(*this);
+    mGatewayComms->OnAuthenticated.Add<&GatewayLogin::OnAnswer>(mLogin.Get());
+    mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
+    mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
+
+    doors::Session::IsTokenReconnect.SetFunction<&GatewayLogin::IsTokenReconnect>();
+    Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
+    GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
+    Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
+    Scheduler::Inst().SafeUnregisterAndDispose(mPingOtherServices);
+    AnalyticsService::Inst().OnGameDisconnected();
+    CachedFrameworkCallManager::Inst().OnGameDisconnected();
     mGatewayComms->SetUserTriggeredDisconnect(true);
+    mGatewayComms->ClearAllRepeatingMessages();
     mGatewayComms->SendDisconnectToGateway();
+    SafeDispose(mLogin);
+    SafeDispose(mLines);
+    SafeDispose(mFirstEvents);
     SafeDispose(mPlatformComms);
     SafeDispose(mPelorixComms);
     SafeDispose(mFrameworkComms);
     SafeDispose(mBaseComms);
     SafeDispose(mSectorComms);
+    SafeDispose(mAnalyticsComms);
     mGatewayComms->Dispose();
 }
 void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
     mRootView = &rootView;
     mGameState = &gameState;
 }
+
+// ---- Signing in ----
 
 void GatewaySession::Connect() {
     const Config& config = Config::Inst();
@@ -52,90 +77,138 @@ void GatewaySession::Connect() {
 void GatewaySession::OnGatewayConnectionChanged(bool isConnected) {
     if (!isConnected) return;
     log.Info("Connected to gateway, requesting authentication");
+    mPingOtherServices = New<RepeatingProcess>(Call::Make<&GatewaySession::SendKeepAliveOtherServices>(this), PING_DURATION_BASE);
+    Scheduler::Inst().Register(mPingOtherServices);
     mGatewayComms->SendPingRepeating(PING_DURATION_GATEWAY);
     const Config& config = Config::Inst();
     mGatewayComms->Authenticate(ClientProperties::GetDevicePlatform(), config.SOCIAL_NETWORK, ClientProperties::GetDistributionPlatform(), config.AUTH_TYPE,
         config.AUTH_DATA, config.CLIENT_IP);
 }
 
-// ---- The answer to the sign-in: "LOGIN_SUCCESS_GUEST|data" ----
-
-struct GatewaySession::LoginCode {
-    std::string_view Code, RefusedBecause;              // the key of a text; empty: it goes by whether the answer says "authenticated"
-};
-const GatewaySession::LoginCode GatewaySession::LOGIN_CODES[] = {
-    {"LOGIN_SUCCESS", {}}, {"LOGIN_SUCCESS_GUEST", {}}, {"INVALID_LOGIN", "accountlink_loginfail"}, {"SUSPENDED", "user_banned_title"},
-    {"CLOSED_BETA", "login_fail_closed_beta"}, {"INSTALL_FAILURE", "install_failed"},
-};
-
-void GatewaySession::OnGatewayAuthenticated(const proto::AuthenticationResponse& response) {
-    const std::string_view answer = response.code.Specified() ? std::string_view(*response.code) : std::string_view();
-    const size_t bar = answer.find('|');
-    std::string code;
-    AppendUpper(code, answer.substr(0, bar));
-    log.Info("Authentication Response. Success: ", *response.authenticated, ", IsNew: ", *response.isNew, ", Code: ", code);      // what follows the bar may be a secret
-
-    const auto* known = std::ranges::find(LOGIN_CODES, code, &LoginCode::Code);
-    if (known == std::end(LOGIN_CODES) && !code.empty()) log.Remote("ERROR.Game.OnGatewayAuthenticated.LoginCode", "Unknown login code: ", code);
-    if (!*response.authenticated || (known != std::end(LOGIN_CODES) && !known->RefusedBecause.empty())) {
-        GatewayConnection::ClearGatewayNodeId();
-        OnRefused.Raise(known != std::end(LOGIN_CODES) && !known->RefusedBecause.empty() ? known->RefusedBecause : "accountlink_loginfail");
-        return;
-    }
-    if (code == "LOGIN_SUCCESS_GUEST" && bar != answer.npos && !Secrets::Set("GuestToken", std::string(answer.substr(bar + 1))))
-        log.Warn("The guest account can't be kept beyond this run");
-    if (code == "LOGIN_SUCCESS_GUEST") UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();       // with the new token
-    if (response.redirectNodeId.Specified() && !response.redirectNodeId->empty()) {
-        GatewayConnection::SetGatewayNodeId(*response.redirectNodeId);
-        return doors::Session::ReloadGame("Gateway redirecting to correct node...");
-    }
-    Config::Inst().SESSION_ID = *response.sessionId;
-    Config::Inst().SetPlayerId(*response.playerid);
+void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) {
+    log.Info("OnGatewayAuthenticationComplete. PlayerId: ", playerId, ", IsNew: ", isNew);
+    InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
+    mFrameworkComms->KeepAliveRepeating(PING_DURATION_BASE);
+    mGatewayComms->SendPing();
+    SendKeepAliveOtherServices();
+    SendClientInfo();
+    mJoinsAs = Config::Inst().USER_ID;
+    Config::Inst().SetPlayerId(playerId);
+    mPlatformComms->SetPlayerId(playerId);
+    if (isNew) mPlatformComms->CallInstallPixels(playerId);
+    GameLoginController::Inst().SaveLoginPreference();
+    GameLoginController::Inst().Clear();
     OnAuthenticated.Raise();
 }
 
-// ---- The base ----
-
 void GatewaySession::JoinBase() {
-    mBaseComms->ConnectToBase(Config::Inst().USER_ID);
+    mBaseComms->ConnectToBase(mJoinsAs);
     mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
+
+void GatewaySession::SendKeepAliveOtherServices() { NOT_BUILT("RootView.SendMetaKeepAlive", TimeManager::GetTimeSeconds()); }
+
+void GatewaySession::SendClientInfo() {
+    const Config& config = Config::Inst();
+    const auto info = New<ValueMap>();
+    info->Items = {
+        {"systemInfo", Services::DeviceInfoDictionary()},
+        {"os", Device::OperatingSystem()},
+        {"ip", config.CLIENT_IP},
+        {"buildMark", config.BUILD_MARK},
+        {"model", Device::Profile().Model},
+        {"buildId", config.BUILD_MARK},
+        {"developmentBuild", ToText(Config::IS_DEVELOPMENT_BUILD)},
+        {"userId", config.IsUserIdLastKnown() ? config.USERID_OrLastKnown : config.USER_ID},
+        {"sessionId", config.SESSION_ID},
+        {"clientSessionGUID", Services::CLIENT_SESSION_GUID()},
+        {"socialNet", ToText(config.SOCIAL_NETWORK)},
+        {"environment", config.BUILD_ENV},
+        {"date", fmt::format("{:%a %b %d %H:%M:%S GMT+00:00 %Y}", fmt::gmtime(static_cast<std::time_t>(Clock::UnixMilliseconds() / 1000)))},
+        {"gameUpTime", Services::UpTimeText(TimeManager::GetTimeSeconds())},
+        {"qualitySettings", Services::QualitySettings()},
+        {"bundleId", config.HOCKEY_APP_BUNDLEID},
+        {"version", config.HOCKEY_APP_APPVERSION},
+    };
+    AnalyticsService::Inst().LogEvent("client_info", *info);
+}
+
+void GatewaySession::RecordDeviceToken() {
+    const std::string& token = Config::Inst().PUSH_TOKEN;
+    if (sDeviceSent || Config::Inst().IsUserIdLastKnown() || token.empty()) return;
+    mFrameworkComms->SetPush(WriteJson({{"token", token}, {"platform", "android"}}));
+    sDeviceSent = true;
+}
+
+void GatewaySession::SendChatLanguageToBaseServer() {
+    if (!mBaseComms->Connected()) return log.Error("SendChatLanguageToBaseServer failed");
+    log.Info("SendChatLanguageToBaseServer: ", Config::Inst().ChatLanguage());
+    mBaseComms->SetChatLanguage(Config::Inst().ChatLanguage());
+}
+
+// ---- What the servers say ----
+
+void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
+    constexpr int POPUP = 1, MIN_VERSION_BUMP = 2;
+    log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);
+    if (type == POPUP) {
+        Context::Root().SetPlainText("dialogs.svrbroadcast.msg", text);
+        doors::Popups::Add({.Tag = "svrbroadcast" + ToText(Clock::Seconds()), .ContextPath = "dialogs.svrbroadcast", .ContextString = "/dialog.messagebox.svrbroadcast"});
+    }
+    if (type == MIN_VERSION_BUMP && !Config::Inst().IsClientVersionValid(text))
+        doors::Session::EndSession("MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
+}
+
+// A line that fails is reported, and the next one is read as if nothing had happened.
 void GatewaySession::DispatchBase(std::span<const Text> line) {
-    if (line.empty() || CommsEvents::IsDisconnecting()) return;
+    if (line.empty() || IsDisposed() || CommsEvents::IsDisconnecting()) return;
     if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", JoinTokens(line), "]");
     try {
-        const Text code = line[0];
-        if (code == "clsj" && line.size() > 1) ClientSettingsManager::Inst().LoadServerSettingsFromJSON(JoinTokens(line, 1));    // commas of its own
-        else if (code == "cls" && line.size() > 2) ClientSettingsManager::Inst().LoadServerSetting(line[1], JoinTokens(line, 2));
-        else {
-            if (mRootView) mRootView->DispatchBase(line);
-            if (code == "abt") OnTestGroups.Raise();
-            if (code == "ista") OnTutorialState.Raise();
-            if (code == "hs") OnLive.Raise();
-        }
+        if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
+        NOT_BUILT("ScriptManager.Dispatch", line);
+        if (mRootView) mRootView->DispatchBase(line);
+        if (line[0] == "ista") OnTutorialState.Raise();
+        if (line[0] == "hs") OnBaseLoaded();
     } catch (const std::exception& error) {
         log.Error("Failed processing message: ", JoinTokens(line));
-        log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ",
-            ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
+        log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
 }
 
-// ---- Maps and social services ----
+void GatewaySession::OnBaseLoaded() {
+    CachedFrameworkCallManager::Inst().OnGameReady(*mFrameworkComms);
+    mFirstEvents->OnBaseLoaded();
+    OnLive.Raise();
+}
 
 void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }
-void GatewaySession::DispatchPrivateMessaging(Text text) { NOT_BUILT("RootView.DispatchPrivateMessaging", text); }
-void GatewaySession::DispatchSocialFriends(Text text) { NOT_BUILT("RootView.DispatchSocialFriends", text); }
-void GatewaySession::DispatchChat(Text text) { NOT_BUILT("RootView.DispatchChat", text); }
-void GatewaySession::DispatchBProxy(Text text) { NOT_BUILT("RootView.DispatchBProxy", text); }
-void GatewaySession::DispatchAlliance(Text text) { NOT_BUILT("RootView.DispatchAlliance", text); }
-void GatewaySession::DispatchGameInfo(Text text) { NOT_BUILT("RootView.DispatchGameInfo", text); }
-void GatewaySession::DispatchOnlineStatus(Text text) { NOT_BUILT("RootView.DispatchOnlineStatus", text); }
-
-void GatewaySession::OnGatewayBroadcastMessage(int type, std::string_view text) {
-    log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);
-    if (type != 1) return NOT_BUILT("GameEventManager.ShowMinVersionDialog", type);
-    Context::Root().SetPlainText("dialogs.svrbroadcast.msg", text);
-    doors::Popups::Add({.Tag = "svrbroadcast" + ToText(Clock::Seconds()), .ContextPath = "dialogs.svrbroadcast", .ContextString = "/dialog.messagebox.svrbroadcast"});
+void GatewaySession::DispatchPrivateMessaging(Text text) {
+    log.Info("dispatchPrivateMessaging: [", text, "]");
+    NOT_BUILT("RootView.DispatchPrivateMessaging");
+}
+void GatewaySession::DispatchSocialFriends(Text text) {
+    log.Info("DispatchSocialFriends: [", text, "]");
+    NOT_BUILT("RootView.DispatchSocialFriends");
+}
+void GatewaySession::DispatchChat(Text text) {
+    log.Info("dispatchChat: [", text, "]");
+    NOT_BUILT("RootView.DispatchChat");
+}
+void GatewaySession::DispatchBProxy(Text text) {
+    log.Info("dispatchBProxy: [", text, "]");
+    NOT_BUILT("RootView.DispatchBProxy");
+}
+void GatewaySession::DispatchAlliance(Text text) {
+    log.Info("dispatchAlliance: [", text, "]");
+    NOT_BUILT("RootView.DispatchAlliance");
+}
+void GatewaySession::DispatchGameInfo(Text text) {
+    log.Info("dispatchGameInfo: [", text, "]");
+    NOT_BUILT("RootView.DispatchGameInfo");
+}
+void GatewaySession::DispatchOnlineStatus(Text text) {
+    log.Info("dispatchOnlineStatus: [", text, "]");
+    NOT_BUILT("RootView.DispatchOnlineStatus");
 }
 
 }  // namespace qd

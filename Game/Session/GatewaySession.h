@@ -1,52 +1,65 @@
 #pragma once
 #include "Game/Accounts/AndroidPlatformComms.h"
+#include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
-#include "Lib/Core/Logger.h"
+#include "Game/Session/FirstEvents.h"
+#include "Game/Session/GatewayLogin.h"
+#include "Game/Session/SessionLines.h"
+#include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
 class GameState;
 class RootView;
 
-// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. Keeps the
-// connection alive. Main thread.
+// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. It signs the player in
+// once it is connected, joins the base, and keeps everything alive. Main thread.
 class GatewaySession : public Disposable, public IBaseMessenger, public ISectorMessenger, public IPelorixMessenger {
+    using Text = std::string_view;
 public:
     GatewaySession();
     void Dispose() override;
     void Connect();
     void JoinBase();                                    // once it is authenticated
-    void RequestBase() { mBaseComms->ViewBase(true); }
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
-    // Before the base is joined: who gets the lines that aren't for the session.
+    // Before the connection is made: who gets the lines that aren't for the session.
     void SetRootView(RootView& rootView, GameState& gameState);
 
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
+    RootView* GetRootView() const { return mRootView.Get(); }
+    GameState* GetGameState() const { return mGameState.Get(); }
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }
     const Ref<FrameworkGatewayConnection>& FrameworkComms() const { return mFrameworkComms; }
     const Ref<PelorixGatewayConnection>& PelorixComms() const { return mPelorixComms; }
     const Ref<AndroidPlatformComms>& PlatformComms() const { return mPlatformComms; }
+    const Ref<GatewayLogin>& Login() const { return mLogin; }
+    const Ref<SessionLines>& Lines() const { return mLines; }
+    FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
+
+    void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
+    void RecordDeviceToken();                           // once a run, when the player and the phone's push token are known
 
     Event<> OnAuthenticated;
-    Event<std::string_view> OnRefused;                  // with the text that tells why
-    Event<> OnTestGroups;                               // the definitions are as this player gets them
+    Event<> OnRefused;                                  // the player reads why; nothing goes on by itself
+    Event<> OnTestGroups;                               // the definitions are as the player's tests want them
     Event<> OnTutorialState;                            // the base may be asked for
     Event<> OnLive;                                     // the base has sent all that it knows
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewaySession>();
     static constexpr float PING_DURATION_GATEWAY = 25, PING_DURATION_BASE = 300;       // seconds
-    struct LoginCode;
-    static const LoginCode LOGIN_CODES[];
 
     void OnGatewayConnectionChanged(bool isConnected);
-    void OnGatewayAuthenticated(const proto::AuthenticationResponse& response);
-    void OnGatewayBroadcastMessage(int type, std::string_view text);
+    void OnGatewayBroadcastMessage(int type, Text text);
+    void SendKeepAliveOtherServices();
+    void SendClientInfo();
+    void SendChatLanguageToBaseServer();
+    void OnBaseLoaded();
+    void OnPushToken(Text) { RecordDeviceToken(); }
 
-    using Text = std::string_view;
     void DispatchBase(std::span<const Text> line) override;
     void DispatchMeta(Text line, std::span<const Text> tokens, int mapId) override;
     void DispatchPrivateMessaging(Text text) override;
@@ -57,12 +70,19 @@ private:
     void DispatchGameInfo(Text text) override;
     void DispatchOnlineStatus(Text text) override;
 
+    inline static bool sDeviceSent = false;
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
     Ref<FrameworkGatewayConnection> mFrameworkComms;
     Ref<BaseGatewayConnection> mBaseComms;
     Ref<SectorGatewayConnection> mSectorComms;
+    Ref<AnalyticsComms> mAnalyticsComms;
+    Ref<GatewayLogin> mLogin;
+    Ref<SessionLines> mLines;
+    Ref<FirstEvents> mFirstEvents;
+    Ref<RepeatingProcess> mPingOtherServices;
+    std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

@@ -4,6 +4,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Session/VersionPrompts.h"
 #include "Game/UIControllers/System/MaintenancePageBypass.h"
 #include "Game/UIControllers/System/MaintenanceScreenController.h"
 #include "Lib/Core/ClientProperties.h"
@@ -145,6 +147,7 @@ void MaintenanceState::RemoveMaintenanceScreen() {
 }
 void MaintenanceState::OnMaintenancePageBypassed() {
     doors::SystemMessages::Remove();
+    doors::Hud::EnableLoadingScreen(ViewType::Loading); // the start goes on
     PerformNextStatusCheck();
 }
 void MaintenanceState::CheckMinVersion() {
@@ -153,16 +156,9 @@ void MaintenanceState::CheckMinVersion() {
     if (minimum.empty()) {
         log.Remote("Critical.Error.Maintenance.MinVersion not supplied", "");
         doors::SystemMessages::Show({.Text = "Missing maintenance data", .IsReported = true});
-    } else {
-        doors::Hud::DisableLoadingScreen();
-        doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&MaintenanceState::OpenStoreAndQuit>(this), .BackKey = SystemMessage::Back::QUITS});
-    }
+    } else VersionPrompts::ShowMinVersionDialog();
 }
 void MaintenanceState::Quit() { doors::Session::DelayedGameQuit(); }
-void MaintenanceState::OpenStoreAndQuit() {
-    if (!Config::Inst().STORE_URL.empty()) WebService::SpawnExternalUrl(Config::Inst().STORE_URL);
-    Quit();
-}
 void MaintenanceState::CheckGatewayIP() {
     Config& config = Config::Inst();
     const std::string ip = Text("gatewayIP"), host = Text("gateway"), secureIp = Text("gatewaySSLIP");
@@ -183,8 +179,7 @@ void MaintenanceState::CheckClientIP() {
 void MaintenanceState::CheckMaxVersion() {
     const std::string maximum = Text("maxVersion");
     if (maximum.empty() || Config::Inst().IsClientMaxVersionValid(maximum)) return PerformNextStatusCheck();
-    doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_max_version_exceeded", .BackKey = SystemMessage::Back::QUITS});
+    VersionPrompts::ShowMaxVersionDialog();
 }
 void MaintenanceState::CheckAgeVerification() {
     if (!Read(mData, "mobileAgeVerificationEnabled", true)) return PerformNextStatusCheck();

@@ -42,7 +42,6 @@ private:
     void SpawnMaintenanceScreen(const Json& data);
     void RemoveMaintenanceScreen();
     void OnMaintenancePageBypassed();
-    void OpenStoreAndQuit();
     void Quit();
     void ReloadGame();
 

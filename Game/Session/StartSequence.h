@@ -3,6 +3,7 @@
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
+#include <limits>
 
 namespace qd {
 

@@ -11,6 +11,12 @@ namespace MetaUtils {
     inline bool IsInSameSector(int mapId1, int mapId2) { return mapId1 / 100 == mapId2 / 100; }
     inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
 
+    // Sectors lie in clusters, at places numbered from 1. The first ones of a cluster have the players' bases, the others events.
+    int GetCluster(int mapId);
+    int GetSectorSlot(int mapId);                       // 0 for what isn't a map
+    bool IsNonResidentialSectorFromMapNumber(int slot);
+    inline bool IsNonResidentialSector(int mapId) { return IsNonResidentialSectorFromMapNumber(GetSectorSlot(mapId)); }
+
     Vector2 PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight);
     Vector2 UserToPlanetCoord(Vector2 position, float planetWidth, float planetHeight);
     Vector2 SectorToUserCoord(Vector2 position, float sectorHeight);

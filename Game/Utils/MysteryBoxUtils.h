@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Event.h"
 
 namespace qd {
 
@@ -22,6 +23,7 @@ struct MysteryBoxData {
 namespace MysteryBoxUtils {
     // The server's answer: "v,-1,my,BOX,1,items,items". Items that nobody can show are left out; not valid when none is left.
     MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
+    inline Event<const MysteryBoxData&> OnMysteryBoxInfo;       // the answer to `BaseGatewayConnection::GetMysteryBoxData`
 }
 
 }  // namespace qd

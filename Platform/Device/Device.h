@@ -13,6 +13,9 @@ inline constexpr DeviceProfile DESKTOP_WINDOW{"desktop window", 160, 1280, 800};
 inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};        // off screen
 inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};       // for tests: everything is drawn at twice the size
 
+// How it is held; the two last ones lie on a table.
+enum class DeviceOrientation { UNKNOWN, PORTRAIT, PORTRAIT_UPSIDE_DOWN, LANDSCAPE_LEFT, LANDSCAPE_RIGHT, FACE_UP, FACE_DOWN };
+
 enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 
 // The machine that the client runs on. What doesn't change is read once, at the first call, and any thread may ask.
@@ -26,6 +29,8 @@ public:
     static int ProcessorCount();
     static int MemoryMegabytes();
     static std::string Language();          // its English name, such as "German"; "Unknown" for one that the client doesn't speak
+
+    inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;    // a desktop has no sensor for it
 
     static float BatteryLevel();            // from 0 to 1; 1 without a battery
     static NetworkReachability Network();

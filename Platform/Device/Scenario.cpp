@@ -10,6 +10,7 @@ static constexpr Scenario::Switch SWITCHES[] = {
     {"signin.social", "off|ok|cancel|error", "the social network's sign-in"},
     {"billing", "none|ok|cancel|queryfail", "the store"},
     {"billing.owned", "|*", "products that were paid but never delivered, between commas"},
+    {"gateway.login", "|*", "a code with which the game's server refuses the player, such as SUSPENDED"},
     {"gateway.payment", "ok|nostart|noreceipt", "what the game's server says to a purchase"},
     {"age", "verified|supervised|unknown|pending|denied|error|none", "what is known of the player's age"},
     {"achievements", "unsupported|ok|retry|error", "the games service"},

@@ -1,4 +1,5 @@
 #include "Tests/EndToEnd/GameRun.h"
+#include "Game/Accounts/GameLoginController.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -8,10 +9,12 @@
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Paths.h"
+#include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Tests/Support/Pictures.h"
 #include <chrono>
 #include <gtest/gtest.h>
@@ -27,6 +30,9 @@ GameRun::GameRun(const Change& change) {
     UIManager::RecreateSingleton();
     ClientSettingsManager::RecreateSingleton();
     UserFacingErrorMessage::RecreateSingleton();
+    UserAccountManager::RecreateSingleton();
+    GameLoginController::RecreateSingleton();
+    Preferences::Close();                               // they are in memory only
     std::string problem;
     Server = server::LocalServer::Open({}, problem);
     if (!Server) throw std::runtime_error(problem);
@@ -66,6 +72,11 @@ bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
 }
 void GameRun::RunFrames(int count) {
     for (int i = 0; i < count; ++i) Scene->RunFrame();
+}
+std::string GameRun::Texts() {
+    std::string texts;
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) (texts += label->ProcessedText()) += '\n';
+    return texts;
 }
 std::string GameRun::Look() const {
     constexpr std::string_view PREFIX = "GenericPopup_";

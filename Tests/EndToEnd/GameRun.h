@@ -25,6 +25,7 @@ public:
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 10);
     bool RunUntilStep(std::string_view step) { return RunUntil([&] { return Game::Inst()->CurrentStep() == step; }); }
     void RunFrames(int count);
+    static std::string Texts();                         // all that can be read on the screen, each on a line of its own
     void Press(std::string_view button);                // of the popup, by its id, once it is there
     size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
 

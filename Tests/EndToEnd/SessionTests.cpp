@@ -1,6 +1,7 @@
 // Sessions that end while they begin or while the player plays, and what follows.
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -21,6 +22,11 @@ TEST(Session, ComesBackFromEveryEnd) {
     const struct { const char* Name; void (*End)(GameRun& game); const char* Seen; } ROWS[] = {
         {"a reload", &Reload, "live"},
         {"two reloads", [](GameRun& game) { Reload(game), Reload(game); }, "live"},
+        {"a server that sends its players to another", [](GameRun& game) {
+            game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-7"); });
+            EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
+            GatewayConnection::ClearGatewayNodeId();
+        }, "live"},
         {"a lost connection", &CutAll, "dc"},
         {"a player who is away", [](GameRun& game) {
             Clock::Manual clock;
@@ -46,6 +52,23 @@ TEST(Session, ComesBackFromEveryEnd) {
         if (std::string_view(row.Seen) != "live") game.Press("ok");
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_EQ(game.CountInSession("vb 1"), 1u) << "the base is asked for once a session";
+    }
+}
+
+// A lost battle has a message of its own, in front of a session that goes on; the gateway may go while it is up.
+TEST(Session, OutlivesALostBattle) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live");
+    for (const bool isGatewayLost : {false, true}) {
+        doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");
+        doors::Session::OnCombatServerFail("again", "bdcfull");
+        EXPECT_EQ(game.Run(), "bdc");
+        if (isGatewayLost) {
+            CutAll(game);
+            EXPECT_EQ(game.Run(), "dc") << game.Log.Lines();
+        }
+        game.Press("ok");
+        EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
     }
 }
 
@@ -84,7 +107,7 @@ TEST(Session, WaitsForNobodyForEver) {
         Clock::Manual clock;
         std::string seen;
         game.RunUntil([&] {
-            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(0.02);    // not faster than the server answers pings
+            if (Game::Inst()->CurrentStep() == row.Step) clock.Advance(61);
             seen = game.Look();
             return !seen.empty();
         });

@@ -19,17 +19,13 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
         answer[key] = value;
         return WriteJson(answer);
     };
-    const struct { const char* Name; std::string Login, Status; const char* Seen; } ROWS[] = {
-        {"a new guest", "", "", "live"},
-        {"a wrong login", "INVALID_LOGIN", "", "accountlink_loginfail"},
-        {"a suspended player", "SUSPENDED", "", "user_banned_title"},
-        {"not invited", "CLOSED_BETA|{}", "", "login_fail_closed_beta"},
-        {"maintenance", "", status("maintenance", true), "pre_maintenance"},
+    const struct { const char* Name; std::string Status; const char* Seen; } ROWS[] = {
+        {"a new guest", "", "live"},
+        {"maintenance", status("maintenance", true), "pre_maintenance"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) {
-            rules.LoginAnswer = row.Login;
             if (!row.Status.empty()) rules.Web["/service/status"] = {.Type = "application/json", .Body = row.Status};
         });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines().substr(0, 8000);

@@ -1,5 +1,6 @@
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
 #include "QDProto/Enumerations.h"
@@ -16,6 +17,7 @@ std::string CorrelationIdManager::GetUnique() {
 
 FrameworkGatewayConnection::FrameworkGatewayConnection(GameServiceProvider& gatewayComms) : mGatewayProvider(&gatewayComms) {
     gatewayComms.OnFrameworkMessage.Add<&FrameworkGatewayConnection::OnFrameworkMessage>(this);
+    doors::Session::FrameworkComms.Set<&FrameworkGatewayConnection::Self>(this);
 }
 
 void FrameworkGatewayConnection::Dispose() {

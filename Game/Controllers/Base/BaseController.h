@@ -1,25 +1,90 @@
 #pragma once
+#include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/BaseEvents.h"
+#include "Game/Controllers/Base/BaseLines.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Data/BaseNames.h"
 
 namespace qd {
 
-// The player's base: one controller for each of its objects, at "instances.base". Main thread.
-class BaseController : public GameController {
-public:
-    static constexpr std::string_view INSTANCE_CONTEXT_PATH = "instances.base";
+class GameState;
 
-    explicit BaseController(Ref<BaseGatewayConnection> baseComms);
-    std::string_view ControllerTypeName() const override { return "BaseController"; }
+// The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view, which hands it
+// the lines that nobody before wanted. `BaseKinds` says which class mirrors what, `BaseLines` what the server may say. Main thread;
+// any event may dispose it.
+class BaseController : public GameController, public BaseEvents {
+    using Text = std::string_view;
+public:
+    static constexpr Text INSTANCE_CONTEXT_PATH = "instances.base", EDIT_HULL_REQUEST_CONTEXT = "instances.base.edithullinstance";
+    enum class BaseState { Normal, Repairing, Damaged, Under_attack };
+
+    explicit BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState = nullptr);
+    Text ControllerTypeName() const override { return "BaseController"; }
     Context* CurrentContext() const override { return mInstancesContext.Get(); }
     int MapId() const override;
     void Dispose() override;
+
+    // ---- For the root view ----
+
+    void OnDataReady();                                 // the definitions are there
+    void RefreshInstancesContext();                     // the data tree is another one
+    void ReloadBase();                                  // asks for all of it again
+    void Update(float dt);                              // once a frame; seconds
+    // False when somebody else may want the line. Throws `BadLine`.
+    bool DispatchBase(Tokens line) { return mLines.Dispatch(line); }
+    // After the value was written into the tree.
+    void OnBasePropertySet(Text id, Text name, const Value& value, bool isInstanceProperty);
+
+    // ---- Its objects ----
+
+    // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
+    template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const { return dynamic_cast<T*>(FindMainBaseObject(tag)); }
+    // A new object, as the server names it, or the end of the announcement of one. Throws `BadLine` for a name that can't be one.
+    enum class Stage { PLACEMENT, THERE };              // announced, or confirmed
+    void CreateInstance(Text id, Text type, std::optional<int> gridRotation, Stage stage);
+    void OnAllDataSent();
+
+    // ---- Its jobs ----
+
     BaseGatewayConnection* BaseComms() const { return mBaseComms.Get(); }
+    BuildQueues& Queues() { return mQueues; }
+    BaseCounts& Counts() { return mCounts; }
+    BaseRequests& Requests() { return mRequests; }
+
+    // ---- What is known of it ----
+
+    bool InitialDataLoaded() const { return mInitialDataLoaded; }
+    bool DataRequested = false;                         // the next request is only for what has changed
+    int PowerDistance() const { return mPowerDistance; }        // of its grid
+    void SetPowerDistance(int distance);
+    float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }        // seconds until the server is asked again; 0 for never
+    void SetTimeToRequestedRefresh(float seconds) { mTimeToRequestedRefresh = mLastTimeToRequestedRefresh = seconds; }
+    BaseState CurrentBaseState = BaseState::Normal;
+    bool ShouldBlockNotifications = false;              // of what a battle brought
+    bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
+    void SetReadyForBattleCompleteSplash(bool isReady);
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseController>();
+    BaseObjectController* FindMainBaseObject(Text tag) const;
+    void RegisterTypes();
+    static void SetGridSize(BaseGridPositionableController& object, std::optional<int> gridRotation);
+    void CreateStaticLink(BaseObjectController& object, Text type);
+    void CountDownRefresh(float dt);
+
     Ref<BaseGatewayConnection> mBaseComms;
     Ref<Context> mInstancesContext;
+    std::array<WeakRef<BaseObjectController>, std::size(BaseNames::MAIN_BASE_OBJECTS)> mMainBaseObjects;
+    BaseLines mLines{*this};
+    BuildQueues mQueues{*this};
+    BaseCounts mCounts;
+    BaseRequests mRequests{*this};
+    bool mInitialDataLoaded = false, mReadyForBattleCompleteSplash = false;
+    int mPowerDistance = 2;
+    float mTimeToRequestedRefresh = 0, mLastTimeToRequestedRefresh = 0;
 };
 
 }  // namespace qd

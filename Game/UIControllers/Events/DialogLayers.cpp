@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Common/GenericInputStringPopupController.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
+#include "Game/UIControllers/Login/LoginUsernamePasswordDialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -51,7 +52,7 @@ static const DialogRow DIALOGS[] = {
     {"SpendConfirmation", 30, 5, "GameAssets/UI/Templates/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template", nullptr},
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
     {"GenericInputStringPopup", 1, 10, "UIAssets/Templates/GenericComponents/GenericInputStringPopupDialog.template", &Register<GenericInputStringPopupController, GenericInputStringPopupInitData>},
-    {"LoginUsernamePassword", 1, 10, "GameAssets/UI/Templates/Shared/Accounts/ChinaLoginDialog.template", nullptr},
+    {"LoginUsernamePassword", 1, 10, "GameAssets/UI/Templates/Shared/Accounts/ChinaLoginDialog.template", &Register<LoginUsernamePasswordDialogController, LoginUsernamePasswordDialogInitData>},
     {"FleetBonuses", 35, 10, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-Dialog.template", nullptr},
     {"FleetBonusInfo", 35, 5, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-InfoPopup.template", nullptr},
     {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", nullptr},

@@ -95,10 +95,12 @@ void ModuleController::TriggerQueuedModuleChange() {
 Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionProcess>(CurrentContext(), FullContextStr()); }
 
 void ModuleController::OnStartConstruction(ProgressState& state, Text queue) {
-    NOT_BUILT("BaseController.OnStartConstruction", state, queue);
+    if (BaseController* base = Controller()) base->Queues().OnStartConstruction(*this, state, queue);
     if (CurrentContext() && doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued(CurrentContext()->GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
 }
-void ModuleController::OnStopConstruction(Text queue) { NOT_BUILT("BaseController.OnStopConstruction", queue); }
+void ModuleController::OnStopConstruction(Text queue) {
+    if (BaseController* base = Controller()) base->Queues().OnStopConstruction(*this, queue);
+}
 
 // ---- Lines ----
 
@@ -208,7 +210,12 @@ void ModuleController::ForgetTimeTokenUsage() {
 void ModuleController::SpawnTimeTokensUsagePopup() {
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;     // two activities may have begun in one frame
     ForgetTimeTokenUsage();
-    NOT_BUILT("BaseController.UpdateActiveProcessRedirect", TAG_REPAIR_YARD);
+    if (BaseController* base = Controller(); base && CurrentContext()) {
+        const Context* process = CurrentContext();      // a repair yard may be repairing a fleet beside its other work
+        if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD && process->GetValueOrElse("repairing.state", "None") != "None")
+            process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
+        base->Queues().UpdateActiveProcessRedirect(process, false);
+    }
     doors::Dialogs::SpawnTimeTokensUsageDialog(FullContextStr(), doors::Dialogs::IfItCosts::ONLY);
 }
 void ModuleController::OnTimeTokenUsageTimeout() {

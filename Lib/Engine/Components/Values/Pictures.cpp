@@ -14,7 +14,9 @@ DESCRIBE(ContextHexColourMultiplyComponent)
 void ContextSpriteComponent::UpdateValue(Context& context) {
     auto* sprite = Object().Get<Sprite>();
     if (!sprite) return;
-    const std::string name = context.Process(ContextValue);
+    bool isMissing = false;
+    const std::string name = context.Process(ContextValue, isMissing);
+    if (isMissing) return;                              // until the value comes, it shows what it was made with
     sprite->SetName(name);
     sprite->SetEnabled(name != "BLANK");
 }

@@ -1,0 +1,32 @@
+// What the base's server says when a player comes: 1,000 objects with 20 values each.
+#include "Benchmarks/Support/Goals.h"
+#include "Game/Data/GameState.h"
+#include "Game/Session/GatewaySession.h"
+#include "Game/Session/RootView.h"
+
+namespace qd {
+
+static void BaseLinesDispatch(benchmark::State& state) {
+    std::string packet;
+    for (int line = 0; line < 20'000; ++line) {
+        const bool isText = line % 4 == 0;
+        packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20) + (isText ? ",a text of some length\n" : ",1234\n");
+    }
+    const auto session = New<GatewaySession>();
+    const auto definitions = New<GameState>();
+    const auto view = New<RootView>(session->BaseComms(), definitions);
+    session->SetRootView(*view, *definitions);
+    for (auto _ : state) {
+        state.PauseTiming();
+        Context::Init();
+        state.ResumeTiming();
+        session->BaseComms()->OnResponse(packet, -1);
+    }
+    if (Context::Root().GetValueOrElse("instances.base.1000.value19", 0) != 1234) state.SkipWithError("not written");
+    view->Dispose();
+    session->Dispose();
+}
+BENCHMARK(BaseLinesDispatch)->Unit(benchmark::kMillisecond);
+GOAL_TIME("20,000 lines of the base's server", "BaseLinesDispatch", 200ms);
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#include "Game/Accounts/AccountLinkingController.h"
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Lib/Core/ClientProperties.h"
+#include "Lib/Core/Config.h"
+#include "Platform/Base/Json.h"
+
+namespace qd {
+
+static constexpr std::string_view ID_CONFLICT = "[/s.accountlink_id_conflict]";
+
+void AccountLinkingController::GetBaseComparison(Text platform, Text authType, Text authData) {
+    log.Info("GetBaseComparison Platform: ", platform, ", AuthType: ", authType);
+    if (mFramework) mFramework->GetAccountLink(platform, authType, authData, EnumName(ClientProperties::GetDevicePlatform()),
+        FrameworkCall::Make<&AccountLinkingController::ResponseOnBaseComparison>(this));
+}
+void AccountLinkingController::StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData) {
+    log.Info("StartAccountLinking. KeepUserId: ", keepingUserid, ", platform: ", platform, ", authType: ", authType);
+    AccountLinkingAnalytics::LogFunnelStage_FinalUserConfirmation(keepingUserid);
+    if (mFramework) mFramework->PutAccountLink(LinkDocument(keepingUserid, platform, authType, authData),
+        FrameworkCall::Make<&AccountLinkingController::ResponseOnAccountLink>(this));
+}
+std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData) {
+    return WriteJson({{"keepingUserid", keepingUserid}, {"platform", platform}, {"auth_type", authType}, {"auth_data", authData},
+        {"device_platform", EnumName(ClientProperties::GetDevicePlatform())}});
+}
+
+// ---- Answers ----
+
+static int NumberOf(const Json& base, const char* key, int otherwise) {
+    const auto found = base.find(key);
+    std::string text = found == base.end() || found->is_null() ? "" : ToText(ToValue(*found));
+    std::erase(text, ' ');                              // the service pads some of them
+    int number = 0;
+    return FromText(text, number) ? number : otherwise;
+}
+std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Text data) {
+    log.Info("ParseBaseDataFromJSON: ", data);
+    std::vector<AccountBaseData> bases;
+    Json json;
+    if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
+    for (const auto& [key, value] : json.items()) {
+        AccountBaseData base;
+        if (!FromText(key, base.Id)) throw Error("A base belongs to a player's number, not to \"" + key + "\"");
+        if (!value.is_object()) {
+            log.Error("basedata is null");
+            continue;
+        }
+        const auto name = value.find("nickname");
+        base.Name = name == value.end() || name->is_null() ? "No name received" : ToText(ToValue(*name));
+        base.Level = NumberOf(value, "level", -1);
+        base.PlanetId = NumberOf(value, "planetId", 0);
+        base.TotalCoins = NumberOf(value, "totalCoins", 0);
+        base.FreshAccount = base.PlanetId == 0;
+        base.IsLocalAccount = base.Id == Config::Inst().USER_ID_INT;
+        bases.push_back(std::move(base));
+    }
+    return bases;
+}
+
+void AccountLinkingController::ResponseOnBaseComparison(const FrameworkResponse& response) {
+    log.Info("OnBaseComparisonReceived. Successful: ", response.Successful);
+    if (!response.Successful) {
+        log.Error("Failed to get framework login response - ", response.Data);
+        return OnError.Raise(ID_CONFLICT, "Account Link Failed: " + std::string(response.Data));
+    }
+    const std::vector<AccountBaseData> bases = ParseBaseDataFromJSON(response.Data);
+    log.Info("mBaseDataList.Count = ", bases.size());
+    OnBaseComparisonReceived.Raise(bases);
+}
+void AccountLinkingController::ResponseOnAccountLink(const FrameworkResponse& response) {
+    if (response.Successful) log.Info("Successfully account linked!");
+    else {
+        const std::string reason(response.Data.empty() ? " no data " : response.Data);
+        log.Error("Failed to account link: ", reason);
+        OnError.Raise(ID_CONFLICT, "Account Link Failed: " + reason);
+    }
+    OnAccountLinkComplete.Raise(response);
+}
+
+// ---- Analytics ----
+
+namespace AccountLinkingAnalytics {
+
+void LogAnalyticsData(std::string_view phase, std::string_view step, std::string_view data) {
+    static constexpr Logger funnelLog("AccountLinkingAnalytics");
+    funnelLog.Info("LogAnalyticsData: Name: account_linking, phase: ", phase, " step: ", step, ", data: ", data);
+    AnalyticsService::Inst().LogFunnel("account_linking", phase, step, data);
+}
+void LogFunnelStage_OpenDialog() {
+    const GameLoginController& login = GameLoginController::Inst();
+    LogAnalyticsData("start", "open_dialog", (login.PrimaryLoginSet() ? ToText(login.PrimaryLoginType()) : "not set") + ":" + Config::Inst().USER_ID);
+}
+
+}  // namespace AccountLinkingAnalytics
+}  // namespace qd

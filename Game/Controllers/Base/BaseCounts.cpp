@@ -1,0 +1,41 @@
+#include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+static int FlagState(GameFeatureController::Flag flag) { return flag == GameFeatureController::FLAG_INVALID ? 0 : doors::RootView::FeatureState(flag); }
+
+BaseCounts::BaseCounts(Ref<GameState> gameState) : mGameState(std::move(gameState)) {}
+BaseCounts::~BaseCounts() = default;
+
+void BaseCounts::Update() {
+    if (std::exchange(mRefreshModuleCount, false)) CalculateUnbuiltModuleCount();
+    if (std::exchange(mRefreshShipCount, false)) NOT_BUILT("BaseController.CalculateShipCount");
+}
+
+void BaseCounts::CalculateUnbuiltModuleCount() const {
+    int level = 0;
+    if (!mGameState || !Context::Root().TryGetValue("instances.base.Outpost.type.level", level)) return;
+    int64_t total = 0;
+    for (const std::string& type : mGameState->Lists().ModuleList) {
+        const Context* module = Context::Root().Exists("objects." + type);
+        int cur = 0, max = 0;
+        if (module && CanBeBuilt(*module) && module->TryGetValue("cur", cur) && module->TryGetValue("max", max)) total += std::max(int64_t(max) - cur, int64_t(0));
+    }
+    Context::Root().SetItem("hud.availabletobuild", static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max())));
+}
+bool BaseCounts::CanBeBuilt(const Context& module) const {
+    using Features = GameFeatureController;
+    const std::string tag = module.GetValueOrElse("tag", "");
+    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, tag) || module.GetValueOrElse("level", 0) != 1 || module.GetValueOrElse("race", "") == "federation"
+        || module.GetValueOrElse("moduleVersion", 0) > FlagState(Features::FLAG_MODULE_VERSION)) return false;
+    const std::string needed = module.GetValueOrElse("requiresGameFlag", "");
+    if (needed.empty() || FlagState(Features::GetFeatureFlag(needed))) return true;
+    // A gold mine may be shown before anybody can buy it.
+    return tag == BaseNames::TAG_GOLDMINE && !FlagState(Features::FLAG_HIDE_COMMERCE_MODULE) && FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
+}
+
+}  // namespace qd

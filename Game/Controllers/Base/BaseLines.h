@@ -1,0 +1,50 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/LineTable.h"
+
+namespace qd {
+
+class BaseController;
+
+// What the server says of the base, line by line.
+class BaseLines {
+    using Text = std::string_view;
+public:
+    explicit BaseLines(BaseController& base) : mBase(base) {}
+    bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BaseLines>();
+    static const LineTable<BaseLines> LINES, GLOBAL_EVENTS;
+
+    void ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation);
+    void ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation);
+    void ResponseOnPowerDistance(int distance);
+    void ResponseOnRefreshTime(int milliseconds);
+    void ResponseOnAllDataSent();
+    void ResponseOnDamageResistance(Text key, Text data);
+    void ResponseOnDamageResistanceFailed(Text key);
+    void ResponseOnAllBoxesOpened(Text opened, Text failed, Text items);
+    void ResponseOnBoxesOpened(std::optional<int> opened, Text items, std::optional<int> failed);
+    void ResponseOnTestBoxProbs(Text items);
+    void ResponseOnNewsFeed(Tokens line);
+    bool DispatchToObject(LineSubject object, Tokens line);
+    bool DispatchEvent(LineSubject object, Tokens line);
+
+    // "v,-1,...": about no single object.
+    void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
+    void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
+    void ResponseOnAntiAddictionKick();
+    void ResponseOnAntiAddictionKickScheduled(int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay);
+    void ResponseOnCombatStarted(Text battle) { log.Info("Combat started: ", battle); }
+    void ResponseOnCombatCompleted(Text battle) { log.Info("Combat completed: ", battle); }
+    void ResponseOnTutorialVersion(std::optional<int> version);
+    void ResponseOnSkipButtonState(std::optional<int> state);
+    void ResponseOnPostBattleSplash();
+    void ResponseOnMetaDataComplete();
+    void ResponseOnNeedRepair();
+    bool ResponseOnMission(Tokens line);
+
+    BaseController& mBase;
+};
+
+}  // namespace qd

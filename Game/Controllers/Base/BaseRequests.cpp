@@ -1,0 +1,58 @@
+#include "Game/Controllers/Base/BaseRequests.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+void BaseRequests::RequestMysteryBoxInfo(Text mysteryBoxType) {
+    if (Context::Root().Exists("objects." + std::string(mysteryBoxType))) return mBase.BaseComms()->GetMysteryBoxData(mysteryBoxType);
+    log.Error("Invalid mystery box type: ", mysteryBoxType);
+    log.Remote("ERROR.BaseController.RequestMysteryBoxInfo", "Invalid mystery box type");
+}
+void BaseRequests::RequestLootTableOverrideInfo(Text tableName) {
+    if (Context::Root().Exists("lootTables." + std::string(tableName))) return mBase.BaseComms()->GetLootTableOverrideData(tableName);
+    log.Error("Invalid loot table name: ", tableName);
+    log.Remote("ERROR.BaseController.RequestLootTableOverrideInfo", "Invalid loot table name");
+}
+
+static std::string ResistancePath(std::string_view key) { return fmt::format("{}.{}", BaseRequests::DAMAGE_RESISTANCE_PATH, key); }
+
+void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
+    if (Context::Root().Exists(ResistancePath(key))) {  // it is there, or on its way
+        if (callback) callback->Process();
+        return;
+    }
+    if (callback) {
+        mCallbackResistanceKey = key;
+        mCallOnResistanceGroupLoaded = std::move(callback);
+    }
+    Context::Root().Get(ResistancePath(key));
+    mBase.BaseComms()->RequestDamageResistance(key);
+}
+void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
+    log.Info("Received Damage Resistance with key ", key, " and data: ", data);
+    const Ref<Context> group = Context::Root().Get(ResistancePath(key));
+    int place = 0;                                      // of an entry that is left out, too
+    for (const Text entry : Split(data, ';')) {
+        const size_t colon = entry.find(':');
+        const std::string at = ToText(place++);
+        float resistance = 0;
+        if (colon == entry.npos || !FromText(entry.substr(colon + 1), resistance) || resistance <= 0 || resistance > 1) continue;
+        group->SetItem(at + ".dmgType", ">!/damageTypes." + std::string(entry.substr(0, colon)));
+        group->SetItem(at + ".res", entry.substr(colon + 1));
+    }
+    FinishDamageResistance(key);
+}
+void BaseRequests::ResponseOnDamageResistanceFailed(Text key) {
+    log.Error("Failed to get context for damage resistance group: ", key);
+    Context::Root().ClearData(ResistancePath(key));     // the next one who asks may be luckier
+    FinishDamageResistance(key);
+}
+void BaseRequests::FinishDamageResistance(Text key) {
+    if (!mCallOnResistanceGroupLoaded || mCallbackResistanceKey != key) return;
+    mCallbackResistanceKey.clear();
+    std::exchange(mCallOnResistanceGroupLoaded, nullptr)->Process();
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+class BaseController;
+
+// What dialogs ask the base server for, and what it answers. Main thread.
+class BaseRequests {
+    using Text = std::string_view;
+public:
+    static constexpr Text DAMAGE_RESISTANCE_PATH = "meta.damageResistance.keys";
+
+    explicit BaseRequests(BaseController& base) : mBase(base) {}
+    void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
+    void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
+    // Calls back once the group is in the data tree, or can't be had. Of several who wait, the last one is called.
+    void RequestDamageResistance(Text key, Ref<Call> callback);
+
+    void ResponseOnDamageResistance(Text key, Text data);       // "laser:0.5;plasma:0.2"
+    void ResponseOnDamageResistanceFailed(Text key);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
+    void FinishDamageResistance(Text key);
+    BaseController& mBase;
+    std::string mCallbackResistanceKey;
+    Ref<Call> mCallOnResistanceGroupLoaded;
+};
+
+}  // namespace qd

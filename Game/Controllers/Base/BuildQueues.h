@@ -1,0 +1,48 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Object.h"
+#include <span>
+#include <string>
+#include <vector>
+
+namespace qd {
+
+class BaseController;
+class Context;
+class ModuleController;
+class ProgressState;
+
+// The base's queues of long works, such as construction and the four fields of research. One module at most holds each; the data
+// tree shows it at "buildqueues.NAME". Main thread.
+class BuildQueues {
+    using Text = std::string_view;
+public:
+    static constexpr Text BUILD_QUEUE = "buildqueues", ACCELERATABLE_QUEUE_CONTEXT = "hud.accelQueue";
+
+    explicit BuildQueues(BaseController& base);
+    void WriteDefaults() const;                         // into the data tree, for those that are idle
+    void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);     // whoever held the queue loses it
+    void OnStopConstruction(ModuleController& module, Text queue);
+    ModuleController* GetCurrentBuildingModule(Text queue) const;       // null when it is idle
+    std::vector<ModuleController*> GetAllActiveQueues() const;          // who holds one, in the order of the queues
+    std::string GetShortestQueue() const;               // the place of the process that ends first: "/buildqueues.build.build"
+
+    // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that `process` is
+    // about; the first call of a frame counts.
+    void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
+    void Update() { mActiveProcessUpdated = false; }
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BuildQueues>();
+    struct Queue {
+        std::string Name;
+        WeakRef<ModuleController> Holder;
+    };
+    static void CreateDefaultQueueContext(Text queue);
+    Queue& Find(Text queue);                            // made when it is new
+    BaseController& mBase;
+    std::vector<Queue> mCurrentBuildingModules;
+    bool mActiveProcessUpdated = false;
+};
+
+}  // namespace qd

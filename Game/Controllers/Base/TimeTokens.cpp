@@ -1,0 +1,56 @@
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Base/BaseController.h"
+
+namespace qd::TimeTokens {
+
+using Text = std::string_view;
+static constexpr Logger timeTokenLog("BaseController");
+
+static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPath) {
+    constexpr Text CONSTRUCT = "conship", REFIT = "refitship";
+    if (processQueue != CONSTRUCT || (tokenQueue != CONSTRUCT && tokenQueue != REFIT)) return tokenQueue == processQueue;
+    if (!refitPath.empty()) return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
+    NOT_BUILT("ShipFactoryController.IsCurrentShipConstruct");
+    return false;                                       // as without a factory
+}
+
+// Each of the token's conditions names a key of the product, and the values that it may have.
+static bool DoesMeet(const Context& conditions, const Context& product) {
+    for (const Text key : conditions.Keys()) {
+        const std::string required = conditions.GetValueOrElse(key, ""), actual = product.GetValueOrElse(key, "");
+        if (actual.empty() || std::ranges::count(Split(required, ','), Text(actual)) == 0) return false;
+    }
+    return true;
+}
+bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text processQueue, Text refitPath) {
+    if (!product || !IsProcessQueueValid(token.GetValueOrElse("queue", ""), processQueue, refitPath)) return false;
+    const Context* groups = token.Exists("conditions");
+    if (!groups) return true;
+    for (const Text name : groups->Keys()) {
+        const Context* conditions = groups->Exists(name);
+        if (!conditions) {
+            timeTokenLog.Error("Condition Context is empty for Time Token: ", token.GetValueOrElse("type", ""));
+            timeTokenLog.Remote("ERROR.BaseController.GetTimeTokensForQueue", "Condition Context is empty for Time Token");
+        }
+        if (!conditions || !DoesMeet(*conditions, *product)) return false;
+    }
+    return true;
+}
+
+std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, Text processQueue, const Context* product, Text refitPath) {
+    std::vector<std::string> tokens;
+    for (const auto& object : base.AllObjects()) {
+        if (object->Kind() != BaseNames::TAG_TIME_TOKEN || !object->CurrentContext()) continue;
+        const Context* type = object->CurrentContext()->Exists("type");
+        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath)) tokens.push_back("/" + object->FullContextStr());
+    }
+    return tokens;
+}
+std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, const Context* process, const Context* product, Text processQueue) {
+    const std::string queue = processQueue.empty() && process ? process->GetValueOrElse("activeProcess.tag", "") : std::string(processQueue);
+    if (product) return GetTimeTokensForQueue(base, queue, product, {});
+    timeTokenLog.Warn("Warning: Product context is null for queue ", queue, " when processContext is ", process ? "not null" : "null");
+    return {};
+}
+
+}  // namespace qd::TimeTokens

@@ -1,0 +1,17 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+class BaseController;
+
+// Items that shorten a process. Each serves one queue, some only certain products.
+namespace TimeTokens {
+    // "/instances.base.ID" of all that the player may spend. Without a queue it is the one of the process that runs.
+    std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
+    // `refitPath`: where a dialog asks for it, which builds or refits as "dialog.ShipFactory.isRefit" says.
+    std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
+    bool IsTimeTokenValidForQueue(const Context& token, const Context* product, std::string_view processQueue, std::string_view refitPath);
+}
+
+}  // namespace qd

@@ -1,0 +1,66 @@
+#include "Game/Session/FirstEvents.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+const LineTable<FirstEvents> FirstEvents::EVENTS{{
+    {LineTable<FirstEvents>::On<&FirstEvents::OnTrackingStatus>("ats")},
+    {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstBuildingComplete>("mc")},
+    {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstShipComplete>("cc")},
+}, 2};
+
+FirstEvents::FirstEvents(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
+    doors::Session::OnPVPBattle.Set<&FirstEvents::TrackFirstPVPBattle>(this);
+}
+void FirstEvents::Dispose() {
+    Disposable::Dispose();
+    Scheduler::Inst().SafeUnregisterAndDispose(mPlayedTime);
+}
+
+void FirstEvents::OnPersistentEvent(Tokens line) {
+    const auto bar = std::ranges::find(line, "|");
+    EVENTS.Dispatch(*this, bar == line.end() ? line : line.subspan(static_cast<size_t>(bar - line.begin())));
+}
+
+// "played;3600000;pvp;1;bld;0;ship;1": milliseconds, and 1 for what was told already.
+void FirstEvents::OnTrackingStatus(Text status) {
+    const std::vector<Text> parts = Split(status, ';');
+    if (parts.size() < 6) return;
+    const auto isNews = [&](size_t place, Text name) { return parts.size() > place + 1 && parts[place] == name && parts[place + 1] != "1"; };
+    mShouldTrackFirstPVPBattle = isNews(2, "pvp");
+    mShouldTrackFirstBuilding = isNews(4, "bld");
+    mShouldTrackFirstShip = isNews(6, "ship");
+    if (int64_t played = 0; parts[0] == "played" && FromText(parts[1], played)) mPlayedSeconds = static_cast<double>(played) / 1000;
+    if (mIsBaseLoaded) OnBaseLoaded();
+}
+
+void FirstEvents::OnBaseLoaded() {
+    mIsBaseLoaded = true;
+    const std::optional<double> played = std::exchange(mPlayedSeconds, std::nullopt);
+    const double minutes = doors::RootView::FeatureState(doors::RootView::FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD);
+    if (played && *played <= minutes * 60)
+        Scheduler::Inst().DisposeAndSwapWithNewProcess(mPlayedTime, New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played));
+}
+void FirstEvents::TrackPlayedTime() { FireBaseEvents::LogPlayXMinutes(); }
+
+void FirstEvents::TrackFirstPVPBattle() {
+    if (doors::RootView::FeatureState(doors::RootView::FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE) == 0 || !std::exchange(mShouldTrackFirstPVPBattle, false)) return;
+    FireBaseEvents::LogFirstPVPBattle();
+    mBaseComms->TrackedFirstPVP();
+}
+void FirstEvents::TrackFirstBuildingComplete() {
+    if (!std::exchange(mShouldTrackFirstBuilding, false)) return;
+    FireBaseEvents::LogFirstBuilding();
+    mBaseComms->TrackedFirstBuilding();
+}
+void FirstEvents::TrackFirstShipComplete() {
+    if (!std::exchange(mShouldTrackFirstShip, false)) return;
+    FireBaseEvents::LogFirstShip();
+    mBaseComms->TrackedFirstShip();
+}
+
+}  // namespace qd

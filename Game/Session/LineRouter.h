@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Session/ServerEvents.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+// Who gets the lines of the base that the session doesn't take itself: a job of the root view, the base, or what is shown. Throws
+// `BadLine`. Main thread.
+class LineRouter : public Disposable {
+public:
+    explicit LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {}
+    void Dispatch(Tokens line);
+    static std::span<const WaitingLine> Waiting();
+    bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
+    void ProcessPendingFeedCalls();                     // the base and its view know their objects now
+
+    // What happened while the player was away: the line up to its bar, and the event. Told once the base is known.
+    Event<Tokens, Tokens> OnPersistentNotification;
+private:
+    struct Notification {
+        std::vector<std::string> PersistentLine, EventLine;
+    };
+    static const LineTable<LineRouter> LINES;
+    bool ResponseOnEvent(Tokens line) { return mEvents.Dispatch(line); }
+    void ResponseOnPersistentEvent(Tokens line);
+    void ResponseOnInitialEventsSent();
+    bool ResponseOnIsTutorial(std::string_view isTutorial);
+    bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
+    void Confirm();
+    void PassOn(Tokens line);
+
+    RootView& mRootView;                                // which owns this
+    ServerEvents mEvents;
+    std::vector<Notification> mPendingNotifications;
+    bool mInitialPersistentEventsReceived = false;
+    bool mIsConfirming = false;                         // in the next frame, for all of this one
+};
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+#include "Game/Session/PlayerMaps.h"
+#include "Game/Utils/MetaUtils.h"
+
+namespace qd {
+
+void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
+    NOT_BUILT("the maps' connections: those of an old home end, the home sector tells the places that may be reached; the look", look);
+    mHomePlanet = planet;
+    mBaseCoordinates = {x, y};
+    if (width != 0) mPlanetSize.x = static_cast<float>(width);
+    if (height != 0) mPlanetSize.y = static_cast<float>(height);
+    mHomeSector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
+    if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
+    AllowedWarpLocations.clear();
+    ValidPlanets.clear();
+}
+
+std::string PlayerMaps::HomeClientCoords() const {
+    if (mHomePlanet == NONE || mPlanetSize.x <= 0 || mPlanetSize.y <= 0) return {};
+    const Vector2 shown = MetaUtils::PlanetToUserCoord(mBaseCoordinates, mPlanetSize.x, mPlanetSize.y);
+    return ToText(mHomePlanet) + "," + ToText(shown.x) + "," + ToText(shown.y);
+}
+
+static bool Has(const std::vector<int>& maps, int mapId) { return std::ranges::find(maps, mapId) != maps.end(); }
+bool PlayerMaps::IsAllowedWarpLocation(int mapId) const { return (mHomeSector != NONE && mapId == mHomeSector) || Has(AllowedWarpLocations, mapId); }
+bool PlayerMaps::IsValidPlanet(int mapId) const { return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(ValidPlanets, mapId); }
+bool PlayerMaps::IsInHomeCluster(int mapId) const { return MetaUtils::GetCluster(mapId) == MetaUtils::GetCluster(mHomeSector); }
+bool PlayerMaps::IsValidMetaMapId(int mapId) const {
+    if (!MetaUtils::IsSectorMap(mapId)) return IsValidPlanet(mapId);
+    if (!IsInHomeCluster(mapId)) return false;
+    if (!MetaUtils::IsNonResidentialSector(mapId)) return IsAllowedWarpLocation(mapId);
+    NOT_BUILT("NonResidentialSectorController.CanMoveFromHome", mapId);
+    return false;
+}
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/LineTable.h"
+
+namespace qd {
+
+class RootView;
+
+// A line whose answer belongs to a room that doesn't exist yet. When it does, its row moves to the table of methods.
+struct WaitingLine {
+    enum class Then { ENDS, GOES_ON };                  // to the base and the view
+    std::string_view Code;
+    Then Does;
+    std::string_view For;
+};
+
+// What happened to the player, as the server tells it: "v,SUBJECT,CODE,...". What isn't for the session goes on to the base.
+class ServerEvents {
+public:
+    explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}
+    bool Dispatch(Tokens line);                         // true: nobody else wants it
+    static std::span<const WaitingLine> Waiting();
+private:
+    using Text = std::string_view;
+    static constexpr Logger log = Log::GetLoggerForClass<ServerEvents>();
+    static const LineTable<ServerEvents> EVENTS;
+    void ResponseOnReloadBase();
+    void ResponseOnViewBase();
+    void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);
+    void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
+    RootView& mRootView;                                // which owns this
+};
+
+}  // namespace qd

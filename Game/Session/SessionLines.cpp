@@ -1,0 +1,202 @@
+#include "Game/Session/SessionLines.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/Session.h"
+#include "Game/Session/GatewaySession.h"
+#include "Game/Session/InterfaceLanguage.h"
+#include "Game/Session/RootView.h"
+#include "Game/Utils/LootTableOverrideData.h"
+#include "Game/Utils/MysteryBoxUtils.h"
+#include "Lib/Core/ClientProperties.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/Base64.h"
+
+namespace qd {
+
+using Lines = LineTable<SessionLines>;
+
+const Lines SessionLines::LINES{
+    {Lines::On<&SessionLines::SetProperty<int>>("i")},
+    {Lines::On<&SessionLines::SetProperty<float>>("f")},
+    {Lines::On<&SessionLines::SetProperty<Text>>("s")},
+    {Lines::On<&SessionLines::SetFlag>("b")},
+    {Lines::On<&SessionLines::SetProperty<int64_t>>("l")},
+    {Lines::On<&SessionLines::SetEncodedText>("s64")},
+    {Lines::On<&SessionLines::Ignore>("#")},
+    {Lines::On<&SessionLines::OverrideString>("sto")},
+    {Lines::On<&SessionLines::LoadServerSetting>("cls")},
+    {Lines::On<&SessionLines::LoadServerSettings>("clsj")},
+    {Lines::On<&SessionLines::ResponseOnGameFlags>("cgf")},
+    {Lines::On<&SessionLines::ResponseOnRecentAttackers>("ral")},
+    {Lines::On<&SessionLines::SetFreeTime>("ft")},
+    {Lines::On<&SessionLines::CheckDailyCoins>("dcc")},
+    {Lines::On<&SessionLines::ResponseOnABConfig>("abt")},
+    {Lines::On<&SessionLines::OnBaseConnected>("r")},
+    {Lines::On<&SessionLines::WritePlatformContext>("*")},
+    {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
+};
+// "v,0,lang,de_DE": what happened, and to whom.
+const Lines SessionLines::EVENTS{{
+    {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
+    {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
+    {Lines::On<&SessionLines::OnNodeChanged>("recnt")},
+    {Lines::On<&SessionLines::OnMysteryBoxData>("my")},
+    {Lines::On<&SessionLines::OverrideLootTable>("lto")},
+}, 2};
+
+bool SessionLines::Dispatch(Tokens line) {
+    return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
+}
+
+// "name:value"; false without a colon.
+static bool SplitPair(std::string_view entry, std::string_view& name, std::string_view& value) {
+    const size_t colon = entry.find(':');
+    if (colon == entry.npos) return false;
+    name = entry.substr(0, colon);
+    value = entry.substr(colon + 1);
+    value = value.substr(0, value.find(':'));
+    return true;
+}
+static std::string Decoded(std::string_view text) {
+    std::string bytes;
+    if (!FromBase64(text, bytes)) throw BadLine("a text isn't Base64");
+    return bytes;
+}
+
+// ---- Values for the data tree ----
+
+// "12;34" are two objects. Those of the player's base have numbers, definitions have names.
+template <class T> void SessionLines::SetProperty(Text ids, Text key, T value) {
+    if (ids.empty()) throw BadLine("nobody has the property");
+    for (const Text id : Split(ids, ';')) {
+        if (id.empty()) continue;
+        const bool isInstance = id[0] >= '0' && id[0] <= '9';
+        std::string path(isInstance ? "instances.base." : "objects.");
+        ((path += id) += '.') += key;
+        if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
+        else Context::Root().SetItem(path, value);
+        if (RootView* rootView = mSession->GetRootView()) rootView->OnBasePropertySet(id, key, value, isInstance);
+    }
+}
+void SessionLines::SetEncodedText(Text ids, Text key, Text value) { SetProperty<Text>(ids, key, Decoded(value)); }
+
+// These are the game's own texts, with places to fill.
+void SessionLines::OverrideString(Text key, Text value) { Context::Root().SetItem("s." + std::string(key), Decoded(value)); }
+
+void SessionLines::ResponseOnGameFlags(Tokens line) {
+    const Ref<Context> flags = Context::Root().Get("gameflags");
+    for (const Text entry : line.subspan(1)) {
+        Text name, value;
+        if (entry.empty()) continue;
+        const bool isPair = SplitPair(entry, name, value);
+        DebugUtils::Assert(isPair && std::ranges::count(entry, ':') == 1, "Invalid game flag string: ", entry);
+        if (!isPair) throw BadLine("a flag has no value");
+        if (name != "irsec_end_time") { flags->SetPlainText(name, value); continue; }
+        int endTime = 0;
+        if (!FromText(value, endTime)) throw BadLine("a time isn't a number");
+        flags->SetItem("irsecEvent.endTime", endTime);
+        NOT_BUILT("RootView.CreateNotificationsFromGameFlags");
+    }
+}
+
+void SessionLines::ResponseOnRecentAttackers(Tokens line) {
+    std::string attackers;
+    for (const Text entry : line.subspan(1)) {
+        if (entry.empty()) break;
+        Text id, count;
+        if (!SplitPair(entry, id, count)) throw BadLine("an attacker has no count");
+        const std::string path = "instances.base." + std::string(id);
+        Context::Root().SetPlainText(path + ".attackCount", count);
+        (attackers += path) += ',';
+    }
+    Context::Root().SetItem("dialog.bookmarks.recentattackers", attackers);
+}
+
+void SessionLines::WritePlatformContext() { Context::Root().SetItem("platform.enableBrag", mSession->PlatformComms()->CanBrag() ? 1 : 0); }
+
+// ---- Settings ----
+
+void SessionLines::LoadServerSetting(Text key, const RestOfLine& value) { ClientSettingsManager::Inst().LoadServerSetting(key, value.Text); }
+void SessionLines::LoadServerSettings(const RestOfLine& json) { ClientSettingsManager::Inst().LoadServerSettingsFromJSON(json.Text); }
+void SessionLines::SetFreeTime(int seconds) { if (GameState* gameState = mSession->GetGameState()) gameState->SetFreeTimeSeconds(seconds); }
+
+void SessionLines::OnBaseConnected() {
+    log.Info("Player connected to the base server");
+    mSession->BaseComms()->SendDeviceType(ToText(ClientProperties::GetDevicePlatform()), ToText(GfxQualitySettings::Inst().CurrentDevice));
+    mSession->RecordDeviceToken();
+}
+
+// ---- Tests: groups of players for whom some definitions differ ----
+
+std::string SessionLines::GetABTestConfig(Text test) const {
+    if (mABTestDataConfig)
+        if (const auto found = mABTestDataConfig->find(test); found != mABTestDataConfig->end()) return found->second;
+    return "default";
+}
+
+// "test:group;test:group", first those that change definitions. What comes later in a session changes nothing.
+void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
+    log.Info("ResponseOnABConfig");
+    if (mABTestDataConfig) return;
+    mABTestDataConfig.emplace();
+    std::vector<std::pair<std::string, std::string>> changes;
+    const auto read = [&](Text groups, bool changesData) {
+        for (const Text entry : Split(groups, ';')) {
+            Text test, group;
+            if (entry.empty()) continue;
+            log.Info(changesData ? "[data] A/B Config: " : "A/B Config: ", entry);
+            if (!SplitPair(entry, test, group) || !mABTestDataConfig->emplace(test, group).second) return false;
+            Context::Root().Get("config.ab")->SetPlainText(test, group);
+            if (changesData) changes.emplace_back(test, group);
+        }
+        return true;
+    };
+    const bool areRead = read(dataGroups, true) && read(otherGroups, false);
+    const Ref<MultiStageCallback> loading = MultiStageCallback::Create("ABConfigLoad", Call::Make<&SessionLines::OnGameABDataLoaded>(this));
+    if (GameState* gameState = areRead ? mSession->GetGameState() : nullptr) gameState->LoadABTestOverrides(std::move(changes), loading->CreateChildCall("LoadABOverrides"));
+    loading->Dispose();
+    if (!areRead) throw BadLine("a test has no group, or two");
+}
+void SessionLines::OnGameABDataLoaded() {
+    DataManager::Inst().RemoveDescriptorPack("config");
+    log.Info("AB Test Data Loaded");
+    if (GameState* gameState = mSession->GetGameState()) gameState->SetupPostABStaticData();
+    mSession->OnTestGroups.Raise();
+}
+
+// ---- What happened elsewhere ----
+
+bool SessionLines::OnPersistentEvent(Tokens line) { return mSession->GetFirstEvents().OnPersistentEvent(line), false; }
+
+void SessionLines::OnLanguageChanged(Text code) { InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms()); }
+void SessionLines::OnChatLanguageChanged(Text code) { Config::Inst().SetChatLanguage(code); }
+
+void SessionLines::OnNodeChanged(Text nodeId) {
+    log.Info("EVENT_RECONNECT_WITH_NEW_NODE_ID GatewayNode specified: ", nodeId);
+    if (nodeId.empty()) return;
+    GatewayConnection::SetGatewayNodeId(nodeId);
+    doors::Session::ReloadGame("Server Reload with NodeID:" + std::string(nodeId));
+}
+
+// These two concern everybody; the same codes of one object are its own.
+bool SessionLines::OnMysteryBoxData(Tokens line) {
+    if (line[1] != "-1") return false;
+    if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty()) return log.Info("Ignoring mystery box info as there are no subscribers"), true;
+    const MysteryBoxData box = MysteryBoxUtils::ToMysteryBoxData(line);
+    if (box.IsValid()) MysteryBoxUtils::OnMysteryBoxInfo.Raise(box);
+    else log.Remote("ERROR.BaseController.ResponseOnMysteryBoxData", "Failed to load data for mystery box: ", box.Name);
+    return true;
+}
+bool SessionLines::OverrideLootTable(Tokens line) {
+    if (line[1] != "-1") return false;
+    const LootTableOverrideData changes = LootHelper::CreateNewLootTableOverride(line);
+    if (Context* table = Context::Root().Exists("lootTables." + changes.mName); table && changes.IsValid()) changes.WriteValuesToContext(*table);
+    return true;
+}
+
+}  // namespace qd

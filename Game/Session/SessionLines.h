@@ -1,0 +1,56 @@
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Platform/Base/Disposable.h"
+#include <map>
+
+namespace qd {
+
+class GatewaySession;
+class MultiStageCallback;
+
+// What the base's server says to the session itself: values for the data tree, settings, flags, languages, and which variants of
+// the definitions the player gets. Main thread.
+class SessionLines : public Disposable {
+    using Text = std::string_view;
+public:
+    explicit SessionLines(GatewaySession& session) : mSession(&session) {}
+    // False when the line is for somebody else. Throws `BadLine`, and what the tree throws for a value of the wrong kind.
+    bool Dispatch(Tokens line);
+
+    // The player's group in a test; "default" when they are in none.
+    std::string GetABTestConfig(Text test) const;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SessionLines>();
+    static const LineTable<SessionLines> LINES, EVENTS;
+
+    template <class T> void SetProperty(Text ids, Text key, T value);
+    void SetFlag(Text ids, Text key, Text value) { SetProperty(ids, key, value == "0" ? 0 : 1); }
+    void SetEncodedText(Text ids, Text key, Text value);
+    void OverrideString(Text key, Text value);
+    void LoadServerSetting(Text key, const RestOfLine& value);
+    void LoadServerSettings(const RestOfLine& json);
+    void ResponseOnGameFlags(Tokens line);
+    void ResponseOnRecentAttackers(Tokens line);
+    void SetFreeTime(int seconds);
+    void WritePlatformContext();
+    void OnBaseConnected();
+    void Ignore() {}
+    void CheckDailyCoins(int /*time*/, int /*coins*/) {}        // nobody shows them any more
+
+    void ResponseOnABConfig(Text dataGroups, Text otherGroups);
+    void OnGameABDataLoaded();
+
+    bool OnPersistentEvent(Tokens line);
+    void OnLanguageChanged(Text code);
+    void OnChatLanguageChanged(Text code);
+    void OnNodeChanged(Text nodeId);
+    bool OnMysteryBoxData(Tokens line);
+    bool OverrideLootTable(Tokens line);
+
+    WeakRef<GatewaySession> mSession;
+    std::optional<std::map<std::string, std::string, std::less<>>> mABTestDataConfig;  // once the server has told them
+};
+
+}  // namespace qd

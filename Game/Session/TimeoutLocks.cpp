@@ -1,0 +1,30 @@
+#include "Game/Session/TimeoutLocks.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/InputManager.h"
+
+namespace qd {
+
+class TimeoutLocks::Lock : public Disposable {
+public:
+    explicit Lock(TimeoutLocks& owner) : mOwner(&owner) { owner.Change(1); }
+    ~Lock() override { Release(); }
+    void Dispose() override {
+        Disposable::Dispose();
+        Release();
+    }
+private:
+    void Release() {
+        const Ref<TimeoutLocks> owner = mOwner.Hold();  // gone after a reload
+        mOwner = nullptr;
+        if (owner) owner->Change(-1);
+    }
+    WeakRef<TimeoutLocks> mOwner;
+};
+
+Ref<Disposable> TimeoutLocks::Create() { return New<Lock>(*this); }
+void TimeoutLocks::Change(int by) {
+    mCount += by;
+    if (!IsDisposed()) InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
+}
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+#pragma once
+#include "Game/Doors/ViewType.h"
+#include "Game/Views/CommonView.h"
+#include <deque>
+
+namespace qd {
+
+class RootView;
+
+// Shows one view at a time. A switch takes three frames: the old view goes, its memory is given back, the new one is made; the next
+// switch waits for that. The base is shown once its server has answered. Main thread.
+class ViewSwitcher : public Disposable {
+public:
+    explicit ViewSwitcher(RootView& rootView) : mRootView(rootView) {}
+    void Dispose() override;
+    void DisposeView();                                 // nothing follows it
+    void Update(float dt);                              // once a frame
+
+    // `None` shows nothing. Asking again for what is on its way does nothing.
+    void RequestView(ViewType view, Ref<Worker> viewSwitchWorker = nullptr);
+    void ResponseOnBaseView();                          // the base's server agrees
+
+    CommonView* CurrentView() const { return mCurrentView.Get(); }
+    ViewType CurrentViewType() const { return mCurrentViewType; }
+    ViewType RequestedViewType() const { return mRequestedViewType; }       // `None` once it is being made
+    bool ChangeViewPending() const { return mChangeViewPending; }
+
+    Event<CommonView&> OnViewSwitchComplete;
+private:
+    struct Switch {
+        ViewType View;
+        Ref<Worker> SwitchWorker;
+        float Delay;                                    // seconds: a later request takes its place
+    };
+    enum class Step { SHUT_DOWN, TIDY, MAKE };
+    static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
+    void RequestBase(Ref<Worker> viewSwitchWorker);
+    void SetCurrentView(ViewType view, Ref<Worker> viewSwitchWorker);
+    void ChangeView();                                  // one step of the first one in the queue
+    void ShutDownCurrentView();
+    void MakeView(Switch& change);
+    void OnViewLoaded();
+
+    RootView& mRootView;                                // which owns this
+    ViewType mRequestedViewType = ViewType::None, mCurrentViewType = ViewType::None;
+    Ref<CommonView> mCurrentView;
+    Ref<Worker> mPendingBaseViewWorker;                 // until the server has answered
+    std::optional<Switch> mWaiting;
+    std::deque<Switch> mSwitches;
+    Step mStep = Step::SHUT_DOWN;
+    bool mChangeViewPending = true;
+    inline static bool sHasShownBase = false;           // in this run
+};
+
+}  // namespace qd

@@ -1,0 +1,125 @@
+// What the gateway answers to a sign-in, and what it says later on.
+#include "Game/Accounts/UserAccountManager.h"
+#include "Game/Session/BootTexts.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Platform/Device/Preferences.h"
+#include "Platform/Device/Scenario.h"
+#include "Platform/Device/Secrets.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
+    const struct { const char* Name; std::string Answer; const char *Seen, *Text, *Button, *Then; } ROWS[] = {
+        {"a wrong login", "INVALID_LOGIN", "accountlink_loginfail", "You could not be signed in", "", "LOGIN_WINDOW"},
+        {"a code that nobody knows", "what", "accountlink_loginfail", "You could not be signed in", "", "LOGIN_WINDOW"},
+        {"suspended for a while", R"(suspended|{"timeleft":"3600","message":"Rude [s0]"})", "SUSPENDED_USER", "Your account is suspended for 1h 00m 00s.\n\nRude [s0]", nullptr, nullptr},
+        {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is suspended for good.", nullptr, nullptr},
+        {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.", "ok", "LOGIN_WINDOW"},
+        {"not installed", "INSTALL_FAILURE", "InstallFailed", "The download was not finished. Please try again.", "Retry", "LOGIN_WINDOW"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer; });
+        EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
+        EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find(row.Text) != std::string::npos; }, 2)) << game.Texts();
+        if (!row.Button) continue;
+        game.Server->Change([](server::Rules& rules, server::World&) { rules.LoginAnswer.clear(); });
+        if (*row.Button) game.Press(row.Button);
+        else UserFacingErrorMessage::Inst().PressButton();
+        EXPECT_EQ(game.Run(), row.Then) << game.Log.Lines();
+    }
+}
+
+TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.RedirectNode = "node-7"; });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-7");
+    EXPECT_NE(game.Log.Lines().find("IsNew: False"), std::string::npos) << "as the same player";
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-8"); });
+    EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
+    EXPECT_EQ(game.Run(), "live");
+    EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-8");
+}
+
+// Tokens of this provider grow old: the client gets a new one by itself, once.
+TEST(SignIn, AsksTheProviderForANewToken) {
+    const struct { const char* Answer; bool IsAccepted; const char *Seen, *Logged; } ROWS[] = {
+        {"INVALID_LOGIN", false, "accountlink_loginfail", "Retrying with new token"},
+        {"REFRESH_TOKEN_EXPIRED", true, "live", "Refresh Token Sent. Success: True"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Answer);
+        ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+        GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer, rules.IsLoginAccepted = row.IsAccepted; });
+        EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
+        const std::string log = game.Log.Lines();
+        const size_t logged = log.find(row.Logged);
+        EXPECT_NE(logged, log.npos) << log;
+        EXPECT_EQ(log.find(row.Logged, logged + 1), log.npos);
+        EXPECT_EQ(Config::Inst().SOCIAL_NETWORK, proto::AuthPlatform::gpl);
+        EXPECT_EQ((log + game.Log.Reports()).find(Config::Inst().AUTH_DATA), log.npos) << "a secret is in the log";
+    }
+    Scenario::Reset();
+}
+
+TEST(SignIn, HearsWhatConcernsEverybody) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto broadcast = [&](int type, std::string text) {
+        game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendBroadcast(type, text); });
+        EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(", Message: " + text) != std::string::npos; }));
+    };
+    broadcast(2, "v1.v0");
+    broadcast(3, "nobody knows this kind");
+    EXPECT_EQ(game.Run(), "live");
+    broadcast(1, "Good evening, [s.ok]");
+    EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find("Good evening, [s.ok]") != std::string::npos; })) << game.Texts();
+    broadcast(2, "v9.v0");
+    EXPECT_EQ(game.Run(), "pre_new_version_details") << game.Log.Lines();
+    EXPECT_FALSE(Game::Inst()->IsLive());
+}
+
+TEST(SignIn, TellsOfAFirstBuildingOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,7,mc,OutpostA\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
+    EXPECT_EQ(count(), 0u) << "somebody told it before";
+    game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+    });
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 2; }));
+    EXPECT_EQ(count(), 1u);
+}
+
+TEST(SignIn, FollowsTheLanguageOfTheAccount) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto say = [&](std::string code) {
+        game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines("v,0,lang," + code + "\n"); });
+        EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("ResponseOnSetLanguage: " + code) != std::string::npos; }));
+    };
+    say("de_DE");
+    EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "this server has one language only";
+    Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
+    say("unset");
+    EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has("set_language"); }));
+    say("Klingon");
+    EXPECT_FALSE(Game::Inst()->IsDisconnecting());
+    game.Log.Clear();
+    say("de_DE");
+    EXPECT_TRUE(Game::Inst()->IsDisconnecting());
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE + " " + std::string(Config::Inst().CURRENT_CULTURE->Name), "de_DE de-DE");
+    EXPECT_NE(game.Log.Lines().find("gamestate_de_DE"), std::string::npos) << "the texts of the language are asked for";
+    EXPECT_EQ(Preferences::GetText("game.locale"), "de_DE") << "and the next run begins with it";
+}
+
+}  // namespace qd

@@ -1,0 +1,151 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+class BaseControllerTest : public testing::Test {
+protected:
+    BaseControllerTest() {
+        Context::Init();
+        Context& root = Context::Root();
+        root.SetItem("objects.Ore.tag", "Resource");
+        for (const std::string type : {"Hut", "Hut2"}) {
+            root.SetItem("objects." + type + ".tag", "Module");
+            root.SetItem("objects." + type + ".type", type);
+            root.SetItem("objects." + type + ".name", type);
+            root.SetItem("objects." + type + ".gridSize", "2x2,3x2");
+        }
+        root.SetItem("objects.Command1.tag", "Outpost");
+        root.SetItem("objects.Lab1.tag", "Research");
+        root.SetItem("objects.Lab1.type", "Lab1");
+        root.SetItem("objects.Lab1.name", "Lab");
+        Base->OnDataReady();
+        Base->OnNewBaseObject.Add<&Ear::ResponseOnObject>(Ears.Get());
+        Base->OnInitialDataLoaded.Add<&Ear::ResponseOnLoaded>(Ears.Get());
+    }
+    ~BaseControllerTest() override { Base->Dispose(); }
+    // As the session does: a line that can't be read costs itself alone.
+    std::string Tell(std::string_view line) const {
+        try {
+            return Base->DispatchBase(Split(line, ',')) ? "taken" : "left";
+        } catch (const BadLine&) { return "bad"; }
+    }
+    struct Ear : Disposable {
+        void ResponseOnObject(BaseObjectController& object) { Told += object.Id() + " "; }
+        void ResponseOnLoaded(bool isAll) { Told += isAll ? "all " : "maps "; }
+        void DisposeObject(BaseObjectController& object) { object.Dispose(); }
+        void DisposeBase() { Scope->Dispose(); }
+        std::string Told;
+        Ref<Disposable> Scope;
+    };
+    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
+    const Ref<Ear> Ears = New<Ear>();
+    const Ref<BaseController> Base = New<BaseController>(nullptr);
+};
+
+}  // namespace
+
+TEST_F(BaseControllerTest, MakesWhatTheServerNames) {
+    const struct { std::string_view Line, Result; } LINES[] = {
+        {"t,1,Ore", "taken"}, {"t,2,Hut,1", "taken"}, {"t,3,Command1", "taken"}, {"t,4,Unheard", "taken"},
+        {"t,5", "bad"}, {"t,,Hut", "bad"}, {"t,5.a,Hut", "bad"}, {"t,5,Hut.name", "bad"}, {"d,wide", "bad"}, {"q", "bad"},
+        {"a,99,upgrade,0,10,0", "left"}, {"a", "bad"}, {"p,2,1", "bad"}, {"v,99,uc", "left"}, {"v,-1,ms", "left"}, {"v,-1,unheard", "left"}, {"v", "bad"},
+        {"v,-1,gettut,x", "taken"}, {"x,1", "left"}, {"hs", "taken"},
+    };
+    for (const auto& row : LINES) EXPECT_EQ(Tell(row.Line), row.Result) << row.Line;
+    EXPECT_EQ(Ears->Told, "1 2 3 4 all ");
+    EXPECT_EQ(Base->FindObj<ModuleController>("2")->GridSize(), Vector2(3, 2));
+    EXPECT_EQ(Base->GetMainBaseObject("Outpost"), Base->FindObj("3"));
+    EXPECT_EQ(Shown("[instances.base.Ore.Id] [instances.base.Outpost.Id]"), "1 3");
+
+    const CapturedLog log;
+    Base->FindObj("3")->Dispose();
+    EXPECT_EQ(Base->GetMainBaseObject("Outpost"), nullptr);
+    EXPECT_EQ(log.Reports(), "");
+    EXPECT_EQ(Base->GetMainBaseObject("Store"), nullptr);
+    EXPECT_NE(log.Reports(), "") << "nobody keeps the store";
+}
+
+TEST_F(BaseControllerTest, AnAnnouncedObjectIsThereOnceTheServerConfirmsIt) {
+    Tell("n,42,Hut");
+    const auto* hut = Base->FindObj<ModuleController>("42");
+    EXPECT_TRUE(hut->IsPlacement());
+    Tell("t,42,Hut,1");
+    EXPECT_EQ(Base->FindObj("42"), hut);
+    EXPECT_FALSE(hut->IsPlacement());
+    EXPECT_EQ(hut->GridRot(), 1);
+    EXPECT_EQ(Ears->Told, "42 ");
+    Tell("t,42,Hut2");
+    EXPECT_NE(Base->FindObj("42"), hut) << "another one of the same id";
+    EXPECT_TRUE(hut->IsDisposed());
+}
+
+TEST_F(BaseControllerTest, AQueueShowsWhoHoldsItUntilTheyEnd) {
+    Tell("t,1,Hut");
+    Tell("t,2,Lab1");
+    Tell("a,1,upgrade,0,100,0");
+    EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("1"));
+    EXPECT_EQ(Shown("[buildqueues.build.type] [buildqueues.build.contype] [buildqueues.build.building.Id] [buildqueues.build.build.duration]"), "Hut upgrade 1 100");
+    EXPECT_EQ(Base->Queues().GetShortestQueue(), "/buildqueues.build.build");
+    Tell("t,3,Hut2");
+    Tell("a,3,upgrade,0,50,0");
+    Tell("ac,1,upgrade");
+    EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("3")) << "the queue wasn't the first one's any more";
+    Base->FindObj("3")->Dispose();
+    EXPECT_EQ(Base->Queues().GetAllActiveQueues().size(), 0u);
+    EXPECT_EQ(Shown("[buildqueues.build.type]"), "none");
+}
+
+TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
+    Base->OnNewBaseObject.Add<&Ear::DisposeObject>(Ears.Get());
+    EXPECT_EQ(Tell("t,1,Hut"), "taken");
+    EXPECT_EQ(Tell("t,2,Ore"), "taken");
+    EXPECT_EQ(Base->AllObjects().size(), 0u);
+    Base->OnNewBaseObject.RemoveAll(Ears.Get());
+    Tell("t,1,Hut");
+    Tell("t,2,Ore");
+    Ears->Scope = Base;
+    Base->OnInitialDataLoaded.Add<&Ear::DisposeBase>(Ears.Get());
+    EXPECT_EQ(Tell("hs"), "taken");
+    EXPECT_EQ(Base->AllObjects().size(), 0u);
+    Ears->Scope = nullptr;
+}
+
+TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
+    const auto load = [&] {
+        for (const std::string_view line : {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"}) Tell(line);
+        return Shown("[objectCount.tag.Module] [objectCount.type.ModuleController] [objectCount.tag.Resource] [buildqueues.build.buildingId] [instances.base.Outpost.Id]");
+    };
+    const std::string first = load();
+    EXPECT_EQ(first, "1 1 1 2 3");
+    Base->Clear();
+    EXPECT_EQ(Shown("[objectCount.tag.Module] [buildqueues.build.type]"), "0 none");
+    EXPECT_EQ(load(), first);
+}
+
+TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
+    Context& root = Context::Root();
+    const struct { std::string_view Queue, Race, Process; bool IsValid; } ROWS[] = {
+        {"upgrade", "", "upgrade", true}, {"upgrade", "", "research", false}, {"research", "tal,nal", "research", true}, {"research", "wel", "research", false},
+        {"refitship", "", "conship", false},
+    };
+    root.SetItem("objects.product.race", "nal");
+    for (const auto& row : ROWS) {
+        root.ClearData("objects.token");
+        root.SetItem("objects.token.queue", row.Queue);
+        if (!row.Race.empty()) root.SetItem("objects.token.conditions.first.race", row.Race);
+        EXPECT_EQ(TimeTokens::IsTimeTokenValidForQueue(*root.Exists("objects.token"), root.Exists("objects.product"), row.Process, ""), row.IsValid) << row.Queue << " " << row.Race;
+    }
+}
+
+TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
+    Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
+    EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
+    EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
+}
+
+}  // namespace qd

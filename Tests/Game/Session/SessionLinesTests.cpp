@@ -1,0 +1,117 @@
+#include "Game/Data/GameState.h"
+#include "Game/Session/GatewaySession.h"
+#include "Game/Session/RootView.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Platform/Base/Base64.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct SessionLinesTest : testing::Test {
+    SessionLinesTest() {
+        Context::Init();
+        Session->SetRootView(*View, *Definitions);
+    }
+    ~SessionLinesTest() override {
+        View->Dispose();
+        Session->Dispose();
+        CommsEvents::IsDisconnecting.Clear();
+        Context::Init();
+    }
+    void Hear(std::string_view line) { static_cast<IBaseMessenger&>(*Session).DispatchBase(Split(line, ',')); }
+    static std::string At(std::string_view path) { return ToText(Context::Root().Item(path)); }
+
+    CapturedLog Log;
+    Ref<GatewaySession> Session = New<GatewaySession>();
+    Ref<GameState> Definitions = New<GameState>();
+    Ref<RootView> View = New<RootView>(Session->BaseComms(), Definitions);
+};
+
+static bool IsEnding() { return true; }
+
+}  // namespace
+
+TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
+    const struct { std::string Line; const char* Path; std::string Value; } ROWS[] = {
+        {"i,12;34;,hp,5", "instances.base.34.hp", "5"},
+        {"i,12;34;,hp,6", "instances.base.12.hp", "6"},
+        {"f,7,speed,1.5", "instances.base.7.speed", "1.5"},
+        {"l,7,xp,9000000000", "instances.base.7.xp", "9000000000"},
+        {"b,7,flag,0", "instances.base.7.flag", "0"},
+        {"b,7,flag,false", "instances.base.7.flag", "1"},                   // only "0" is no
+        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
+        {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
+        {"sto,greeting," + ToBase64("Good day, [s0]"), "s.greeting", "Good day, [s0]"},
+        {"cgf,a:1,,b:2", "gameflags.b", "2"},
+        {"cgf,irsec_end_time:77", "gameflags.irsecEvent.endTime", "77"},
+        {"ral,5:3,,9:1", "dialog.bookmarks.recentattackers", "instances.base.5,"},
+        {"ral,5:3", "instances.base.5.attackCount", "3"},
+        {"*", "platform.enableBrag", "0"},
+        {"ft,90", "dialog.freeTimeSeconds", "90"},
+        {"#,anything", "anything", ""},
+    };
+    for (const auto& row : ROWS) {
+        Hear(row.Line);
+        EXPECT_EQ(At(row.Path), row.Value) << row.Line;
+    }
+    EXPECT_EQ(Log.Reports(), "");
+}
+
+// What is wrong costs that line alone: the next one is heard.
+TEST_F(SessionLinesTest, LoseNothingButABadOne) {
+    const char* ROWS[] = {
+        "i,7,hp", "i", "i,7,hp,many", "i,7,hp,99999999999", "f,7,speed,1.5x", "f,7,speed,nan", "l,7,xp,-", "i,,hp,5", "s64,Fleet,name,@@", "sto,key,%",
+        "i,7,name,5", "s,7.name,deeper,x", "cgf,a", "cgf,irsec_end_time:soon", "ral,5", "ft,", "dcc,1", "dcc,1,b", "cls", "abt", "v,0,lang",
+    };
+    Hear("s,7,name,Ada");
+    int count = 0;
+    for (const char* line : ROWS) {
+        Log.Clear();
+        Hear(line);
+        const std::string reports = Log.Reports();
+             // more tokens than needed, and nobody who asked
+            EXPECT_NE(reports.find("CRITICAL.Game.DispatchBase: Failed processing base message"), reports.npos) << line;
+        Hear("i,1,count," + ToText(++count));
+        EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << line;
+    }
+    EXPECT_EQ(At("instances.base.7.name"), "Ada");
+    Hear("");
+    Hear(" i,1,count,0");                               // a first token that begins with a blank is for nobody
+    CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
+    Hear("i,1,count,0");
+    EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
+}
+
+TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {
+    struct Listener : ZelObject {
+        void OnTestGroups() { ++Count; }
+        int Count = 0;
+    };
+    const auto listener = New<Listener>();
+    Session->OnTestGroups.Add<&Listener::OnTestGroups>(listener.Get());
+    EXPECT_EQ(Session->Lines()->GetABTestConfig("shop"), "default");
+    Hear("abt,,shop:blue;;music:loud");
+    EXPECT_EQ(Session->Lines()->GetABTestConfig("shop"), "blue");
+    EXPECT_EQ(At("config.ab.music"), "loud");
+    Hear("abt,,shop:red");
+    EXPECT_EQ(Session->Lines()->GetABTestConfig("shop"), "blue");
+    EXPECT_EQ(listener->Count, 1);
+}
+
+TEST_F(SessionLinesTest, ChangeLootTables) {
+    Context::Root().Get("objects.Ore");
+    const Ref<ContextList> items = Context::Root().Get<ContextList>("lootTables.Chest.items");
+    Hear("v,12,lto,Chest,Replace,3,Ore:1:0:9,");        // of one object
+    EXPECT_EQ(items->ListCount(), 0);
+    Hear("v,-1,lto,Chest,Replace,3,Ore:1:0:9,");
+    Hear("v,-1,lto,Nowhere,Replace,3,Ore:1:0:9,");
+    EXPECT_EQ(At("lootTables.Chest.items.0.maxVersion"), "9") << Log.Reports();
+}
+
+}  // namespace qd
