@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class Context;
+
 // What can stand in a slot of a ship, fleet or module; ships and modules can, too.
 class IComponentController {
 public:
@@ -13,6 +15,7 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
+    virtual bool IsEditPreview() const { return false; }        // it shows components, and takes them from nobody
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
 protected:
@@ -30,8 +33,20 @@ public:
     virtual bool IsPowered() const = 0;
     virtual const std::vector<EquipedComponent>& EquipedComponents() const = 0;
     virtual IComponentController* GetComponentInSlot(std::string_view slotId) const = 0;
+    // What its boosters make of the range of a weapon with these categories and types, lists with commas.
+    virtual void CalculateRange(std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
 protected:
     virtual ~IModuleController() = default;
 };
+
+class IWeaponComponentController {
+public:
+    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;   // which holds it, and has other boosters now
+protected:
+    virtual ~IWeaponComponentController() = default;
+};
+
+// Tells the node of what stands in a slot which one it is; `key` is "module" or "ship".
+void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

@@ -22,7 +22,7 @@ void ModuleController::Init(BaseController& controller, Text contextPath, bool i
     node->SetItem("hasBonusNode", 1);
     for (const char* key : {"powered", "minestate", "dps", "armor_health", "shield_health", "cargo_capacity", "mass", "totalHealth", "maxFleetMass",
              "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge", "phaseScreen_drain", "labAvailable"}) node->SetItem(key, 0);
-    node->SetItem("rangeMax", 0.f);
+    mRangeMax.Write();
     mStateTag.Write();
     ResetStateManager();
 }
@@ -223,15 +223,5 @@ void ModuleController::OnTimeTokenUsageTimeout() {
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
     log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout", "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");
 }
-
-// ---- What stands in its slots ----
-
-IComponentController* ModuleController::GetComponentInSlot(Text slotId) const {
-    const auto found = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
-    return found == mEquipedComponents.end() ? nullptr : found->Component.Get();
-}
-void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) { NOT_BUILT("ModuleController.OnEquippedTo", holder, slotId); }
-void ModuleController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId) { NOT_BUILT("ModuleController.EquipComponent", slotId, componentId); }
-void ModuleController::ResponseOnPersistentComponents(LineSubject, std::optional<Text> ids) { NOT_BUILT("ComponentController.ForceEquip", ids); }
 
 }  // namespace qd

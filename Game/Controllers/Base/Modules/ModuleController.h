@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
+#include <map>
 
 namespace qd {
 
@@ -76,6 +77,14 @@ public:
 
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
     IComponentController* GetComponentInSlot(Text slotId) const override;
+    void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
+    std::map<std::string, int> CreateEquipmentTally() const;    // how many there are of each type
+    std::vector<std::string> GetSlotTypes() const;      // each once
+    int GetNumSlotType(Text slotType) const;
+    virtual bool CanEquipItem(Text itemId) const;       // the player has one, or can get it
+    bool CanEquipSkin(const Context& skin) const;
+    bool EquipToModule(Text moduleId, Text slotId, Text itemId);        // an order; false when the item can't be had
+    // When it stands in another one's slot itself.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
@@ -102,6 +111,8 @@ protected:
     virtual void ResponseOnUpgradeComplete(LineSubject, Text oldType);
     virtual void ResponseOnInstanceActivityCancelled(LineSubject, Text tag);
     virtual void TriggerQueuedModuleChange();
+    virtual void OnComponentEquipped(const EquipedComponent& entry) { OnEquip.Raise(entry); }
+    virtual void OnComponentUnEquipped(IComponentController& /*component*/) {}
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ModuleController>();
     static const LineTable<ModuleController> LINES, EVENTS;
@@ -109,6 +120,8 @@ private:
     void ResponseOnInstanceActivityAccelerated(LineSubject, Text tag, int remaining);
     void ResponseOnHelpLine(LineSubject, Text tag, int helped, int time) { ResponseOnInstanceActivityHelp(tag, helped, time); }
     void ResponseOnRefundLine(LineSubject, double duration, double completed) { ResponseOnInstanceRefund(duration, completed); }
+    void EquipComponent(Text slotId, IComponentController& component);
+    void UpdateWeaponBoosters();
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnDenied(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target);
     void ResponseOnResearchComplete(LineSubject, Text id);
@@ -123,6 +136,7 @@ private:
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};
+    Mirrored<float> mRangeMax{*this, "rangeMax"};       // of its weapons
     std::string mActiveProcessTag, mPreviousStateTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
     Ref<ScheduledCall> mTimeTokenUsageTimeout;

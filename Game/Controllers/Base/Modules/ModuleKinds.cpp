@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
@@ -53,7 +54,8 @@ void GoldMineController::ResponseOnGoldMineActivity(LineSubject, std::string_vie
 Ref<ProgressProcess> GoldMineController::MakeProduction() { return New<GoldProductionProcess>(CurrentContext()); }
 
 void GoldMineController::OnBasePropertySet(std::string_view name, const Value& value) {
-    if (name == "canUpgrade") NOT_BUILT("BaseController.OnGoldMineReadyForUpgrade", value);
+    int canUpgrade = 0;
+    if (BaseController* base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade)) base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
     if (name == "upgradePoints" || name == "requiredPoints") ShowUpgradePoints();
     ModuleController::OnBasePropertySet(name, value);
 }

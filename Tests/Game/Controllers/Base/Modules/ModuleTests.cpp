@@ -315,6 +315,10 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
         ASSERT_EQ(names, expected + "idle ") << "after " << line;
         const std::string look = Text("12.visstate"), focused = held.empty() ? "normal" : std::string(held.begin()->second.Is->Look);
         if (!focused.empty() && look != "idle") { ASSERT_EQ(look, focused) << "after " << line; }
+        for (std::string_view queue : BaseNames::BUILD_QUEUES) {
+            const bool isTaken = std::ranges::any_of(held, [&](const auto& entry) { return entry.second.Is->Queue == queue; });
+            ASSERT_EQ(Base->Queues().GetCurrentBuildingModule(queue), isTaken ? &module : nullptr) << queue << " after " << line;
+        }
         if (step % 16 == 0) { ASSERT_TRUE(HasOnlyNumbers(*module.CurrentContext())) << "after " << line; }
     }
 }
