@@ -63,8 +63,10 @@ void GatewaySession::Dispose() {
     SafeDispose(mAnalyticsComms);
     mGatewayComms->Dispose();
 }
+void GatewaySession::StartStore() { PlatformComms()->DynamicOffers(1); }
 void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
     mRootView = &rootView;
+    rootView.OnFullBaseDataLoaded.Add<&GatewaySession::StartStore>(this);
     mGameState = &gameState;
 }
 

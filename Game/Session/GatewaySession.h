@@ -25,6 +25,7 @@ public:
     void JoinBase();                                    // once it is authenticated
     void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
     // Before the connection is made: who gets the lines that aren't for the session.
+    void StartStore();                                  // once the base is there
     void SetRootView(RootView& rootView, GameState& gameState);
 
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }

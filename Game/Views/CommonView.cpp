@@ -6,6 +6,7 @@
 namespace qd {
 
 void CommonView::Init(Ref<Worker> viewSwitchWorker) {
+    mEntities->MakeCurrent();
     mViewSwitchWorker = std::move(viewSwitchWorker);
     mViewDataLoaded = MultiStageCallback::Create(TypeName(typeid(*this)) + ".ViewLoading", Call::Make<&CommonView::OnViewFinishedLoading>(this));
     doors::Hud::ItemFinishedLoading(1);

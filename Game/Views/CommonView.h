@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Entity/ControlledEntity.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Lib/Engine/Comms/LineTable.h"
@@ -19,6 +20,8 @@ public:
     virtual bool DispatchBase(Tokens /*line*/) { return false; }        // what no controller took
     virtual void ShowSceneObjects(bool /*show*/) {}     // false while a dialog covers them
 
+    const Ref<ControllerEntities>& Entities() const { return mEntities; }
+
     Event<> OnControllerDataLoaded, OnReady, OnViewDisposed;
 protected:
     void ControllerDataLoaded();                        // the objects are known; what they show may still be loading
@@ -27,6 +30,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
     void UpdateViewSwitchWorker();
+    const Ref<ControllerEntities> mEntities = New<ControllerEntities>();
     Ref<MultiStageCallback> mViewDataLoaded;
     Ref<Worker> mViewSwitchWorker;
     bool mWaitForVisualsToLoaded = false;

@@ -46,8 +46,10 @@ void BaseController::CreateInstance(Text id, Text type, std::optional<int> gridR
         if (auto* onGrid = dynamic_cast<BaseGridPositionableController*>(announced); onGrid && gridRotation) onGrid->SetGridRot(*gridRotation);
         return announced->OnPlacementComplete();
     }
+    if (!announced && Context::Root().Item(path) && !Context::Root().Exists(path)) throw BadLine("\"" + std::string(id) + "\" is a value of the base");
     const Ref<BaseObjectController> object = dynamic_cast<BaseObjectController*>(Create(id, kind));
     if (!object) return DebugUtils::Break("Failed creating instance ", id, ", of kind \"", kind, "\"");
+    if (IsDisposed()) return object->Dispose();         // by somebody who heard of its predecessor's end
     Context::Root().SetItem(path + ".type", ">!/objects." + std::string(type));
     object->Init(*this, path, stage == Stage::PLACEMENT);
     if (auto* onGrid = dynamic_cast<BaseGridPositionableController*>(object.Get())) SetGridSize(*onGrid, gridRotation);
@@ -118,7 +120,7 @@ void BaseController::ReloadBase() {
     Clear();
     mInitialDataLoaded = false;
     DataRequested = true;
-    mBaseComms->ViewBase(true);
+    if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
 // The server says when it wants to be asked again. For a long time it is asked half a minute before, too.

@@ -1,4 +1,6 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Engine/Comms/PingSampler.h"
@@ -55,6 +57,8 @@ void GameFeatureController::OnBasePropertySet(std::string_view name, const Value
     if (flag == FLAG_INVALID || !isWhole) return;
     mFlagValues[flag] = state;
     if (FLAGS[flag].OnChange) FLAGS[flag].OnChange(state);
+    if (flag == FLAG_MODULE_VERSION && Controller())    // more levels may have been released
+        if (auto* outpost = Controller()->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)) outpost->UpdateMaxLevel();
     OnFlagChanged.Raise(flag, state);
 }
 

@@ -1,0 +1,40 @@
+#include "Game/Entity/ControlledEntity.h"
+
+namespace qd {
+
+void ControllerEntities::RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity) { mEntities[&controller] = &entity; }
+void ControllerEntities::RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity) {
+    if (Find(controller) == &entity) mEntities.erase(&controller);
+}
+ControlledEntity* ControllerEntities::Find(const ObjectController& controller) const {
+    const auto found = mEntities.find(&controller);
+    return found == mEntities.end() ? nullptr : found->second.Get();
+}
+
+void ControlledEntity::InitController(ObjectController& controller) {
+    Detach();
+    SetController(&controller);
+    if (ControllerEntities* entities = ControllerEntities::Current()) {
+        entities->RegisterControllerToEntity(controller, *this);
+        RegisterForControllerEvents();
+    }
+    UpdateController();
+}
+void ControlledEntity::Detach() {
+    if (!mController) return;
+    if (ControllerEntities* entities = ControllerEntities::Current()) entities->RemoveControllerToEntityMapping(*mController, *this);
+    ClearControllerEvents();
+    SetController(nullptr);
+}
+void ControlledEntity::RegisterForControllerEvents() { mController->OnDisposed.Add<&ControlledEntity::OnControllerDisposed>(this); }
+void ControlledEntity::ClearControllerEvents() { mController->OnDisposed.Remove<&ControlledEntity::OnControllerDisposed>(this); }
+
+void ControlledEntity::Dispose() {
+    if (std::exchange(mIsDisposing, true)) return;
+    OnDisposing.Raise(*this);
+    OnDisposed.Raise();
+    Detach();
+    Visual::Dispose();
+}
+
+}  // namespace qd
