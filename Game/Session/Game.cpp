@@ -4,6 +4,7 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
@@ -14,6 +15,7 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ViewSwitcher.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
@@ -251,6 +253,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
+    mRootView->Views().OnViewSwitchComplete.Add<&Game::OnLive>(this);
     stage->Dispose();
 }
 
@@ -281,7 +284,9 @@ void Game::RequestBase() {
     mRootView->OnDataReady();
 }
 void Game::OnLive() {
-    if (std::exchange(mIsLive, true)) return;
+    // By whichever comes second: all of the base, or the view that shows it.
+    if (mIsLive || !mRootView || !mRootView->Base()->InitialDataLoaded() || !mRootView->Views().CurrentView()) return;
+    mIsLive = true;
     mHasTimedOut = false;
     Finish("view");
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
