@@ -146,9 +146,11 @@ TEST(Session, LeavesNothingBehind) {
     };
     ASSERT_EQ(game.Run(), "live");
     reload(3);
+    game.RunFrames(100);                                // the last connection is still saying goodbye
     const Left first;
     const size_t memory = mallinfo2().uordblks, noted = game.Server->GetTranscript().Text().size();
     reload(100);
+    game.RunUntil([&] { return Left() == first; });
     EXPECT_EQ(Left(), first);
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);         // of the server, which keeps all; a text grows by doubling
     EXPECT_LT(mallinfo2().uordblks, memory + notes + (500 << 10)) << "four kilobytes a session are not accounted for yet";
