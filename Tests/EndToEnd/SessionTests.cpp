@@ -126,7 +126,10 @@ struct Left {
         for (GLuint name = 1; name < 20'000; ++name) count += is(name);
         return count;
     }
-    bool operator==(const Left&) const = default;
+    bool IsNoMoreThan(const Left& other) const {        // a connection may have been kept at first
+        return Files <= other.Files && Threads <= other.Threads && Textures <= other.Textures && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
+            && Objects == other.Objects;
+    }
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
     size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer), Framebuffers = CountNames(&glIsFramebuffer);
     std::string Objects = ListLiveObjects();
@@ -150,8 +153,7 @@ TEST(Session, LeavesNothingBehind) {
     const Left first;
     const size_t memory = mallinfo2().uordblks, noted = game.Server->GetTranscript().Text().size();
     reload(100);
-    game.RunUntil([&] { return Left() == first; });
-    EXPECT_EQ(Left(), first);
+    EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);         // of the server, which keeps all; a text grows by doubling
     EXPECT_LT(mallinfo2().uordblks, memory + notes + (500 << 10)) << "four kilobytes a session are not accounted for yet";
 }
