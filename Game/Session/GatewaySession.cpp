@@ -198,7 +198,7 @@ void GatewaySession::DispatchChat(Text text) {
 }
 void GatewaySession::DispatchBProxy(Text text) {
     log.Info("dispatchBProxy: [", text, "]");
-    NOT_BUILT("RootView.DispatchBProxy");
+    if (mRootView) mRootView->DispatchBProxy(text);
 }
 void GatewaySession::DispatchAlliance(Text text) {
     log.Info("dispatchAlliance: [", text, "]");

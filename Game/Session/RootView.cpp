@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -18,7 +19,8 @@ namespace qd {
 
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
     : mBaseComms(std::move(baseComms)), mGameState(std::move(gameState)), mBaseController(New<BaseController>(mBaseComms, mGameState)), mViews(New<ViewSwitcher>(*this)),
-      mLines(New<LineRouter>(*this)), mMaps(New<PlayerMaps>()), mTimeoutLocks(New<TimeoutLocks>()) {
+      mLines(New<LineRouter>(*this)), mMaps(New<PlayerMaps>()), mTimeoutLocks(New<TimeoutLocks>()),
+      mPlayerInfoQueryManager(New<PlayerInfoQueryManager>(*mBaseComms)) {
     mBaseController->OnInitialDataLoaded.Add<&RootView::OnInitialBaseDataLoaded>(this);
     OpenDoors();
 }
@@ -64,6 +66,25 @@ void RootView::DispatchBase(Tokens line) {
 }
 void RootView::OnBasePropertySet(std::string_view id, std::string_view name, const Value& value, bool isInstanceProperty) {
     if (!IsDisposed()) mBaseController->OnBasePropertySet(id, name, value, isInstanceProperty);
+}
+
+void RootView::DispatchBProxy(std::string_view text) {
+    std::string_view parts[3];                          // the rest may hold blanks
+    for (std::string_view& part : parts) {
+        const size_t blank = text.find(' ');
+        if (blank == text.npos) return;
+        part = text.substr(0, blank);
+        text.remove_prefix(blank + 1);
+    }
+    if (parts[1] == "rsp" && parts[2] == "player") mPlayerInfoQueryManager->OnPlayerInfoResponse(parts[0], text);
+    else NOT_BUILT("MetaView.DispatchBProxy");
+}
+
+void RootView::SetBaseInCombat(bool isInCombat) {
+    mBaseInCombat = isInCombat;
+    Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
+    log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
+    OnBaseCombatStateChanged.Raise(isInCombat);
 }
 
 // ---- The first base ----
@@ -114,7 +135,7 @@ std::string RootView::ViewName() const { return std::string(EnumName(mViews->Cur
 // ---- What others ask of the base ----
 
 int RootView::FeatureState(int flag) const {
-    const GameFeatureController* features = mBaseController->FindFirstObj<GameFeatureController>();
+    const GameFeatureController* features = mBaseController->GetMainBaseObject<GameFeatureController>(BaseNames::TAG_GAME_FEATURES);
     return features ? features->GetState(static_cast<GameFeatureController::Flag>(flag)) : 0;
 }
 bool RootView::IsFeatureEnabled(std::string_view flag) const { return FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0; }

@@ -12,6 +12,7 @@ class BaseGatewayConnection;
 class CommonView;
 class GameState;
 class LineRouter;
+class PlayerInfoQueryManager;
 class PlayerMaps;
 class TimeoutLocks;
 class ViewSwitcher;
@@ -41,12 +42,20 @@ public:
     TutorialStateType TutorialState() const { return mTutorialState; }
     void SetTutorialState(TutorialStateType state);     // from the server
 
+    // "PLAYER rsp player JSON": what the social channel passes on from other servers.
+    void DispatchBProxy(std::string_view text);
+    PlayerInfoQueryManager& PlayerInfoManager() const { return *mPlayerInfoQueryManager; }
+
+    bool BaseInCombat() const { return mBaseInCombat; } // somebody attacks the player's base
+    void SetBaseInCombat(bool isInCombat);
+
     void ProcessPendingFeedCalls();                     // a view knows its objects now
 
     const Ref<BaseController>& Base() const { return mBaseController; }
     ViewSwitcher& Views() const { return *mViews; }
     PlayerMaps& Maps() const { return *mMaps; }
 
+    Event<bool> OnBaseCombatStateChanged;
     Event<> OnFullBaseDataLoaded;                       // all objects of the base are there
 private:
     static constexpr Logger log = Log::GetLoggerForClass<RootView>();
@@ -69,8 +78,9 @@ private:
     Ref<LineRouter> mLines;
     Ref<PlayerMaps> mMaps;
     Ref<TimeoutLocks> mTimeoutLocks;
+    Ref<PlayerInfoQueryManager> mPlayerInfoQueryManager;
     TutorialStateType mTutorialState = TutorialStateType::Unknown;
-    bool mIsDataReady = false, mHasRequestedBase = false;
+    bool mBaseInCombat = false, mIsDataReady = false, mHasRequestedBase = false;
 };
 
 }  // namespace qd

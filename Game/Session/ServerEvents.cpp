@@ -13,6 +13,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnReloadBase>("rv")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnViewBase>("v")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -20,7 +22,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"pra", ENDS, "repairing the base"}, {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
-        {"ms", ENDS, "missions"}, {"ce", GOES_ON, "battles"}, {"c", ENDS, "battles"}, {"blu", ENDS, "battle reports"}, {"qn", ENDS, "the name dialog"},
+        {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"}, {"qn", ENDS, "the name dialog"},
         {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"}, {"mcd", ENDS, "cancelling"}, {"scd", ENDS, "cancelling"},
         {"l", ENDS, "maps"}, {"dgs", ENDS, "splashes of items"}, {"s", GOES_ON, "the store"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"}, {"bps", ENDS, "coins"},
@@ -38,6 +40,17 @@ bool ServerEvents::Dispatch(Tokens line) {
 
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadGame("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Views().ResponseOnBaseView(); }
+
+void ServerEvents::ResponseOnBattleStarted() {
+    log.Info("BASECOMBAT: Battle Started");
+    mRootView.SetBaseInCombat(true);
+    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
+}
+bool ServerEvents::ResponseOnBattleEnded() {
+    mRootView.SetBaseInCombat(false);
+    if (BaseGatewayConnection* comms = mRootView.Base()->BaseComms()) comms->RequestRecentAttackers();
+    return false;                                       // the base hears of it, too
+}
 
 // ---- Refusals ----
 

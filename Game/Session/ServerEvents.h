@@ -24,6 +24,8 @@ private:
     using Text = std::string_view;
     static constexpr Logger log = Log::GetLoggerForClass<ServerEvents>();
     static const LineTable<ServerEvents> EVENTS;
+    void ResponseOnBattleStarted();
+    bool ResponseOnBattleEnded();
     void ResponseOnReloadBase();
     void ResponseOnViewBase();
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);

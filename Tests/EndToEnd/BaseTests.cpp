@@ -1,4 +1,5 @@
 // The player's base, from the server's world to the page and back.
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Views/BasePage.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -20,7 +21,41 @@ void PressUpgrade(const std::string& id) {
     ADD_FAILURE() << "there is no row for " << id;
 }
 
+void Say(GameRun& game, std::string lines) {
+    game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(lines); });
+}
+
 }  // namespace
+
+TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+
+    // Flags begin with the server's word.
+    constexpr int MODULE_VERSION = doors::RootView::FLAG_MODULE_VERSION;
+    Say(game, "t,900,GameFeatures\ni,900,module_version,3\ni,900,nobody_knows,3\n");
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::FeatureState(MODULE_VERSION) == 3; })) << game.Log.Lines();
+    EXPECT_EQ(doors::RootView::FeatureState(doors::RootView::FLAG_UDP_MODE), 0);
+
+    // The history is confirmed once, and so are all events of one frame after it.
+    const size_t confirmed = game.CountInSession("cfe");
+    Say(game, "vx\n");
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession("cfe") == confirmed + 1; }));
+    Say(game, "vp,1,2,|,-1,c,7\nvp,2,3,|,-1,unheard\nvp,3\n");
+    EXPECT_TRUE(game.RunUntil([] { return Number("dialog.baseInCombat") == 1; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession("cfe") == confirmed + 2; }));
+    Say(game, "v,-1,ce,7\n");
+    EXPECT_TRUE(game.RunUntil([] { return Number("dialog.baseInCombat") == 0; }));
+    game.RunFrames(20);
+    EXPECT_EQ(game.CountInSession("cfe"), confirmed + 2);
+
+    // Who pays or reads may be away.
+    Ref<Disposable> lock = doors::Session::CreateTimeoutLock();
+    EXPECT_TRUE(doors::Session::IsTimeoutLocked());
+    lock = nullptr;
+    game.RunFrames(1);
+    EXPECT_FALSE(doors::Session::IsTimeoutLocked());
+}
 
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     GameRun game;
