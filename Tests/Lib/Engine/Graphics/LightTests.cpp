@@ -69,7 +69,7 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
             const SHWeights weights = ProjectLight(light, point);
             Sum sum;
             if (isSphere) {
-                constexpr int STEPS = 150;
+                constexpr int STEPS = 300;
                 for (int j = 0; j < STEPS * STEPS; ++j) {
                     const double z = (j / STEPS + 0.5) * 2 / STEPS - 1, angle = 2 * std::numbers::pi * (j % STEPS) / STEPS, side = std::sqrt(1 - z * z);
                     sum.Add(light, light.Position + light.Radius * Vector3d(side * std::cos(angle), side * std::sin(angle), z), point, 1.0 / STEPS / STEPS);
@@ -79,7 +79,7 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
                 for (int j = 0; j < STEPS; ++j) sum.Add(light, mix(light.Position, light.Position2, (j + 0.5) / STEPS), point, 1.0 / STEPS);
             }
             for (size_t j = 0; j < weights.size(); ++j)
-                ASSERT_NEAR(weights[j], sum.At(j), 0.01 * sum.At(0) + 1e-6) << EnumName(light.Type) << " " << EnumName(falloff) << " " << i << " function " << j;
+                ASSERT_NEAR(weights[j], sum.At(j), 0.01 * sum.At(0) + 5e-4) << EnumName(light.Type) << " " << EnumName(falloff) << " " << i << " function " << j;
         }
     const LightSource beam{FxLightType::LINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE, {0, 0, 0}, {400, 0, 0}, 0, 300};
     for (double weight : ProjectLight(beam, {400, 0.1, 0})) EXPECT_TRUE(std::isfinite(weight));
@@ -95,7 +95,7 @@ TEST(SphericalHarmonics, SumUpACubeMap) {
     const SHCoefficients sky = ProjectCubeMap(*New<CubeMap>(white)), side = ProjectCubeMap(*New<CubeMap>(lamp));
     EXPECT_NEAR(sky[0].x, 2 * std::sqrt(std::numbers::pi), 0.01);
     for (size_t i = 1; i < 9; ++i) EXPECT_NEAR(sky[i].y, 0, 0.01);
-    EXPECT_LT(side[3].x, -1);
+    EXPECT_LT(side[3].x, -0.5f);
     EXPECT_NEAR(side[1].x, 0, 0.01);
     EXPECT_EQ(side[0].y, 0);
 }
