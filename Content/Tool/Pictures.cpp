@@ -322,9 +322,10 @@ void MakeWaterShine(Image& image) {
     }
 }
 
+constexpr std::array<float, 3> SPACE{4, 10, 22};        // behind pictures without holes, where nothing was drawn
+
 // A quiet ground for dialogs: half as large, blurred, as bright as `dim` says.
 Image Backdrop(const Image& image, float dim) {
-    constexpr std::array<float, 3> SPACE{4, 10, 22};    // where nothing was drawn
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4)
@@ -352,7 +353,8 @@ std::string WriteJpeg(const Image& image) {
     jpeg_start_compress(&jpeg, TRUE);
     std::vector<uint8_t> row(size_t(image.Width) * 3);
     for (int y = 0; y < image.Height; ++y) {
-        for (int x = 0; x < image.Width; ++x) std::copy_n(image.At(x, y), 3, &row[size_t(x) * 3]);
+        for (int x = 0; x < image.Width; ++x)
+            for (size_t c = 0; c < 3; ++c) row[size_t(x) * 3 + c] = uint8_t(std::lerp(SPACE[c], float(image.At(x, y)[c]), float(image.At(x, y)[3]) / 255));
         uint8_t* line = row.data();
         jpeg_write_scanlines(&jpeg, &line, 1);
     }

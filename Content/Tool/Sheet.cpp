@@ -57,7 +57,7 @@ std::string DrawSheet(const std::string& sourceFolder, const std::string& target
             if (left + picture.Width + GAP > WIDTH) top += high + TEXT + GAP, left = GAP, high = 0;
             if (top + picture.Height + TEXT + GAP > HEIGHT) break;
             places.push_back({next, left, top});
-            left += std::max(picture.Width, 90) + GAP;
+            left += std::max(picture.Width, static_cast<int>(all[next].Name.size()) * 3) + GAP;
             high = std::max(high, picture.Height);
         }
         const int height = std::min(HEIGHT, top + high + TEXT + GAP);

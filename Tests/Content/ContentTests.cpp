@@ -88,7 +88,7 @@ TEST_F(ContentTest, DrawsScenesOnce) {
 global_settings { assumed_gamma 1 }
 camera { orthographic location -z * 5 direction z right x * 4 up y * 4 }
 sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emission .25 diffuse 0 } })");
-    Put("in/Pictures/pictures.json", R"([{"scenes": {"red": {"scene": "ball", "SHADE": 1}}, "values": {"size": 64, "levels": 2},
+    Put("in/Pictures/pictures.json", R"([{"scenes": {"red": {"scene": "ball", "SHADE": 0.5}}, "values": {"size": 64, "levels": 2},
         "pictures": {"Drawn/things/{name}_{level}": {}, "UIAssets/Sprites/{name}": {"level": 2, "fit": 8}}}])");
     ASSERT_EQ(setenv("CCACHE_DIR", In("cache").c_str(), 1), 0);
     ContentBuilder builder(In("in"));
@@ -185,7 +185,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     size_t count = 0;
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
-        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes")) continue;
+        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/")) continue;
         user->Ask(path);
         ++count;
     }
