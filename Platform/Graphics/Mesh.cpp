@@ -86,7 +86,7 @@ void Mesh::Prepare() {
     if (std::exchange(mVerticesChanged, false))
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
     if (std::exchange(mPartsChanged, false)) {
-        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::BONE); ++channel) glDisableVertexAttribArray(channel);
+        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::SUN); ++channel) glDisableVertexAttribArray(channel);
         size_t offset = 0;
         for (const VertexPart& part : mParts) {
             const auto channel = static_cast<GLuint>(part.Channel);

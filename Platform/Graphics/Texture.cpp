@@ -44,7 +44,7 @@ bool Texture::Bind(int unit) {
 
 void Texture::ApplySettings() {
     const GLint smooth = mFilter == TextureFilter::SMOOTH ? GL_LINEAR : GL_NEAREST;
-    const GLint smaller = mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST;
+    const GLint smaller = mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
     const GLint wrap = mWrap == TextureWrap::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(Target(), GL_TEXTURE_MAG_FILTER, smooth);
     glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER, mMipMaps == MipMaps::MADE ? smaller : smooth);
@@ -183,6 +183,7 @@ unsigned PixelTexture::Prepare() {
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
+    mMipMaps = MipMaps::MADE;               // rough surfaces mirror the smaller copies
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
@@ -197,9 +198,10 @@ unsigned CubeMap::Prepare() {
     const GlFormat format = FormatOf(mFaces[0].Format);
     mTexture = NewGlTexture();
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
-    glTexStorage2D(GL_TEXTURE_CUBE_MAP, 1, format.Stored, mWidth, mHeight);
+    glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face)
         glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, 0, 0, 0, mWidth, mHeight, format.Given, GL_UNSIGNED_BYTE, mFaces[face].Pixels.data());
+    glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
     mSettingsChanged = true;
     return mTexture.Name();
 }

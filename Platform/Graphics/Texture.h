@@ -24,6 +24,7 @@ public:
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
     TextureFilter Filter() const { return mFilter; }
+    virtual bool IsMultiplied() const { return false; }     // its colours by their opacity, as cameras leave them
 
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
     bool Bind(int unit);
