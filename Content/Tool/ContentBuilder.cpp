@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -66,11 +67,11 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (entry.is_regular_file()) paths.push_back(entry.path().lexically_relative(mSourceFolder).generic_string());
     std::ranges::sort(paths);
 
-    std::vector<ContentJob> jobs;
+    std::vector<ContentJob> jobs = FindShips(paths);
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Ships/")) continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
@@ -184,6 +185,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         else Workers::Run(make);
     }
     Workers::Finish();
+    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems);
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;
 

@@ -209,9 +209,9 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "ModuleShield", .Vertex = SHIELD_VERTEX, .Fragment = SHIELD_FRAGMENT, .State = LIGHT, .Switches = {{"HAS_BUILDINGS", "_DynShieldTex", true}}},
 
         {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
-        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Defaults = SHIP_DEFAULTS},
-        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Defaults = SHIP_DEFAULTS},
-        {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
+        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Switches = {{"SKINNED"}}, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
 
         {.Name = "Planet", .Vertex = GLOBE_VERTEX, .Fragment = PLANET_FRAGMENT, .State = SOLID, .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},
          .Defaults = {{"_Color", Vector4(1)}, {"_RimColor", {0.45f, 0.7f, 1, 0.8f}}}},

@@ -7,6 +7,9 @@ const char* const SHIP_VERTEX = R"(
 // Sun: 8 shares of 4 bits, the light that reaches this corner when it stands at the bow, 45 degrees to port and so on.
 // A tangent of half the length marks paint in the owner's colour.
 uniform vec4 LightDirection;
+#ifdef SKINNED
+uniform mat4 Bones[30];                 // of the hull, then of its turrets
+#endif
 out vec2 At;
 out vec4 Inside;                        // place on the ship, how much the owner's colour counts
 out vec4 Shade;
@@ -16,7 +19,11 @@ out float Sunlit;
 void main() {
     At = Uv;
     Shade = Tint;
-    mat3 turn = mat3(World);
+    mat4 place = World;
+#ifdef SKINNED
+    place = Bones[int(Bone)];
+#endif
+    mat3 turn = mat3(place);
     Facing = turn * Normal;
     Along = vec4(turn * Tangent.xyz, sign(Tangent.w));
     Inside = vec4(Position, abs(Tangent.w) < 0.75 && Tangent.w != 0.0 ? 1.0 : 0.0);
@@ -26,7 +33,7 @@ void main() {
     ivec4 shares = ivec4(Sun * 255.0 + 0.5);
     float a = float((shares[first / 2] >> (first % 2 * 4)) & 15), b = float((shares[second / 2] >> (second % 2 * 4)) & 15);
     Sunlit = mix(a, b, fract(step)) / 15.0;
-    gl_Position = ViewProjection * (World * vec4(Position, 1));
+    gl_Position = ViewProjection * (place * vec4(Position, 1));
 }
 )";
 

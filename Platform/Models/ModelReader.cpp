@@ -225,7 +225,8 @@ void ModelReader::ReadMaterials() {
             .GlowImage = ImageOf(json, "emissiveTexture"),
             .IsTransparent = Get<std::string>(json, "alphaMode", "") == "BLEND",
             .ShowsBack = Get(json, "doubleSided", false),
-            .Shader = Extra<std::string>(json, "Shader", "")});
+            .Shader = Extra<std::string>(json, "Shader", ""),
+            .File = Extra<std::string>(json, "Material", "")});
     }
 }
 
