@@ -1,4 +1,5 @@
 #include "Platform/Graphics/Graphics.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Graphics/GlyphTextures.h"
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Graphics/QuadWriter.h"

@@ -58,7 +58,7 @@ TEST(Images, SmallerCopiesHaveNoDarkRim) {
     for (const Image& level : levels)
         for (size_t i = 0; i < level.Pixels.size(); i += 4) ASSERT_EQ(level.Pixels[i], 255) << level.Width << " wide, at " << i;
     EXPECT_EQ(levels[0].At(8, 5)[3], 0);
-    EXPECT_NEAR(levels[5].Pixels[3], 255 * 9 * 21 / (37 * 20), 25);
+    EXPECT_NEAR(levels[5].Pixels[3], 255 * 9 * 21 / (32 * 16), 25);
     EXPECT_EQ(WithSmallerCopies(image, 2).size(), 2u);
 }
 

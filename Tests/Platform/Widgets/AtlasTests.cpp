@@ -41,6 +41,7 @@ struct PictureFolder {
 };
 
 void Settle(InterfaceStage& stage) {                    // until nothing more arrives
+    stage.Frame();
     for (uint32_t seen = Atlas::Arrivals() - 1; seen != Atlas::Arrivals();) {
         seen = Atlas::Arrivals();
         Workers::Finish();
@@ -109,7 +110,9 @@ TEST(Atlas, GivesBackWhatWasScrolledAway) {
         if (step % 10 == 0) Settle(stage);
         else stage.Frame();
         most = std::max(most, Atlas::InUse().Pages);
-        if (step % 10 == 0 && step < 100) EXPECT_EQ(Seen({0, 0}), ColorOf(step * 3 + 1)) << step;
+        if (step % 10 == 0 && step < 100) {
+            EXPECT_EQ(Seen({0, 0}), ColorOf(step * 3 + 1)) << step;
+        }
     }
     EXPECT_LE(most, Atlas::KEPT);
     EXPECT_LE(Atlas::InUse().Pictures, Atlas::KEPT * 49 + 12);
