@@ -52,10 +52,4 @@ protected:
     bool mIsVisible = true;
 };
 
-// A model in the game.
-class GfxDisplay3D : public Disposable {
-public:
-    virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
-};
-
 }  // namespace qd
