@@ -51,7 +51,7 @@ TEST_F(SceneVisualTest, ABackgroundIsScatteredAlikeEachTime) {
     gathered.DistanceSpread = false;
     gathered.Elements = {{.Url = "green", .Width = 2, .Height = 2}};
     BackgroundMeshParams mesh;
-    mesh.BackgroundSize = {400, 200};
+    mesh.BackgroundSize = {400, 400};
     for (const auto& [name, layer] : {std::pair("even", even), {"gathered", gathered}, {"again", gathered}}) {
         mesh.MeshName = name;
         mesh.Layers = {layer};

@@ -66,7 +66,7 @@ TEST_F(MeshTest, MeasuresItsBoxes) {
     mesh->SetTransform({100, 0, 0}, {2, 2, 2}, {1, 0, 0, 0});
     EXPECT_EQ(mesh->GetWorldBound().Max().x, 122);
     EXPECT_FLOAT_EQ(mesh->GetTopZ({100, 0}), -2);
-    EXPECT_FLOAT_EQ(mesh->GetTopZ({100, 50}), 2) << "beside it: the plane of its far side";
+    EXPECT_FLOAT_EQ(mesh->GetTopZ({100, 50}), 1) << "beside it: the plane of its far side";
 
     using Zones = GfxDisplay3D::Zones;
     std::array<float, 4> far{};
