@@ -8,6 +8,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
@@ -117,6 +118,43 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     ASSERT_FALSE(problems.empty());
     EXPECT_NE(problems[0].find("Error"), std::string::npos);
     unsetenv("CCACHE_DIR");
+}
+
+TEST_F(ContentTest, PacksAtlases) {
+    const auto put = [&](const std::string& name, int width, int height, const std::string& color) {
+        Put("in/Drawn/" + name + ".svg", FillPlaceholders("<svg xmlns='http://www.w3.org/2000/svg' width='{0}' height='{1}'><rect width='99' height='99' fill='{2}'/></svg>", width, height, color));
+    };
+    put("things/red", 6, 5, "#FF0000");
+    put("things/gun@00", 3, 9, "#00FF00");
+    put("things/gun@01", 4, 2, "#0000FF");
+    put("strokes/line", 16, 2, "#FFFFFF");
+    put("strokes/dash", 16, 3, "#FFFF00");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/strokes.asset:dash\natlases/strokes.asset:line\natlases/things.asset:gun\natlases/things.asset:red\n");
+    const auto colorAt = [&](const std::string& atlas, size_t key, size_t frame, float x, float y) {      // pixels from the frame's upper left
+        Json record;
+        Image page;
+        EXPECT_TRUE(ParseJson(Got("out/atlases/" + atlas + ".asset"), record) && (ReadImage(Got("out/atlases/" + atlas + ".png"), page) || ReadImage(Got("out/atlases/" + atlas + ".jpg"), page)));
+        EXPECT_EQ(record["Size"][0].get<int>(), page.Width);
+        const Json& info = record["Frames"][key]["FrameInfo"][frame];
+        const uint8_t* pixel = page.At(int(info["Umin"].get<float>() * float(page.Width) + x + 0.5f), int(info["Vmin"].get<float>() * float(page.Height) + y + 0.5f));
+        return (pixel[0] > 200) * 100 + (pixel[1] > 200) * 10 + (pixel[2] > 200);
+    };
+    EXPECT_EQ(colorAt("things", 1, 0, 0, 0), 100);
+    EXPECT_EQ(colorAt("things", 1, 0, 9, 8), 100);      // edges repeat four times around it
+    EXPECT_EQ(colorAt("things", 0, 0, 2, 8), 10);
+    EXPECT_EQ(colorAt("things", 0, 1, -4, -4), 1);
+    EXPECT_EQ(colorAt("strokes", 0, 0, 15, 2), 110);
+    EXPECT_EQ(colorAt("strokes", 1, 0, 0, 5), 111);
+    EXPECT_NE(Got("out/atlases/strokes.asset").find(R"("RepeatsSideways":true)"), std::string::npos);
+
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 0);
+    fs::remove_all(In("in/Drawn/strokes"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_FALSE(fs::exists(In("out/atlases/strokes.asset")));
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/things.asset:gun\natlases/things.asset:red\n");
 }
 
 // ---- The game's own content ----
