@@ -1,7 +1,9 @@
 #include "Game/Test/SceneShapes.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/Fx/SHSetup.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Texture.h"
 
 namespace qd {
 
@@ -17,6 +19,7 @@ void SceneShapes::Dispose() {
     for (Ref<ModuleConnectionEffect>& connection : mConnections) SafeDispose(connection);
     SafeDispose(mFireArc);
     SafeDispose(mModel);
+    mLighting.Reset();
     Disposable::Dispose();
 }
 
@@ -62,9 +65,7 @@ void SceneShapes::AddStrokes() {
         x += 70;
     }
     AtlasLoader::Load("stroke_line", GfxTextureAtlas::LoadedCall::Make<&SceneShapes::OnAtlasLoaded>(this));
-    mModel = New<GfxMesh>();
-    mModel->Init("models");
-    mModel->Load("GameAssets/Ships/forge/cruiser", GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
+    AddShip();
 }
 void SceneShapes::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     GfxViewport& viewport = *Gfx::Inst().GetViewport("strokes");
@@ -74,13 +75,37 @@ void SceneShapes::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
         mFireArc->Generate(*params, ModuleFootprint::SIZE_2X1, {60, 180}, IsoCartXForms(30, 45));
 }
 
+static constexpr Vector3 SHIP_PLACE{330, 60, -300};
+
+void SceneShapes::AddShip() {
+    auto& sun = New<SceneObject>("Sun", &mPass.Object())->Add<DirectionalLight>();
+    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
+    sun.SetColor({3.5f, 3.1f, 2.6f});
+    const Ref<ZelObject> surroundings = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Ships/surroundings_cube.png");
+    if (const auto* map = dynamic_cast<const CubeMap*>(surroundings.Get())) mSurroundings = ProjectCubeMap(*map);
+    const RealtimeParameters<VisualParams> ship("GameAssets/Ships/SceneShip");
+    if (!ship.Data()) return;
+    mModel = New<GfxMesh>();
+    mModel->Init(ship.Data());
+    mModel->Load(ship.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
+    const Ref<const BeamWeaponParams> beam = GameFactory::Inst().FindBeamWeapon("solarminingpower/descriptor.txt");
+    if (beam && !beam->Lights.empty()) mLighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
+}
+void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
+    for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) mMaterials.push_back(renderer->OwnMaterial());
+}
+Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
+
 void SceneShapes::Update(float dt) {
     mTime += dt;
     for (const Ref<GfxShape>& shape : mShapes) shape->Update(dt);
     for (const Ref<ModuleConnectionEffect>& connection : mConnections)
         if (connection) connection->UpdateAnimations(dt);
     if (mBar) mBar->SetArcAngles(0, 3.1f + 3.1f * std::sin(mTime));
-    if (mModel) mModel->SetTransform({330, 60, -300}, Vector3(14), FromEuler({0, 0, mTime * 20}));
+    if (!mModel) return;
+    mModel->SetTransform(SHIP_PLACE, Vector3(14), FromEuler({135, 0, 0}) * FromEuler({0, 0, mTime * 20}));
+    mLighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
+    mLighting.Update(dt);
 }
 
 }  // namespace qd
