@@ -8,6 +8,7 @@
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include <malloc.h>
 
@@ -143,6 +144,8 @@ void ViewSwitcher::ShutDownCurrentView() {
     PerformanceManager::Inst().ReportBuckets(EnumName(mCurrentViewType));
     SafeDispose(mCurrentView);
     NOT_BUILT("RootView.DisposeBattleComms, BattleReplayStream.Dispose: unless another battle follows");
+    Gfx::Inst().ClearMaterialsCache();
+    Gfx::Inst().UnloadTextures();
 }
 
 void ViewSwitcher::MakeView(Switch& change) {

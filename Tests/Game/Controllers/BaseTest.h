@@ -28,7 +28,7 @@ protected:
     // The definition "objects.TYPE".
     static void Define(const std::string& type, std::initializer_list<std::pair<std::string_view, ContextValue>> values) {
         const Ref<Context> definition = Context::Root().Get("objects." + type);
-        definition->SetItem("type", type);
+        if (!definition->Item("type")) definition->SetItem("type", type);
         for (const auto& [key, value] : values) definition->SetItem(key, value);
     }
     // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs itself alone.

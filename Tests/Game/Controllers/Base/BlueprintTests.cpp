@@ -14,7 +14,8 @@ TEST_F(BaseTest, ABlueprintIsFoundThroughItsDefinition) {
     EXPECT_EQ(BlueprintHelper::GetController(*Base, BlueprintHelper::GetStaticPath("instances.base.7")), &plan);
     plan.BuyBlueprint();
     EXPECT_EQ(TakeOrders(), "bp Plan\n");
-    EXPECT_EQ(Tell("v,7,bpc") + Tell("v,7,d"), "takentaken");
+    EXPECT_EQ(Tell("v,7,bpc"), "taken");
+    EXPECT_EQ(Tell("v,7,d"), "taken");
     EXPECT_EQ(Shown("[objects.Plan.instance.curPieces]"), "-1");
 }
 
@@ -24,7 +25,7 @@ TEST_F(BaseTest, ABonusNodeShowsWhatIsLeftOfIt) {
     EXPECT_EQ(rock->GridSize(), Vector2(1, 1)) << "whatever its definition says";
     const auto state = [] { return Shown("[instances.base.8.depleting] [instances.base.8.curPow] [instances.base.8.cur] [instances.base.8.rem]"); };
     const struct { const char* Line; double Wait; const char* State; } ROWS[] = {
-        {"a,8,update,0.5,100,0", 10, "1 40 0.6 40"}, {"a,8,update,0.2,-1,0", 10, "0 80 0.2 -1"}, {"a,8,update,0.5,20,0", 11, "0 0 1 0"},
+        {"a,8,update,0.5,100,0", 25, "1 25 0.75 25"}, {"a,8,update,0.2,-1,0", 10, "0 80 0.2 -1"}, {"a,8,update,0.5,20,0", 11, "0 0 1 0"},
         {"a,8,update,0.5,100,0", 0, "1 50 0.5 50"}, {"a,8,update,0,0,0", 0, "0 0 1 0"},
     };
     for (const auto& row : ROWS) {

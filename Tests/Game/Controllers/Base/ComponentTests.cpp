@@ -7,6 +7,7 @@ namespace {
 
 struct ComponentTest : BaseTest {
     template <class T> T& Make(const std::string& id, std::string_view kind, std::initializer_list<std::pair<std::string_view, ContextValue>> definition) {
+        Define("T" + id, {{"tag", kind}});
         Define("T" + id, definition);
         return BaseTest::Make<T>(id, "T" + id, kind);
     }
