@@ -61,7 +61,7 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
 }
 
 namespace {
-struct Reader : ZelObject {
+struct Witness : ZelObject {
     void OnPast() { ++Told; }
     int Told = 0;
 };
@@ -77,11 +77,11 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
 
-    const auto reader = New<Reader>();
-    doors::RootView::OnPersistentNotification.Add<&Reader::OnPast>(reader.Get());
+    const auto witness = New<Witness>();
+    doors::RootView::OnPersistentNotification.Add<&Witness::OnPast>(witness.Get());
     doors::RootView::Base()->ReloadBase();
     Say(game, "vp,1,2,|,-1,unheard\n");
-    EXPECT_TRUE(game.RunUntil([&] { return reader->Told == 1; })) << "it waits for the base, and no longer";
+    EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
     ASSERT_TRUE(bridge());
     EXPECT_TRUE(view->GetEntityFromController(*bridge()));
 }
