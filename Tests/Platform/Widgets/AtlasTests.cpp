@@ -37,7 +37,7 @@ struct PictureFolder {
         Assets::SetFolder("");
         std::filesystem::remove_all(Path);
     }
-    const std::string Path = testing::TempDir() + "atlas";
+    const std::string Path = testing::TempDir() + "atlas." + testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 void Settle(InterfaceStage& stage) {                    // until nothing more arrives
