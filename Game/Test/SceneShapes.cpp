@@ -81,18 +81,20 @@ void SceneShapes::AddShip() {
     auto& sun = New<SceneObject>("Sun", &mPass.Object())->Add<DirectionalLight>();
     sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
     sun.SetColor({3.5f, 3.1f, 2.6f});
-    const Ref<ZelObject> surroundings = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Ships/surroundings_cube.png");
-    if (const auto* map = dynamic_cast<const CubeMap*>(surroundings.Get())) mSurroundings = ProjectCubeMap(*map);
-    const RealtimeParameters<VisualParams> ship("GameAssets/Ships/SceneShip");
+    const RealtimeParameters<VisualParams> ship("GameAssets/Ship/rebel_cruiser/params");
     if (!ship.Data()) return;
     mModel = New<GfxMesh>();
-    mModel->Init(ship.Data());
+    mModel->Init("models");
     mModel->Load(ship.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().FindBeamWeapon("solarminingpower/descriptor.txt");
     if (beam && !beam->Lights.empty()) mLighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
 void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
-    for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) mMaterials.push_back(renderer->OwnMaterial());
+    for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+        mMaterials.push_back(renderer->OwnMaterial());
+        const Ref<Texture> seen = mMaterials.back() ? mMaterials.back()->GetTexture("_Cube") : nullptr;
+        if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
+    }
 }
 Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
 

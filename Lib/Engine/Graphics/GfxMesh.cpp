@@ -70,7 +70,12 @@ void GfxMesh::Show(SceneObject& model) {
     }
     if (mCustomLayer >= 0 || mViewport) model.SetLayer(mCustomLayer >= 0 ? mCustomLayer : mViewport->CullingLayer());
     model.SetName(mUrl);
-    RemoveDummies(model);
+    if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);          // bones show nothing themselves
+    for (MeshRenderer* renderer : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+        if (mIsInPreview) break;
+        if (auto* looks = renderer->Object().Get<MeshMaterialOverrideComponent>()) mLooks.push_back(looks);
+        else mSimpleRenderers.push_back(renderer);
+    }
     Collect(model, mEffects, Inactive::SKIP);
     for (const WeakRef<FxQualityLevelComponent>& effects : mEffects) effects->CreateTemplates(mIsInPreview);
     CollectBoxes();
@@ -105,9 +110,6 @@ void GfxMesh::LoadTexture(const HighResTextureCrunchedParams& entry) {
     }
     const Ref<Material> material = entry.BatchingMaterialID.empty() ? renderer->OwnMaterial() : renderer->SharedMaterial();
     auto* looks = target.Get<MeshMaterialOverrideComponent>();
-    const auto add = [](auto& list, auto* part) { if (std::ranges::find(list, part, [](const auto& held) { return held.Get(); }) == list.end()) list.push_back(part); };
-    if (looks && !mIsInPreview) add(mLooks, looks);
-    else if (!mIsInPreview) add(mSimpleRenderers, renderer);
 
     const bool isAwaited = DataManager::Inst().IsFileOnDisk(entry.Url);
     mAwaited += isAwaited;

@@ -42,7 +42,7 @@ public:
     void SetAnimationSpeed(float speed) override;
     bool HasAnimationTriggers() const override { return !mTriggers.empty(); }
 
-    // They reach the materials that have sharper textures: all that is lit or tinted.
+    // They reach all its materials, except in a preview.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {}) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     void EnableMaterialKeyword(std::string_view keyword) override;
