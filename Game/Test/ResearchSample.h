@@ -2,6 +2,7 @@
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 

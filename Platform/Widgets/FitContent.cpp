@@ -6,6 +6,13 @@
 namespace qd {
 
 DESCRIBE(FitContent)
+DESCRIBE(ShrinkToFit)
+
+float ShrinkToFit::Wanted() const {
+    const auto* own = Object().Get<Widget>();
+    const float width = BoundsBelow(*m_Content).value_or(Rect()).width, room = own ? static_cast<float>(own->Width()) - m_Reserved : width;
+    return width > room && room > 0 ? std::max(room / width, 0.3f) : 1;
+}
 
 void FitContent::OnEnabled() { Join(); }
 

@@ -23,4 +23,19 @@ private:
     Vector2 Wanted() const;
 };
 
+// The other way round: makes what it holds smaller while that is wider than the widget on its own object.
+class ShrinkToFit : public Component, protected Follower {
+    DESCRIBED(ShrinkToFit, Component)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
+    FIELD(float, m_Reserved) = 0;                       // units of the width that others need
+    DESCRIBED_END
+protected:
+    void OnEnabled() override { Join(); }
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override { return m_Content && std::abs(Wanted() - m_Content->LocalScale().x) > 0.002f; }
+    void Follow() override { m_Content->SetLocalScale(Vector3(Wanted())); }
+private:
+    float Wanted() const;
+};
+
 }  // namespace qd

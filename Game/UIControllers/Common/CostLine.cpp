@@ -14,6 +14,12 @@ static int64_t AmountAt(const Context& context, std::string_view path) {
     return FromText(context.GetValueOrElse(path, std::string_view()), amount) ? static_cast<int64_t>(amount) : 0;
 }
 
+std::string_view CostLine::GetBindString() {
+    mBindString.clear();
+    if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
+        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(key).append("]");
+    return mBindString;
+}
 void CostLine::UpdateValue(Context& context) {
     const Ref<Context> cost = context.Exists(m_Cost);
     SceneObject& line = m_Items->Object();

@@ -18,7 +18,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return mBindString = "[" + m_Cost + "]"; }
+    std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;
