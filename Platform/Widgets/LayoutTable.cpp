@@ -8,6 +8,8 @@
 namespace qd {
 
 DESCRIBE(LayoutTable)
+
+std::vector<WeakRef<LayoutTable>> LayoutTable::sWaiting;
 DESCRIBE(Grid)
 
 // ---- When ----

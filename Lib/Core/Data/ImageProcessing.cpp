@@ -4,6 +4,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include <openssl/evp.h>
 
 namespace qd {
