@@ -2,6 +2,7 @@
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
