@@ -17,6 +17,7 @@ public:
     void SetTexture(Ref<Texture> value);
     const Ref<Material>& GetMaterial() const { return m_Material; }
     void SetMaterial(Ref<Material> value);
+    const Rect& Part() const { return m_Part; }
     void SetPart(const Rect& value);
 
     void Draw(InterfaceWriter& writer) override;

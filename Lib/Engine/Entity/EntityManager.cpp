@@ -7,6 +7,7 @@
 #include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Templates/Template.h"
 
 namespace qd {
@@ -20,6 +21,7 @@ static float ZoomOfCurrentView() {
 void EntityManager::Init() {
     DeInit();
     InputManager::CurrentZoomSizeMultiplier.SetFunction<&ZoomOfCurrentView>();
+    Gfx::UpdateLayers.Set<&EntityManager::GfxUpdate>(this);
     mRoot = New<Root>();
     mRoot->Id = "root";
     AddScriptDialogLayer();
@@ -65,7 +67,7 @@ Ref<Entity> EntityManager::CreateEntityForClass(std::string_view className) cons
     log.Error("entity type [", className, "] not defined");
     return nullptr;
 }
-Ref<Entity> EntityManager::CreateEntity(std::string_view className, Ref<EntityParams> params) {
+Ref<Entity> EntityManager::CreateEntity(std::string_view className, Ref<const EntityParams> params) {
     Ref<Entity> entity = CreateEntityForClass(className);
     if (entity) entity->Construct(std::move(params));
     return entity;
