@@ -21,7 +21,7 @@ void ItemLook::UpdateValue(Context& context) {
     const int rarity = std::clamp(context.GetValueOrElse(m_Rarity, 0), 0, HIGHEST_RARITY);
     const bool isLocked = context.GetValueOrElse(m_Locked, std::string_view()) == "locked" || context.GetValueOrElse(m_Locked, 0) != 0;
     if (m_Frame) {
-        if (mFrameName.empty()) mFrameName = m_Frame->Name();
+        if (mFrameName.empty()) mFrameName = m_Frame->Name().substr(0, m_Frame->Name().find('.'));
         const std::string name = mFrameName + "." + std::to_string(rarity);
         if (std::exchange(mShownFrame, name) == name) {}
         else if (auto* button = m_Frame->Object().Get<MultiStateButton>()) button->SetFrame(name);
