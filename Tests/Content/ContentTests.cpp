@@ -286,13 +286,13 @@ TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
     SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
     auto& button = *object.Get<MultiStateButton>();
     const std::string& look = object.Get<Sprite>()->Name();
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.OnPress(true);
-    EXPECT_EQ(look, "button.red.down");
+    EXPECT_EQ(look, "button.danger.down");
     button.OnPress(false);
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.SetButtonEnabled(false);
-    EXPECT_EQ(look, "button.red.disabled");
+    EXPECT_EQ(look, "button.danger.disabled");
     Template::ForgetAll();
 }
 

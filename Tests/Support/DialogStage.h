@@ -39,7 +39,9 @@ public:
         DataManager::Inst().Init("Content");
         Context::Init();
         for (int i = 0; i < 2; ++i) TimeManager::Update();
-        if (texts == Texts::LOADED) EXPECT_EQ(SampleData::LoadDefinitions(), "");
+        if (texts == Texts::LOADED) {
+            EXPECT_EQ(SampleData::LoadDefinitions(), "");
+        }
         Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
         InitUIManager(*Stage.Root);
     }

@@ -8,7 +8,7 @@ namespace qd {
 struct SharedPartsTest : testing::Test {
     static Ref<DialogInitProperties> Record() {
         auto record = New<ResearchSampleInitData>();
-        record->DialogTemplateOverride = "Samples/Research";
+        record->DialogTemplateOverride = "Samples/Research.template";
         return record;
     }
     void OpenResearch() {
@@ -18,7 +18,7 @@ struct SharedPartsTest : testing::Test {
         ASSERT_TRUE(file && ParseJson(static_cast<const BytesAsset&>(*file).Bytes, sample, &problem)) << problem;
         SampleData::Fill(Context::Root(), sample["data"]);
         const auto registration = New<DialogRegistration>();
-        registration->Register<ResearchSample, ResearchSampleInitData>("Samples/Research", "ResearchSample", 50, 9);
+        registration->Register<ResearchSample, ResearchSampleInitData>("Samples/Research.template", "ResearchSample", 50, 9);
         UIManager::Inst().Init(Stage.Stage.Root, registration);
         Stage.Open(Record());
     }
@@ -34,7 +34,6 @@ TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
     OpenResearch();
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first one by itself";
     ASSERT_GT(Shown().size(), 8u);
-    Stage.Press("List/ItemCard");
     const auto cards = Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>();
     ASSERT_GT(cards.size(), 3u);
     const Rect third = cards[2]->Object().Get<InterfaceArea>()->WorldRect();
@@ -76,14 +75,12 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
             text += amount->Object().Get<Label>()->Text() + (amount->CanBePaid() ? " " : "! ");
         return text;
     };
+    EXPECT_EQ(costs(), "4,160 480 240 ");
     Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Zyn", 5000);
-    EXPECT_TRUE(costs().ends_with("43 ") || !costs().empty());
     Context::Root().SetItem("instances.base.Ore.cur", 10);
-    Stage.Frames(1);
-    EXPECT_NE(costs().find('!'), std::string::npos) << costs();
-    Context::Root().SetItem("instances.base.Ore.cur", 1000000);
-    Stage.Frames(1);
-    EXPECT_EQ(costs().find('!'), std::string::npos) << costs();
+    EXPECT_EQ(costs(), "4,160! 480 5,000! ");
+    Context::Root().SetItem("instances.base.Zyn.cur", 5000);
+    EXPECT_EQ(costs(), "4,160! 480 5,000 ");
 }
 
 // On a small, a common and a very wide screen.
