@@ -1,5 +1,8 @@
 #include "Game/Test/ResearchSample.h"
 #include "Game/UIControllers/Common/CostLine.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Slider.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -81,6 +84,35 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_EQ(costs(), "4,160! 480 5,000! ");
     Context::Root().SetItem("instances.base.Zyn.cur", 5000);
     EXPECT_EQ(costs(), "4,160! 480 5,000 ");
+}
+
+TEST(SharedParts, AnswerTheHand) {
+    DialogStage stage;
+    SceneObject& yard = stage.Show("Samples/Shipyard");
+    InterfaceStage& hand = stage.Stage;
+    auto& field = *yard.GetBelow<InputField>();
+    hand.Tap(field.Object().Get<Widget>()->WorldRect().Center());
+    hand.Type(0, "Lance");
+    EXPECT_EQ(field.GetValue(), "Lance");
+
+    auto& list = *yard.GetBelow<ScrollView>();
+    const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
+    const float start = list.Object().LocalPosition().y;
+    hand.Drag(middle, middle + Vector2(0, 60), 12);
+    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);       // but for the first few units
+    EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
+    hand.Release(middle + Vector2(0, 60));
+
+    for (Slider* slider : yard.GetAllBelow<Slider>()) {
+        if (dynamic_cast<ScrollBar*>(slider)) continue;
+        const Rect rect = slider->Object().Get<Widget>()->WorldRect();
+        hand.Drag({rect.x + 4, rect.Center().y}, {rect.Max().x, rect.Center().y});
+        EXPECT_EQ(slider->GetValue(), 1);
+        hand.Release({rect.Max().x, rect.Center().y});
+    }
+    stage.Press("Repair");
+    EXPECT_EQ(Context::Root().GetValueOrElse("sample.yard.repairs", 1), 0);
+    EXPECT_FALSE(stage.Find("Tick"));
 }
 
 // On a small, a common and a very wide screen.
