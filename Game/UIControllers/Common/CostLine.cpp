@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/CostLine.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Theme.h"
 
 namespace qd {
@@ -29,7 +29,7 @@ void CostLine::UpdateValue(Context& context) {
         const int64_t amount = AmountAt(*cost, key);
         const Template* item = m_Item.Get();
         if (amount <= 0 || key == "Time" || !item) return;
-        SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddChild(line, *item);
+        SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddRowTo(line, *item);
         ++count;
         object.SetActive(true);
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));

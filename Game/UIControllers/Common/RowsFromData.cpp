@@ -8,6 +8,12 @@ namespace qd {
 
 DESCRIBE(RowsFromData)
 
+SceneObject& AddRowTo(SceneObject& place, const Template& row) {
+    SceneObject& object = AddChild(place, row);
+    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
+    return object;
+}
+
 void RowsFromData::UpdateValue(Context& context) {
     const Ref<Context> rows = m_Rows.empty() ? Ref<Context>(&context) : Ref<Context>(context.Exists(m_Rows));
     const Template* row = m_Row.Get();
@@ -15,7 +21,7 @@ void RowsFromData::UpdateValue(Context& context) {
     if (rows && row)
         for (std::string_view key : rows->Keys()) {
             if (!rows->Exists(key) || static_cast<int>(count) >= m_Most) continue;
-            SceneObject& object = count < Object().Children().size() ? *Object().Children()[count] : AddChild(Object(), *row);
+            SceneObject& object = count < Object().Children().size() ? *Object().Children()[count] : AddRowTo(Object(), *row);
             ++count;
             object.SetActive(true);
             object.GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));

@@ -4,6 +4,9 @@
 
 namespace qd {
 
+// A new row or part of a line below that object, in front of what it lies on.
+SceneObject& AddRowTo(SceneObject& place, const Template& row);
+
 // A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all seen; long
 // lists take `Parts/LongList`.
 class RowsFromData : public ContextBindComponent {
