@@ -2,12 +2,16 @@
 #pragma once
 #include "Content/Tool/ContentBuilder.h"
 #include "Platform/Images/Image.h"
+#include <filesystem>
 #include <optional>
 
 namespace qd {
 
 // The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
 std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
+
+// Where the tool keeps what it has drawn or played once on this machine: in the folder of the compiler's cache.
+std::filesystem::path CacheFolder();
 
 // For large pictures without holes, which have no sharp lines.
 std::string WriteJpeg(const Image& image);

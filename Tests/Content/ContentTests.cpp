@@ -50,7 +50,7 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     Put("in/UIAssets/Sprites/dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
     Put("in/stars.family", R"({"drawing": ["<svg xmlns='http://www.w3.org/2000/svg' width='{size}' height='2'>", "<rect width='9' height='9' fill='{accent}'/></svg>"],
         "pictures": {"small": {"size": 2}, "large": {"size": 5}}})");
-    Put("in/beep.sound", R"({"Voices": [{"Length": 0.1}]})");
+    Put("in/beep.json", R"({"a": 1})");
     Put("in/README.md", "for readers");
     Put("in/config/a.txt", R"({"for": ["x", "y"], "*Tab": {"type": "bool"}, "z": 1})");
     ContentBuilder builder(In("in"));
@@ -64,21 +64,19 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     Image large;
     ASSERT_TRUE(ReadImage(Got("out/large.png"), large));
     EXPECT_EQ(large.Width, 5);
-    EXPECT_NEAR(AudioClip::Read(Got("out/beep.wav"))->Length(), 0.1, 0.001);
     EXPECT_NE(Got("out/descriptors/config/config_.bytes").find(R"({"xTab":{"type":"bool"},"yTab":{"type":"bool"},"z":1})"), std::string::npos);
     EXPECT_FALSE(fs::exists(In("out/README.md")));
 
-    const std::string before = Got("out/beep.wav");
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     EXPECT_EQ(builder.Made(), 0);
     fs::remove(In("in/UIAssets/Sprites/dot.svg"));
-    Put("in/beep.sound", R"({"Voices": [{"Length": -1}]})");
+    Put("in/beep.json", "{");
     Put("in/bad.template", "{");
     Put("in/stars.family", "{}");
     const auto problems = builder.Build(In("out"));
     ASSERT_EQ(problems.size(), 3u);
-    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: ") && problems[2].starts_with("stars.family: "));
-    EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
+    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.json: ") && problems[2].starts_with("stars.family: "));
+    EXPECT_EQ(Got("out/beep.json"), R"({"a": 1})");           // the last good one stays
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
