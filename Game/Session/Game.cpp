@@ -4,6 +4,7 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -188,6 +189,7 @@ void Game::OpenInterface() {
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();
+    DataManagerOverridesParams::Apply();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
     Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
