@@ -1,4 +1,5 @@
 // What holds for the house as a whole, read from its sources.
+#include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include <filesystem>
 #include <fstream>
@@ -105,6 +106,24 @@ TEST(House, FindsEveryDescribedClassByName) {
         const std::string_view name = rest.substr(0, rest.find(')'));
         if (!TypeInfo::FindByName(name)) ADD_FAILURE_AT(file.c_str(), line) << name << " isn't in the program";
     });
+}
+
+// So that the code of a page is compiled and tested: all of it stands in a test, word for word.
+TEST(House, ThePagesCodeIsTheTestsCode) {
+    const auto read = [](const char* path) {
+        std::ifstream stream(path);
+        return std::string(std::istreambuf_iterator(stream), {});
+    };
+    const std::string page = read("Docs/WriteAController.md"), test = read("Tests/Game/Controllers/Base/BeaconTests.cpp");
+    constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
+    int blocks = 0;
+    for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {
+        at += BEGINNING.size();
+        for (const std::string_view line : Split(std::string_view(page).substr(at, page.find(END, at) - at), '\n'))
+            EXPECT_NE(test.find(line), test.npos) << "not in the test: " << line;
+        ++blocks;
+    }
+    EXPECT_GE(blocks, 3);
 }
 
 }  // namespace qd

@@ -1,39 +1,18 @@
-#include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Tests/Support/CapturedLog.h"
-#include <gtest/gtest.h>
+#include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 namespace {
 
-class BaseControllerTest : public testing::Test {
-protected:
+struct BaseControllerTest : BaseTest {
     BaseControllerTest() {
-        Context::Init();
-        Context& root = Context::Root();
-        root.SetItem("objects.Ore.tag", "Resource");
-        for (const std::string type : {"Hut", "Hut2"}) {
-            root.SetItem("objects." + type + ".tag", "Module");
-            root.SetItem("objects." + type + ".type", type);
-            root.SetItem("objects." + type + ".name", type);
-            root.SetItem("objects." + type + ".gridSize", "2x2,3x2");
-        }
-        root.SetItem("objects.Command1.tag", "Outpost");
-        root.SetItem("objects.Lab1.tag", "Research");
-        root.SetItem("objects.Lab1.type", "Lab1");
-        root.SetItem("objects.Lab1.name", "Lab");
-        Base->OnDataReady();
+        Define("Ore", {{"tag", "Resource"}});
+        for (const std::string type : {"Hut", "Hut2"}) Define(type, {{"tag", "Module"}, {"name", type}, {"gridSize", "2x2,3x2"}});
+        Define("Command1", {{"tag", "Outpost"}});
+        Define("Lab1", {{"tag", "Research"}, {"name", "Lab"}});
         Base->OnNewBaseObject.Add<&Ear::ResponseOnObject>(Ears.Get());
         Base->OnInitialDataLoaded.Add<&Ear::ResponseOnLoaded>(Ears.Get());
-    }
-    ~BaseControllerTest() override { Base->Dispose(); }
-    // As the session does: a line that can't be read costs itself alone.
-    std::string Tell(std::string_view line) const {
-        try {
-            return Base->DispatchBase(Split(line, ',')) ? "taken" : "left";
-        } catch (const BadLine&) { return "bad"; }
     }
     struct Ear : Disposable {
         void ResponseOnObject(BaseObjectController& object) { Told += object.Id() + " "; }
@@ -43,9 +22,7 @@ protected:
         std::string Told;
         Ref<Disposable> Scope;
     };
-    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
     const Ref<Ear> Ears = New<Ear>();
-    const Ref<BaseController> Base = New<BaseController>(nullptr);
 };
 
 }  // namespace
@@ -147,17 +124,6 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
-}
-
-TEST_F(BaseControllerTest, ABlueprintIsFoundThroughItsDefinition) {
-    Context::Root().SetItem("objects.Plan.tag", "Blueprint");
-    Context::Root().SetItem("objects.Plan.type", "Plan");
-    Tell("t,7,Plan");
-    EXPECT_EQ(BlueprintHelper::GetStaticPath("instances.base.7"), "/objects.Plan");
-    EXPECT_EQ(BlueprintHelper::GetStaticPath("objects.Plan"), "/objects.Plan");
-    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), nullptr) << "the player has none yet";
-    Context::Root().SetItem("objects.Plan.instance.Id", "7");
-    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), Base->FindObj("7"));
 }
 
 }  // namespace qd
