@@ -20,5 +20,6 @@ inline Slot<bool()> ChangeViewPending;
 inline Event<> OnControllerDataLoaded;                  // the view that is shown knows its objects, perhaps anew
 inline Event<CommonView&> OnViewSwitchComplete;         // a base, planet or sector is shown
 inline Event<> OnMapIdChanged;
+inline Event<bool> OnFullscreenStateChanged;
 
 }  // namespace qd::doors::Views

@@ -10,6 +10,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {
@@ -23,6 +24,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -31,7 +34,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"pra", ENDS, "repairing the base"}, {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"}, {"mcd", ENDS, "cancelling"}, {"scd", ENDS, "cancelling"},
+        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"}, {"bps", ENDS, "coins"},
     };
@@ -66,6 +69,15 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
     if (doors::RootView::CurrentViewType() == ViewType::Base) doors::Views::RequestMetaView(mapId, nullptr);
+}
+
+// The player wants to end something, and the server knows what that costs.
+static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
+    if (module) BaseOrders::ConfirmCancel(*module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
+}
+void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
+void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
+    ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
 }
 
 // ---- Refusals ----

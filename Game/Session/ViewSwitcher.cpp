@@ -10,6 +10,7 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Window.h"
 #include <malloc.h>
 
 namespace qd {
@@ -104,6 +105,7 @@ void ViewSwitcher::SetCurrentView(ViewType view, Ref<Worker> viewSwitchWorker) {
 // ---- The switch ----
 
 void ViewSwitcher::Update(float dt) {
+    if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
     if (mWaiting && mWaiting->Delay <= 0) {
         mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
     } else if (mWaiting) mWaiting->Delay -= dt;
@@ -173,6 +175,10 @@ void ViewSwitcher::OnViewLoaded() {
 
 // ---- What others ask ----
 
+bool ViewSwitcher::IsFullscreen() {
+    const Window* window = Window::Current();
+    return window && window->IsFullScreen();
+}
 bool ViewSwitcher::IsInBase() const { return doors::RootView::IsInitialBaseDataLoaded() && mCurrentViewType == ViewType::Base; }
 void ViewSwitcher::ShowSceneObjects(bool show) {
     if (mCurrentView) mCurrentView->ShowSceneObjects(show);

@@ -44,6 +44,7 @@ private:
     bool IsInBase() const;
     std::string ViewName() const { return std::string(EnumName(mCurrentViewType)); }
     void ShowSceneObjects(bool show);
+    static bool IsFullscreen();
     void SetCurrentMapId(int mapId);                    // of a planet or sector, else `NO_MAP`
 
     ViewType mRequestedViewType = ViewType::None, mCurrentViewType = ViewType::None;
@@ -53,7 +54,7 @@ private:
     std::optional<Switch> mWaiting;
     std::deque<Switch> mSwitches;
     Step mStep = Step::SHUT_DOWN;
-    bool mChangeViewPending = true;
+    bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();
     inline static bool sHasShownBase = false;           // in this run
 };
 

@@ -9,6 +9,8 @@
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
@@ -26,6 +28,11 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGameCamera->SetNearAndFar(-1000, 1000);
     camera->Add<InvertCamera>();                        // y grows downwards, as in all views
     mScrollCamera = &camera->Add<ScrollCamera>();
+    mGamePass = &camera->Add<GfxRenderAction>();
+    mGamePass->Name = "GameCamera";
+    mGamePass->SetCamera(mGameCamera.Get());
+    Gfx::Inst().RegisterRenderAction(*mGamePass);
+    NOT_BUILT("CommonView.InitGfx: the passes behind and in front of the game's");
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -39,6 +46,10 @@ void CommonView::Dispose() {
     if (mScrollCamera) mScrollCamera->Dispose();
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
+    if (mGamePass) {                                    // now, so that the next view can have layers of the same names
+        mGamePass->Reset();
+        Gfx::Inst().DeRegisterRenderAction(*mGamePass);
+    }
     if (mScene) mScene->Destroy();
     OnViewDisposed.Raise();
 }

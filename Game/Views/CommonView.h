@@ -10,6 +10,7 @@
 namespace qd {
 
 class GameController;
+class GfxRenderAction;
 class MultiStageCallback;
 
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
@@ -47,6 +48,7 @@ protected:
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mGameCamera; }
+    GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
@@ -56,6 +58,7 @@ private:
     Ref<SceneObject> mScene;
     WeakRef<Camera> mGameCamera;
     WeakRef<ScrollCamera> mScrollCamera;
+    WeakRef<GfxRenderAction> mGamePass;
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

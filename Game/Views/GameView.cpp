@@ -1,7 +1,10 @@
 #include "Game/Views/GameView.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
@@ -23,13 +26,45 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
 
-    auto& ground = New<SceneObject>("Ground", &Scene())->Add<MeshRenderer>();
+    CreateLayers();
+    const Ref<SceneObject> groundObject = New<SceneObject>("Ground", &Scene());
+    auto& ground = groundObject->Add<MeshRenderer>();
     ground.SetMaterial(New<Material>("TexturedColorSprite"));
     ground.SetMesh(mGround = New<Mesh>());
+    Gfx::Inst().GetViewport("bgtop")->AddEngineMesh(*groundObject, GfxViewport::Whole::NO);
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
     for (const auto& object : Controller().FindAllObjectsOf<ObjectController>()) OnCreateControllerObject(*object);
+}
+// What entities show stands in layers, from the back to the front. They find theirs by its name.
+void GameView::CreateLayers() {
+    enum Refresh { EACH_FRAME, HIGH, LOW };
+    enum CullingLayer { BUILDING = 16, SHIP = 17, FX = 18, FLEET = 21 };
+    struct Depths { float Near = 0, Far = 0; };
+    constexpr Depths BUILDINGS{0.3f, 100}, SHIPS{-500, -400};
+    static constexpr struct { std::string_view Name; int Layer; Refresh Is; Depths Depth = {}; } LAYERS[] = {
+        {"bgtop", FX, LOW}, {"fxbb5lerp", FX, EACH_FRAME}, {"fxbb5add", FX, EACH_FRAME},
+        {"buildingsbot-1", BUILDING, LOW}, {"buildingsbot", BUILDING, LOW}, {"buildings-1", BUILDING, LOW},
+        {"buildings", BUILDING, LOW, BUILDINGS}, {"buildingstop", BUILDING, LOW, BUILDINGS}, {"buildingstopd1", BUILDING, LOW, BUILDINGS},
+        {"buildingstopd2", BUILDING, LOW, BUILDINGS}, {"buildingstopd3", BUILDING, LOW, BUILDINGS}, {"buildingstopd4", BUILDING, LOW, BUILDINGS},
+        {"buildingstopd5", BUILDING, LOW, BUILDINGS},
+        {"buildingstop0", BUILDING, LOW}, {"buildingstop1", BUILDING, LOW}, {"buildingstop2", BUILDING, LOW}, {"buildingstop3", BUILDING, LOW},
+        {"buildingstop4", BUILDING, LOW},
+        {"fxbt5lerp", FX, EACH_FRAME}, {"fxbt5add", FX, EACH_FRAME}, {"fxsb5lerp", FX, EACH_FRAME}, {"fxsb5add", FX, EACH_FRAME},
+        {"shipsbot", SHIP, HIGH, SHIPS}, {"ships", SHIP, HIGH, SHIPS}, {"shipstop", SHIP, HIGH, SHIPS},
+        {"fxshipsadd", FX, EACH_FRAME}, {"fxst5lerp", FX, EACH_FRAME}, {"fxst5add", FX, EACH_FRAME}, {"fxflareadd", FX, EACH_FRAME}, {"fx0", FX, EACH_FRAME},
+        {"ui", FX, EACH_FRAME}, {"ui1", FX, EACH_FRAME}, {"ui2", FX, EACH_FRAME}, {"overlay", FLEET, EACH_FRAME}, {"overlay1", FLEET, EACH_FRAME},
+    };
+    const GfxQualitySettings& quality = GfxQualitySettings::Inst();
+    const Ref<Material> modules = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSpriteTint")->Clone();
+    for (const auto& layer : LAYERS) {
+        const bool isModules = layer.Depth.Far == BUILDINGS.Far;
+        GfxViewport& made = GamePass().CreateViewport({.Name = layer.Name, .CullingLayer = layer.Layer, .DepthNear = layer.Depth.Near, .DepthFar = layer.Depth.Far,
+            .SpriteLook = isModules ? modules : nullptr,
+            .RefreshFrequency = layer.Is == LOW ? quality.ViewportRefreshLow : layer.Is == HIGH ? quality.ViewportRefreshHigh : 1});
+        if (layer.Name == "fxshipsadd") made.FxDepthCompare = DepthCompare::LessOrEqual;
+    }
 }
 void GameView::Update(float dt) {
     CommonView::Update(dt);

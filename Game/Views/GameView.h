@@ -22,7 +22,8 @@ public:
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
 private:
-    static constexpr float TILE_SIZE = 100, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 2000;
+    static constexpr float TILE_SIZE = 64, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 1400;
+    void CreateLayers();
     void OnFootprintTapped(GridFootprint& footprint);
     void DrawGround();
     void RequestGround() { mIsGroundOld = true; }

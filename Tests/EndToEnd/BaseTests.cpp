@@ -7,6 +7,8 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -65,6 +67,9 @@ struct Witness : ZelObject {
     void OnPast() { ++Told; }
     int Told = 0;
 };
+struct Hand : ZelObject {
+    void EndFrame() { Input::Shared().NextFrame(); }
+};
 }  // namespace
 
 TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
@@ -76,6 +81,14 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_TRUE(game.RunUntil([&] { return bridge() && view->GetEntityFromController(*bridge()); })) << game.Log.Lines();
     const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
+
+    // A tap finds what stands under it.
+    const auto hand = New<Hand>();
+    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    const Vector2 finger(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
+    Input::Shared().PressFinger(1, finger);
+    Input::Shared().ReleaseFinger(1, finger);
+    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->IsSelected(); }));
 
     const auto witness = New<Witness>();
     doors::RootView::OnPersistentNotification.Add<&Witness::OnPast>(witness.Get());

@@ -56,19 +56,20 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
     return other <= own ? "" : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
 }
 
-// Calls `call(path, line number, line)` for the lines of our own sources that begin so.
-void ForLines(std::string_view beginning, auto call) {
-    for (const auto& [top, used] : MAY_USE) {
-        if (!std::filesystem::exists(top)) continue;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(top)) {
-            const std::string extension = entry.path().extension().string();
-            if (extension != ".h" && extension != ".cpp") continue;
-            std::ifstream stream(entry.path());
-            std::string line;
-            for (int number = 1; std::getline(stream, line); ++number)
-                if (line.starts_with(beginning)) call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
-        }
+// Calls `call(path, line number, line)` for the lines of the folder's sources that begin so.
+void ForLinesIn(std::string_view folder, std::string_view beginning, auto call) {
+    if (!std::filesystem::exists(folder)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string extension = entry.path().extension().string();
+        if (extension != ".h" && extension != ".cpp") continue;
+        std::ifstream stream(entry.path());
+        std::string line;
+        for (int number = 1; std::getline(stream, line); ++number)
+            if (line.starts_with(beginning)) call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
     }
+}
+void ForLines(std::string_view beginning, auto call) {      // of all our own sources
+    for (const auto& [top, used] : MAY_USE) ForLinesIn(top, beginning, call);
 }
 
 }  // namespace
@@ -98,6 +99,14 @@ TEST(House, NoRoomUsesOneAbove) {
             ADD_FAILURE_AT(file.c_str(), line) << "includes " << header << ", but " << complaint;
     });
     EXPECT_GT(includes, 100) << "tests run from the top folder";
+}
+
+TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
+    ForLinesIn("Tests/Game/Controllers", "#include \"", [](const std::string& file, int line, std::string_view rest) {
+        const std::string_view header = rest.substr(0, rest.find('"'));
+        if (const std::string complaint = ComplaintAbout("Game/Controllers/Combat/Test.cpp", header); !complaint.empty())
+            ADD_FAILURE_AT(file.c_str(), line) << "includes " << header << ", but " << complaint;
+    });
 }
 
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.

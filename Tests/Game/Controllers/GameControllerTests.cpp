@@ -1,4 +1,6 @@
+#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -88,6 +90,27 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     Scope->Clear();
     EXPECT_EQ(Scope->Ids(), "");
     EXPECT_TRUE(Scope->IsDisposed());
+}
+
+namespace {
+struct Alarm : ObjectController {
+    void StartAgain() { mTimer.Start(60, 0, nullptr); }
+    Countdown mTimer{*this, "timer"};
+};
+}  // namespace
+
+TEST_F(GameControllerTest, ATimerEndsWithItsObjectWhoeverStartsItMeanwhile) {
+    Scheduler::RecreateSingleton();
+    Scope->Register<Alarm>("clock");
+    const Ref<Alarm> clock = &Make<Alarm>("1", "clock");
+    clock->OnDisposing.Add<&Alarm::StartAgain>(clock.Get());
+    clock->StartAgain();
+    Scheduler::Inst().Update();
+    EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "ProgressProcess 1");
+    clock->Dispose();
+    Scheduler::Inst().Update();
+    EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
+    EXPECT_THROW(clock->Node().SetItem("late", 1), EmptyReference) << "it costs its caller, not the client";
 }
 
 TEST_F(GameControllerTest, TellsBoundCallbacksOfTheValuesBelowItsNode) {

@@ -19,8 +19,13 @@ struct BaseControllerTest : BaseTest {
         void ResponseOnLoaded(bool isAll) { Told += isAll ? "all " : "maps "; }
         void DisposeObject(BaseObjectController& object) { object.Dispose(); }
         void DisposeBase() { Scope->Dispose(); }
+        void DisposeScoped() {                          // the base, or its first object
+            if (Scope) Scope->Dispose();
+            else Ref(Objects->FindFirstObj<BaseObjectController>())->Dispose();
+        }
         std::string Told;
         Ref<Disposable> Scope;
+        WeakRef<BaseController> Objects;
     };
     const Ref<Ear> Ears = New<Ear>();
 };
@@ -93,6 +98,19 @@ TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
     Ears->Scope = nullptr;
 }
 
+TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
+    Define("Plan", {{"tag", "Blueprint"}});
+    Base->OnNewBlueprint.Add<&Ear::DisposeScoped>(Ears.Get());
+    for (const bool endsBase : {false, true}) {
+        Ears->Scope = endsBase ? Base : nullptr;
+        Ears->Objects = Base.Get();
+        EXPECT_EQ(Tell("t,7,Plan"), "taken");
+        EXPECT_EQ(Ears->Told, "");
+        EXPECT_EQ(Base->AllObjects().size(), 0u);
+    }
+    Ears->Scope = nullptr;
+}
+
 TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
     const auto load = [&] {
         for (const std::string_view line : {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"}) Tell(line);
@@ -124,6 +142,10 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
+    Base->Dispose();                                    // a dialog may still hold it
+    Ears->Scope = New<Disposable>();
+    Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));
+    EXPECT_TRUE(Ears->Scope->IsDisposed()) << "it is answered";
 }
 
 }  // namespace qd
