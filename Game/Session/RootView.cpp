@@ -11,6 +11,7 @@
 #include "Game/Session/PlayerMaps.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -89,7 +90,10 @@ void RootView::SetBaseInCombat(bool isInCombat) {
 
 // ---- The first base ----
 
-void RootView::OnGameStateReady() { NOT_BUILT("TextFormatter's time units, RootView.IVRA_NAME"); }
+void RootView::OnGameStateReady() {
+    StringUtil::ProcessLocalisedTimeValues();
+    NOT_BUILT("RootView.IVRA_NAME");
+}
 void RootView::OnDataReady() {
     mBaseController->OnDataReady();
     mBaseController->RefreshInstancesContext();

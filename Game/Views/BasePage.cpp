@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -25,6 +26,8 @@ void BasePage::ListModules() {
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) m_Modules->AddItem("/" + module->FullContextStr());
     m_Modules->OnDataUpdated();
 }
+void BasePage::OnAccountsClick() { doors::Dialogs::SpawnAccountsDialog(); }
+void BasePage::OnNewsClick() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 void BasePage::Upgrade(std::string_view id) {
     const Ref<BaseController> base = mBase.Hold();
     if (base && base->BaseComms()) base->BaseComms()->Upgrade(id, false);

@@ -1,6 +1,7 @@
 #include "Game/Views/CommonView.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Profile/PerformanceManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -26,7 +27,8 @@ void CommonView::ControllerDataLoaded() {
     OnControllerDataLoaded.Raise();
 }
 
-void CommonView::Update(float) {
+void CommonView::Update(float dt) {
+    PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;

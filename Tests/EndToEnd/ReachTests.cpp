@@ -1,0 +1,63 @@
+// Rooms are built and tested alone, and an empty slot answers politely: what nothing reaches in the running game shows up here.
+#include "Platform/Base/Slot.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/CalledFunctions.h"
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <regex>
+#include <set>
+
+namespace qd {
+
+// The names of all function slots that headers declare, also of those by another name for the type.
+static std::set<std::string> DeclaredSlots() {
+    std::set<std::string> names;
+    for (const char* room : {"Game", "Lib", "Platform"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(room)) {
+            if (file.path().extension() != ".h") continue;
+            std::ifstream stream(file.path());
+            std::string kinds = "Slot<[^;]*>";
+            for (std::string line; std::getline(stream, line);) {
+                std::smatch found;
+                if (std::regex_search(line, found, std::regex(R"(using (\w+) = Slot<)"))) kinds += "|" + found[1].str();
+                else if (std::regex_search(line, found, std::regex("^ *(?:inline |static |extern )*(?:" + kinds + R"() (\w+(?:, \w+)*);)")))
+                    for (std::string_view name : Split(found[1].str(), ',')) names.emplace(name.substr(name.find_first_not_of(' ')));
+            }
+        }
+    return names;
+}
+static std::string LastName(std::string_view name) { return std::string(name.substr(name.rfind(':') + 1)); }
+
+static std::string WithoutNamespace(std::string_view name) { return std::string(name.substr(name.starts_with("qd::") ? 4 : 0)); }
+
+// Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
+static constexpr std::string_view EMPTY_SLOTS[] = {
+    "",
+};
+// Nobody updates these then.
+static constexpr std::string_view IDLE[] = {
+    "",
+};
+
+TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
+    const std::set<std::string> declared = DeclaredSlots();
+    EXPECT_GT(declared.size(), 50u);
+    const auto slots = ListProgramSymbols([&](const ProgramSymbol& symbol) {
+        return !symbol.IsFunction && symbol.Size == sizeof(Slot<void()>) && declared.contains(LastName(symbol.Name));
+    });
+    EXPECT_GT(slots.size(), 50u);
+    static const std::regex UPDATE(R"(qd::[A-Z]\w*::Update\((float|double|)\))");
+    const CalledFunctions updates(ListProgramSymbols([](const ProgramSymbol& symbol) { return symbol.IsFunction && std::regex_match(symbol.Name, UPDATE); }));
+
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.RunFrames(30);
+    for (const ProgramSymbol& slot : slots)
+        if (const std::string name = WithoutNamespace(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address) && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
+            ADD_FAILURE() << "nobody fills the slot " << name;
+    for (const std::string& update : updates.NeverCalled())
+        if (const std::string name = WithoutNamespace(update); std::ranges::find(IDLE, name) == std::end(IDLE)) ADD_FAILURE() << "nobody calls " << name;
+}
+
+}  // namespace qd
