@@ -1,4 +1,5 @@
 #include "Tests/Support/CalledFunctions.h"
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <cstring>

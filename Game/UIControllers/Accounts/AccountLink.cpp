@@ -46,7 +46,7 @@ void AccountLink::SignIn(AuthPlatform network) {
 }
 void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     log.Info("OnLoginComplete. Network: ", data.SocialNetwork, " | Result: ", result);
-    AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork, result == LoginResult::Success);
+    AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork);
     if (result != LoginResult::Success) return OnSignInFailed.Raise();
     mOtherNetwork = data.SocialNetwork;
     mOtherLogin = data;

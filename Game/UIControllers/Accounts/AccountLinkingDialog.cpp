@@ -51,7 +51,7 @@ public:
     void OnSteamClicked() { SignIn(AuthPlatform::stm); }
     void OnCurrentBaseSelected() { Choose(AccountLink::Base::OWN); }
     void OnOtherBaseSelected() { Choose(AccountLink::Base::OTHER); }
-    void OnConfirmWithKeepDeleteDisplay() { Show(Step::CONFIRMATION); }
+    void OnConfirmWithKeepDeleteDisplay() { GoTo(Step::CONFIRMATION); }
     void OnCancelKeepDeleteDisplay() { ReturnToBases(); }
     void OnConfirmBaseSelectionConfirm();
     void OnConfirmBaseSelectionCancel() { ReturnToBases(); }
@@ -63,7 +63,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingDialogController>();
     enum class Step { LOADING, NETWORKS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
-    void Show(Step step);
+    void GoTo(Step step);
     void AskForNetworks();
     void OnReceiveValidAccounts(const FrameworkResponse& response);
     void SignIn(AuthPlatform network);
@@ -135,7 +135,7 @@ void AccountLinkingDialogController::Init(Beginning beginning) {
 
 // ---- What is seen ----
 
-void AccountLinkingDialogController::Show(Step step) {
+void AccountLinkingDialogController::GoTo(Step step) {
     mStep = step;
     const Step behind = step == Step::CHOSEN ? mBases : step;
     const std::pair<SceneObject*, bool> panels[] = {
@@ -164,7 +164,7 @@ void AccountLinkingDialogController::Close() {
 // ---- The other account ----
 
 void AccountLinkingDialogController::AskForNetworks() {
-    Show(Step::LOADING);
+    GoTo(Step::LOADING);
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
         framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
 }
@@ -184,10 +184,10 @@ void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkRespo
     }
     log.Info("Valid links parsed. AtLeastOneNetwork: ", hasAny);
     if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
-    Show(Step::NETWORKS);
+    GoTo(Step::NETWORKS);
 }
 void AccountLinkingDialogController::SignIn(AuthPlatform network) {
-    Show(Step::LOADING);
+    GoTo(Step::LOADING);
     mLink->SignIn(network);
 }
 void AccountLinkingDialogController::OnLoginFailed() { ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this)); }
@@ -200,7 +200,7 @@ void AccountLinkingDialogController::ReturnToStart() {
 // ---- The bases ----
 
 void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
-    if (bases != AccountLink::Bases::OTHER_IS_NEW) return Show(mBases = bases == AccountLink::Bases::OWN_IS_NEW ? Step::SINGLE_BASE : Step::COMPARISON);
+    if (bases != AccountLink::Bases::OTHER_IS_NEW) return GoTo(mBases = bases == AccountLink::Bases::OWN_IS_NEW ? Step::SINGLE_BASE : Step::COMPARISON);
     doors::Popups::Add({.Tag = "CONFIRM_LINK_EMPTY_ACCOUNT", .Title = "[/s.empty_account_link]", .Message = "[/s.account_linking_no_data_found]",
         .Buttons = {{"[/s.common_confirm]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
         .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this), .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH), .Dismissable = true});
@@ -212,14 +212,14 @@ void AccountLinkingDialogController::OnNewAccountConfirmed(std::string_view butt
 }
 void AccountLinkingDialogController::Choose(AccountLink::Base kept) {
     mLink->Choose(kept);
-    Show(Step::CHOSEN);
+    GoTo(Step::CHOSEN);
 }
 void AccountLinkingDialogController::ReturnToBases() {
     mLink->ForgetChoice();
-    Show(mBases);
+    GoTo(mBases);
 }
 void AccountLinkingDialogController::OnConfirmBaseSelectionConfirm() {
-    Show(Step::LOADING);
+    GoTo(Step::LOADING);
     mIsSending = true;
     mLink->LinkChosen();
 }
