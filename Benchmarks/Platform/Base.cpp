@@ -4,6 +4,7 @@
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include <boost/signals2.hpp>
 #include <functional>

@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Pictures.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -9,12 +10,13 @@
 #include "Platform/Base/Workers.h"
 #include <filesystem>
 #include <mutex>
+#include <thread>
 
 namespace qd {
 
 namespace fs = std::filesystem;
 constexpr std::string_view TOOL_VERSION = "1";          // another one makes everything anew
-constexpr std::string_view INDEX = ".built", THEME = "Theme.json";
+constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
 
@@ -70,7 +72,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Pictures/")) continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
@@ -87,6 +89,14 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (!rule.Make) continue;
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
+    }
+    if (std::ranges::binary_search(paths, PICTURES)) {
+        const auto read = [this](const std::string& path) {
+            std::string text;
+            (void)ReadFile(mSourceFolder + "/" + path, text);
+            return text;
+        };
+        std::ranges::move(FindDrawnPictures(std::string(PICTURES), read), std::back_inserter(jobs));
     }
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
@@ -135,6 +145,17 @@ static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
     return index;
 }
 
+void RunSideBySide(const std::vector<std::function<void()>>& all) {
+    const char* jobs = std::getenv("JOBS");
+    const size_t limit = jobs ? std::strtoul(jobs, nullptr, 10) : std::thread::hardware_concurrency();
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> threads;
+    while (threads.size() < std::min(std::max<size_t>(limit, 1), all.size()))
+        threads.emplace_back([&] {
+            for (size_t i; (i = next++) < all.size();) all[i]();
+        });
+}
+
 std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) {
     const std::vector<ContentJob> jobs = FindJobs();
     std::map<std::string, std::string> texts;           // each source is read once
@@ -145,7 +166,8 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     const auto old = targetFolder.empty() ? std::map<std::string, std::string>() : ReadIndex(targetFolder);
     std::map<std::string, std::string> index;
     std::vector<std::string> problems;
-    std::mutex lock;                                    // for the two, and the count
+    std::vector<std::function<void()>> drawn;
+    std::mutex lock;                                    // for index, problems and the count
     mMade = 0;
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources = job.Given;
@@ -181,8 +203,10 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             else problems.push_back(job.Output + ": two sources make this file");
         };
         if (job.UsesDataTree) make();
+        else if (job.IsDrawn) drawn.emplace_back(make);
         else Workers::Run(make);
     }
+    RunSideBySide(drawn);
     Workers::Finish();
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;

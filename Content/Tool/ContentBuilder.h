@@ -15,6 +15,7 @@ struct ContentJob {
     Maker Make;                                         // from any thread; the same sources give the same bytes
     bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
     Sources Given = {};                                 // besides the files
+    bool IsDrawn = false;                               // takes seconds, in a program of its own
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -26,8 +27,9 @@ public:
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
     int Made() const { return mMade; }                  // files written by the last build
 
-private:
     std::vector<ContentJob> FindJobs();
+
+private:
     void AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const;
     std::string mSourceFolder;
     int mMade = 0;
@@ -36,10 +38,16 @@ private:
 // Packs a built set into bundles with their manifests, as the content network serves them. Answers what went wrong.
 [[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
 
+// Shows all drawn pictures whose names hold one of the words, side by side on as many pages "sheet_1.png" … as it takes.
+[[nodiscard]] std::string DrawSheet(const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
+
 // Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's key.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- The makers ----
+
+// Runs all of it, as many at a time as there are cores, or as JOBS allows.
+void RunSideBySide(const std::vector<std::function<void()>>& all);
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);

@@ -8,6 +8,7 @@
 constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
     "contentbuild check SOURCES            the same without writing anything\n"
+    "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
     "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
     "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
 
@@ -17,6 +18,10 @@ int main(int argc, char** argv) {
     const bool builds = words.size() == 3 && words[0] == "build", checks = words.size() == 2 && words[0] == "check";
     if (words.size() == 3 && words[0] == "publish") {
         const std::string problem = PublishContent(words[1], words[2]);
+        return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
+    }
+    if (words.size() >= 3 && words[0] == "sheet") {
+        const std::string problem = DrawSheet(words[1], words[2], {words.begin() + 3, words.end()});
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
     }
     if (words.size() == 3 && words[0] == "list-missing") return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;

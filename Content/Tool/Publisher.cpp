@@ -27,8 +27,8 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     std::string problem;
     std::vector<std::string> paths;
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
-        if (entry.is_regular_file() && !entry.path().filename().string().starts_with('.'))
-            paths.push_back(entry.path().lexically_relative(builtFolder).generic_string());
+        if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string(); entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
+            paths.push_back(path);                      // what was drawn for atlases is in these
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");

@@ -1,6 +1,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include <cmath>
 #include <numbers>

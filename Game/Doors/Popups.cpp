@@ -3,12 +3,23 @@
 
 namespace qd {
 
+PopupMessageInitData::PopupMessageInitData(PopupMessage message, std::string_view tagPrefix) : Shown(std::move(message)) {
+    DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
+}
+PopupMessageInitData::~PopupMessageInitData() = default;
+GenericPopupInitData::GenericPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "GenericPopup_") {}
+ErrorPopupInitData::ErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+PriorityErrorPopupInitData::PriorityErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+
 void PopupMessageInitData::OnDialogLoaded(DialogController* dialog) {
     if (!dialog && Shown.Callback) std::exchange(Shown.Callback, nullptr)->Process({});
 }
 void GenericInputStringPopupInitData::OnDialogLoaded(DialogController* dialog) {
     if (!dialog && CompleteCallback) std::exchange(CompleteCallback, nullptr)->Process(CANCEL_CODE);
 }
+
+const ButtonSetup popups::OK{"[/s.ok:U]", "ok"}, popups::CANCEL{"[/s.contextbutton_cancel:U]", "cancel", ButtonType::Red},
+    popups::YES{"[/s.yes:U]", "yes"}, popups::NO{"[/s.no:U]", "no"};
 
 namespace doors::Popups {
 

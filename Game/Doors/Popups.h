@@ -39,20 +39,19 @@ struct PopupMessage {
 
 // The kinds of popups. Each has its place and its template; the records may say others.
 struct PopupMessageInitData : DialogInitProperties {
-    explicit PopupMessageInitData(PopupMessage message, std::string_view tagPrefix) : Shown(std::move(message)) {
-        DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
-    }
+    PopupMessageInitData(PopupMessage message, std::string_view tagPrefix);
+    ~PopupMessageInitData() override;
     void OnDialogLoaded(DialogController* dialog) override;
     PopupMessage Shown;
 };
 struct GenericPopupInitData : PopupMessageInitData {
-    explicit GenericPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "GenericPopup_") {}
+    explicit GenericPopupInitData(PopupMessage message);
 };
 struct ErrorPopupInitData : PopupMessageInitData {
-    explicit ErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+    explicit ErrorPopupInitData(PopupMessage message);
 };
 struct PriorityErrorPopupInitData : PopupMessageInitData {
-    explicit PriorityErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+    explicit PriorityErrorPopupInitData(PopupMessage message);
 };
 
 // One line of text from the player. The callback gets it, or "CANCEL".
@@ -67,8 +66,7 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
 };
 
 namespace popups {
-    inline const ButtonSetup OK{"[/s.ok:U]", "ok"}, CANCEL{"[/s.contextbutton_cancel:U]", "cancel", ButtonType::Red}, YES{"[/s.yes:U]", "yes"},
-        NO{"[/s.no:U]", "no"};
+    extern const ButtonSetup OK, CANCEL, YES, NO;
 }
 
 namespace doors::Popups {

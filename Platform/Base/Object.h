@@ -2,6 +2,7 @@
 #pragma once
 #include "Platform/Base/Method.h"
 #include <atomic>
+#include <cassert>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -28,7 +29,10 @@ std::string ListLiveObjects();
 class alignas(std::max_align_t) ObjectHeader {
 public:
     explicit ObjectHeader(bool endsWithFrame) : mEndsWithFrame(endsWithFrame) {}
-    void Hold() { mStrong.fetch_add(1, std::memory_order_relaxed); }
+    void Hold() {
+        [[maybe_unused]] const uint32_t before = mStrong.fetch_add(1, std::memory_order_relaxed);
+        assert(before != 0);                // a `Ref` to an object in its own destructor would end it twice
+    }
     bool TryHold();
     void Release();
     void HoldWeak() { mWeak.fetch_add(1, std::memory_order_relaxed); }

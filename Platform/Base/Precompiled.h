@@ -1,4 +1,4 @@
-// The standard headers that nearly every source needs, compiled once.
+// The headers of others that nearly every source needs, compiled once.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -24,3 +24,10 @@
 #include <variant>
 #include <vector>
 #include <fmt/format.h>
+#include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <nlohmann/json_fwd.hpp>

@@ -1,8 +1,14 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include <unordered_map>
 
 namespace qd {
+
+void Reading::Report(std::string problem, const Json* place) {
+    Problems.push_back(std::move(problem));
+    Places.push_back(place);
+}
 
 static constinit const TypeRegistration* sFirst = nullptr;
 TypeRegistration::TypeRegistration(const TypeInfo& type) : Type(type), Next(sFirst) { sFirst = this; }
@@ -32,6 +38,10 @@ const TypeInfo& ZelObject::StaticType() {
 Ref<ZelObject> MakeByName(std::string_view name) {
     const TypeInfo* type = TypeInfo::FindByName(name);
     return type && type->Make ? type->Make() : nullptr;
+}
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies) {
+    const auto copy = copies.find(object);
+    return copy == copies.end() ? nullptr : copy->second.Get();
 }
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies) { CopyRecord(&to, &from, from.GetTypeInfo(), copies); }
 bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values) {

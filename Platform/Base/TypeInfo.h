@@ -1,39 +1,14 @@
-// Reads, copies and calls what classes describe. Tables are constants; searching by name works once main() runs.
+// Reads, copies and calls what classes describe; whoever begins a reading or a copy includes `Reading.h`. Tables are constants; searching by name works once main() runs.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Value.h"
 #include <array>
-#include <map>
-#include <unordered_map>
 
 namespace qd {
 
-// Finds what references in the data name; `fits` tells the field's type. Null when nothing bears the name.
-class ReferenceFinder {
-public:
-    virtual ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject& object)) = 0;
-protected:
-    ~ReferenceFinder() = default;
-};
-// One reading of outside data: the objects that it may name, and what didn't fit.
-struct Reading {
-    std::map<std::string, Ref<ZelObject>, std::less<>> Objects = {};
-    std::vector<std::string> Problems = {};
-    std::vector<const Json*> Places = {};               // of each problem, null for the whole data
-    // Content must fit exactly. A service's answer may have more fields, spell names in other cases, leave fields out with a
-    // null and send numbers as text; what it says is never repeated in a problem, as it may be secret.
-    enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
-    ReferenceFinder* Finder = nullptr;                  // instead of `Objects`
-
-    void Report(std::string problem, const Json* place = nullptr) {
-        Problems.push_back(std::move(problem));
-        Places.push_back(place);
-    }
-};
-struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // the copy of each object that is copied
-    using unordered_map::unordered_map;
-};
+struct Copies;
+struct Reading;
 
 struct FieldType {                                  // one a type, shared by all its fields
     bool (*Read)(void* field, const Json& json, Reading& reading);
@@ -65,6 +40,7 @@ Ref<ZelObject> MakeByName(std::string_view name);
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
 // References to copied objects point to their copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies);         // null when it isn't copied along
 // False when there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
@@ -124,8 +100,9 @@ template <Described T> void CopyValue(T& to, const T& from, const Copies& copies
 }
 template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>
 void CopyValue(R<T>& to, const R<T>& from, const Copies& copies) {
-    auto copy = from ? copies.find(HeaderOf(from.Get())->Object()) : copies.end();
-    to = copy == copies.end() ? from : dynamic_cast<T*>(copy->second.Get());
+    ZelObject* copy = from ? FindCopy(HeaderOf(from.Get())->Object(), copies) : nullptr;
+    if (copy) to = dynamic_cast<T*>(copy);
+    else to = from;
 }
 template <class T> void CopyValue(std::vector<T>& to, const std::vector<T>& from, const Copies& copies) {
     to.resize(from.size());

@@ -3,7 +3,22 @@
 
 namespace qd {
 
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
 Value::~Value() = default;
+Value::Value(int64_t value) : mHeld(value) {}
+Value::Value(float value) : mHeld(value) {}
+Value::Value(double value) : mHeld(value) {}
+Value::Value(std::string_view text) : mHeld(std::string(text)) {}
+Value::Value(std::string text) : mHeld(std::move(text)) {}
+bool Value::operator==(const Value& other) const { return mHeld == other.mHeld; }
+std::string_view Value::Text() const {
+    const auto* text = std::get_if<std::string>(&mHeld);
+    return text ? std::string_view(*text) : std::string_view();
+}
 
 void AppendText(std::string& text, const Value& value) {
     std::visit([&]<class V>(const V& held) {

@@ -13,23 +13,24 @@ public:
     using Variant = std::variant<std::monostate, bool, int, int64_t, float, double, std::string, Ref<ZelObject>>;
     enum class Kind { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, OBJECT };
 
-    Value() = default;
-    Value(const Value&) = default;
-    Value(Value&&) = default;
-    Value& operator=(const Value&) = default;
-    Value& operator=(Value&&) = default;
-    ~Value();                                           // not inline: g++ 12 would warn of uninitialized memory, wrongly
+    // None of this is inline: nearly every source would compile the variant's part of it anew.
+    Value();
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
+    Value(int64_t value);
+    Value(float value);
+    Value(double value);
+    Value(std::string_view text);
+    Value(const char* text) : Value(std::string_view(text)) {}
+    Value(std::string text);
     Value(std::same_as<bool> auto value) : mHeld(value) {}
     template <std::integral I> requires(!std::same_as<I, bool>) Value(I value) {
         if (std::in_range<int>(value)) mHeld = static_cast<int>(value);
         else mHeld = static_cast<int64_t>(value);
     }
-    Value(int64_t value) : mHeld(value) {}
-    Value(float value) : mHeld(value) {}
-    Value(double value) : mHeld(value) {}
-    Value(std::string_view text) : mHeld(std::string(text)) {}
-    Value(const char* text) : mHeld(std::string(text)) {}
-    Value(std::string text) : mHeld(std::move(text)) {}
     template <class T> Value(Ref<T> object) {
         if (object.Header()) mHeld = Ref<ZelObject>(object.Header()->Object());
     }
@@ -38,10 +39,7 @@ public:
     bool IsNone() const { return GetKind() == Kind::NONE; }
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::DOUBLE; }
     const Variant& Held() const { return mHeld; }
-    std::string_view Text() const {                     // empty unless it is a text
-        auto* text = std::get_if<std::string>(&mHeld);
-        return text ? std::string_view(*text) : std::string_view();
-    }
+    std::string_view Text() const;                      // empty unless it is a text
     // The object when it is a `T`, else null.
     template <class T> T* Object() const {
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
@@ -64,7 +62,7 @@ public:
         if (held) object = held;
         return held != nullptr;
     }
-    bool operator==(const Value&) const = default;
+    bool operator==(const Value& other) const;
 private:
     Variant mHeld;
 };

@@ -1,6 +1,7 @@
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {

@@ -1,5 +1,6 @@
 #include "Platform/Base/ByteReader.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Models/Model.h"

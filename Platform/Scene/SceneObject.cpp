@@ -1,5 +1,6 @@
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 
@@ -7,6 +8,7 @@ namespace qd {
 
 // ---- Hierarchy ----
 
+SceneObject::SceneObject(Outside, std::string_view name) : mName(name) {}
 SceneObject::SceneObject(std::string_view name, SceneObject* parent) : mName(name) {
     Join(parent);
     UpdateActivity();

@@ -18,7 +18,7 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
     enum class Outside {};                              // a template: no part of the scene, no hook ever runs
-    SceneObject(Outside, std::string_view name) : mName(name) {}
+    SceneObject(Outside, std::string_view name);
     ~SceneObject() override;
 
     const std::string& Name() const { return mName; }

@@ -2,6 +2,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Templates/TemplateReader.h"
 
 namespace qd {

@@ -1,6 +1,7 @@
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 
 namespace qd {
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
 #include <set>

@@ -1,5 +1,6 @@
 #include "Platform/Templates/WiredEvent.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 

@@ -79,6 +79,8 @@ Rect FollowedTarget::In(const SceneObject& space) const { return MapRect(mArea ?
 
 // ---- Followers ----
 
+std::vector<Follower*> Follower::sAll;
+
 void Follower::Join() {
     if (std::ranges::find(sAll, this) == sAll.end()) sAll.push_back(this);
 }

@@ -33,7 +33,7 @@ protected:
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
 private:
-    static inline std::vector<Follower*> sAll;          // null: left while they were updated
+    static std::vector<Follower*> sAll;                 // null: left while they were updated
 };
 
 // The rectangle around all widgets on and below an object that are active, seen from another one; of what lies in a clipping

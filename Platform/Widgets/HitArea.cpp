@@ -8,6 +8,8 @@ namespace qd {
 
 DESCRIBE(HitArea)
 
+std::vector<HitArea*> HitArea::sRunning;
+
 void HitArea::OnEnabled() { sRunning.push_back(this); }
 void HitArea::OnDisabled() { std::erase(sRunning, this); }
 

@@ -18,7 +18,7 @@ protected:
 private:
     bool Takes(const Vector3& world) const;
     bool IsInFrontOf(const HitArea& other) const;
-    static inline std::vector<HitArea*> sRunning;
+    static std::vector<HitArea*> sRunning;
 };
 
 }  // namespace qd

@@ -2,10 +2,17 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/TextLayout.h"
+#include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
 DESCRIBE(Label)
+
+std::vector<WeakRef<Label>> Label::sWaiting;
+
+Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; }
+Label::~Label() = default;
 
 constexpr int SMALLEST = 7;                             // pixels; nobody reads less
 
@@ -60,10 +67,12 @@ const TextStyle& Label::Style() const {
 }
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
+float Label::LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
+
 const TextLayout& Label::Layout() {
     const bool isPlaced = mGlyphsSeen == GlyphPages::Shared()->Generation() && mRootUnits == InterfaceRoot::CurrentUnitsPerPixel() && mTint == GetColor();
     if (mIsSizeStale || !isPlaced) UpdateSize();
-    return mLayout;
+    return *mLayout;
 }
 
 void Label::UpdateSize() {
@@ -80,7 +89,7 @@ void Label::UpdateSize() {
     Fit(ToInt(std::round(wanted)), StoredSize() / mUnitsPerPixel);
     mContentScale = mMostScale * static_cast<float>(mPixelSize) / std::max(std::round(wanted), 1.0f);
 
-    const Vector2 size = glm::ceil(mLayout.Size() * mUnitsPerPixel - 0.01f);
+    const Vector2 size = glm::ceil(mLayout->Size() * mUnitsPerPixel - 0.01f);
     if (m_Overflow == TextOverflow::FREE) mIsResized |= StoreSize(ToInt(size.x), ToInt(size.y));
     else if (m_Overflow == TextOverflow::GROW) mIsResized |= StoreSize(ToInt(StoredSize().x), ToInt(size.y));
 }
@@ -93,10 +102,10 @@ void Label::Fit(int pixelSize, const Vector2& room) {
         .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(), .Reading = m_MarkUp};
     const auto place = [&](int size) {
         settings.PixelSize = mPixelSize = std::max(size, SMALLEST);
-        mLayout.Place(mProcessed, settings);
+        mLayout->Place(mProcessed, settings);
     };
     const auto linesThatFit = [&] {
-        const int lines = std::max(ToInt((room.y + mLayout.LineHeight() * 0.3f) / std::max(mLayout.LineHeight(), 1.0f)), 1);
+        const int lines = std::max(ToInt((room.y + mLayout->LineHeight() * 0.3f) / std::max(mLayout->LineHeight(), 1.0f)), 1);
         return m_MaxLines > 0 ? std::min(lines, m_MaxLines) : lines;
     };
     switch (m_Overflow) {
@@ -110,7 +119,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
         case TextOverflow::CLAMP:
             settings.Width = room.x;
             place(pixelSize);
-            if (const int lines = linesThatFit(); static_cast<int>(mLayout.Lines().size()) > lines) {
+            if (const int lines = linesThatFit(); static_cast<int>(mLayout->Lines().size()) > lines) {
                 settings.MaxLines = lines;
                 place(pixelSize);
             }
@@ -118,13 +127,13 @@ void Label::Fit(int pixelSize, const Vector2& room) {
         case TextOverflow::SHRINK:
             settings.Width = room.x;
             place(pixelSize);
-            while (static_cast<int>(mLayout.Lines().size()) > linesThatFit() && mPixelSize > SMALLEST) {
+            while (static_cast<int>(mLayout->Lines().size()) > linesThatFit() && mPixelSize > SMALLEST) {
                 // On one line the size follows from the width; several have to be tried.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
                     settings.Width = 0;
                     place(mPixelSize);
-                    smaller = std::min(ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout.Size().x, 1.0f)), mPixelSize - 1);
+                    smaller = std::min(ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout->Size().x, 1.0f)), mPixelSize - 1);
                     settings.Width = room.x;
                 }
                 place(smaller);
@@ -137,7 +146,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
 
 Vector2 Label::Start() const {
     const Rect rect = LocalRect();
-    const float height = mLayout.Size().y * mUnitsPerPixel, free = rect.height - height;
+    const float height = mLayout->Size().y * mUnitsPerPixel, free = rect.height - height;
     return {rect.x, rect.y + height + (m_Place == TextPlace::TOP ? free : m_Place == TextPlace::MIDDLE ? free / 2 : 0)};
 }
 Vector2 Label::ToLayout(const Vector3& world) {
@@ -146,11 +155,11 @@ Vector2 Label::ToLayout(const Vector3& world) {
 }
 int Label::CharacterAt(const Vector3& world) {
     const Vector2 point = ToLayout(world);
-    return mLayout.CharacterAt(point);
+    return mLayout->CharacterAt(point);
 }
 size_t Label::NearestGap(const Vector3& world) {
     const Vector2 point = ToLayout(world);
-    return mLayout.NearestGap(point);
+    return mLayout->NearestGap(point);
 }
 Vector2 Label::PositionOf(size_t character) {
     const Vector2 place = Layout().PositionOf(character);
@@ -164,7 +173,7 @@ float Label::WidthOf(std::string_view text) {
 }
 std::string_view Label::SpanAt(const Vector3& world) {
     const int at = CharacterAt(world);
-    for (const TextLayout::Span& span : mLayout.Spans())
+    for (const TextLayout::Span& span : mLayout->Spans())
         if (at >= static_cast<int>(span.From) && at < static_cast<int>(span.To)) return span.Name;
     return {};
 }

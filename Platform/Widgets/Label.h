@@ -1,7 +1,6 @@
 #pragma once
 #include "Platform/Base/Slot.h"
-#include "Platform/Widgets/TextLayout.h"
-#include "Platform/Widgets/Theme.h"
+#include "Platform/Widgets/TextKinds.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -13,6 +12,9 @@ enum class TextOverflow {
     CLAMP,                                              // what doesn't fit is cut off, with "…"
 };
 enum class TextPlace { TOP, MIDDLE, BOTTOM };
+
+class TextLayout;
+struct TextStyle;
 
 // A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody asks for
 // its size, at the latest before it is drawn.
@@ -30,7 +32,8 @@ class Label : public Widget {
     FIELD(bool, m_IsLocalised) = false;                 // its text is the key of another one
     DESCRIBED_END
 public:
-    Label() { mIsSizeStale = true; }
+    Label();
+    ~Label() override;
     static inline Slot<std::string(std::string_view)> FindText;         // of a key, for localised labels
 
     const std::string& Text() const { return m_Text; }
@@ -60,7 +63,7 @@ public:
     size_t NearestGap(const Vector3& world);            // where a caret goes that is set there
     Vector2 PositionOf(size_t character);               // of a caret in front of it, on the baseline, seen from its object
     float WidthOf(std::string_view text);               // of another text on one line, in the same look
-    float LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
+    float LineHeight();
     std::string_view SpanAt(const Vector3& world);      // the name in the [url=name] there; empty: none
 
     Event<> OnProcessed;                                // its text is laid out anew
@@ -84,9 +87,9 @@ private:
     Vector2 Start() const;                              // of the text's left top, seen from its object
     Vector2 ToLayout(const Vector3& world);
 
-    static inline std::vector<WeakRef<Label>> sWaiting;
+    static std::vector<WeakRef<Label>> sWaiting;
     std::string mProcessed;
-    TextLayout mLayout;
+    const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
     float mMostScale = 1, mContentScale = 1;
     float mUnitsPerPixel = 1, mWorldScale = 1, mScaleDrawn = 0;

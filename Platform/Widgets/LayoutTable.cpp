@@ -7,6 +7,8 @@
 namespace qd {
 
 DESCRIBE(LayoutTable)
+
+std::vector<WeakRef<LayoutTable>> LayoutTable::sWaiting;
 DESCRIBE(Grid)
 
 // ---- When ----

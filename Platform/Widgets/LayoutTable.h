@@ -42,7 +42,7 @@ protected:
     size_t ColumnsFor(size_t count) const { return m_Columns > 0 ? static_cast<size_t>(m_Columns) : std::max<size_t>(count, 1); }
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
-    static inline std::vector<WeakRef<LayoutTable>> sWaiting;
+    static std::vector<WeakRef<LayoutTable>> sWaiting;
     bool mIsWaiting = false;
 };
 

@@ -1,5 +1,6 @@
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Widgets/Theme.h"
 #include <numbers>
@@ -7,7 +8,6 @@
 namespace qd {
 
 DESCRIBE(Sprite)
-DESCRIBE(TextureWidget)
 
 void Sprite::SetName(std::string_view value) {
     if (m_Name == value) return;
@@ -75,33 +75,6 @@ void Sprite::DrawSector(InterfaceWriter& writer, const AtlasPicture& picture, co
         if (corner < m_FillAmount) fan[count++] = edge(corner);
     fan[count++] = edge(m_FillAmount);
     writer.AddTriangles(picture, LocalRect(), std::span(fan).first(count), tint);
-}
-
-// ---- Textures ----
-
-void TextureWidget::SetTexture(Ref<Texture> value) {
-    if (value == m_Texture) return;
-    m_Texture = std::move(value);
-    MarkChanged();
-}
-void TextureWidget::SetMaterial(Ref<Material> value) {
-    if (value == m_Material) return;
-    m_Material = std::move(value);
-    MarkChanged();
-}
-void TextureWidget::SetPart(const Rect& value) {
-    if (std::exchange(m_Part, value) != value) MarkChanged();
-}
-Rect TextureWidget::ShownPart() const {
-    const Rect area = LocalRect();
-    if (!m_Covers || !m_Texture || area.width <= 0 || area.height <= 0) return m_Part;
-    const Vector2 picture = Vector2(m_Texture->Width(), m_Texture->Height()) * Vector2(m_Part.width, m_Part.height);
-    const Vector2 fits = Vector2(area.width, area.height) / picture;
-    const Vector2 size = Vector2(m_Part.width, m_Part.height) * fits / std::max(fits.x, fits.y);
-    return {m_Part.x + (m_Part.width - size.x) / 2, m_Part.y + (m_Part.height - size.y) / 2, size.x, size.y};
-}
-void TextureWidget::Draw(InterfaceWriter& writer) {
-    if (m_Texture || m_Material) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
 }
 
 }  // namespace qd

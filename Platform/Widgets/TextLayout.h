@@ -3,15 +3,10 @@
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
 #include "Platform/Text/Font.h"
+#include "Platform/Widgets/TextKinds.h"
 #include <span>
 
 namespace qd {
-
-enum class TextAlignment { LEFT, CENTER, RIGHT };
-
-// What a text may hold besides characters: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color = '#RRGGBB'>…</font>,
-// [url=name]…[/url], and the codes of `DISPLAY_CODES`. All else in brackets is text.
-enum class MarkUp { READ, SHOW };
 
 struct TextSettings {
     int PixelSize = 16;

@@ -2,9 +2,12 @@
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
+
+static std::unique_ptr<Theme> sCurrent;
 
 DESCRIBE_RECORD(TextStyle)
 DESCRIBE_RECORD(FrameStyle)

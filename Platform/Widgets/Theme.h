@@ -1,15 +1,13 @@
 // How the interface looks: colours, texts, frames and icons by the names that content uses, from the files "Theme.json" and "Icons.json".
 #pragma once
 #include "Platform/Base/Describe.h"
+#include "Platform/Widgets/TextKinds.h"
 #include "Platform/Widgets/ThemeColor.h"
 #include <map>
-#include <memory>
 #include <string>
 #include <vector>
 
 namespace qd {
-
-enum class TextEffect { NONE, SHADOW, OUTLINE };
 
 struct TextStyle {
     DESCRIBED_RECORD(TextStyle)
@@ -73,7 +71,6 @@ private:
     Table<TextStyle> mStyles;
     Table<FrameStyle> mFrames;
     Table<IconStyle> mIcons;
-    static inline std::unique_ptr<Theme> sCurrent;
 };
 
 }  // namespace qd

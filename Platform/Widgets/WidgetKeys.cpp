@@ -4,6 +4,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 
 namespace qd {
 namespace {

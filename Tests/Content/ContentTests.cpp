@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Pictures.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
@@ -80,6 +81,44 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
 
+TEST_F(ContentTest, DrawsScenesOnce) {
+    Put("in/Pictures/shared.inc", "#declare Half = 1;\n");
+    Put("in/Pictures/ball.pov", R"(#version 3.7;
+#include "shared.inc"
+global_settings { assumed_gamma 1 }
+camera { orthographic location -z * 5 direction z right x * 4 up y * 4 }
+sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emission .25 diffuse 0 } })");
+    Put("in/Pictures/pictures.json", R"([{"scenes": {"red": {"scene": "ball", "SHADE": 0.5}}, "values": {"size": 64, "levels": 2},
+        "pictures": {"Drawn/things/{name}_{level}": {}, "UIAssets/Sprites/{name}": {"level": 2, "fit": 8}}}])");
+    ASSERT_EQ(setenv("CCACHE_DIR", In("cache").c_str(), 1), 0);
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 3);
+    Image large, icon;
+    ASSERT_TRUE(ReadImage(Got("out/Drawn/things/red_2.png"), large) && ReadImage(Got("out/UIAssets/Sprites/red.png"), icon));
+    EXPECT_NEAR(large.Width, 17, 3);                    // what is seen of it, with its glow
+    EXPECT_EQ(icon.Width * 10 + icon.Height, 88);
+    EXPECT_GT(icon.At(4, 4)[0], 150);
+    EXPECT_LT(icon.At(4, 4)[1], 60);
+    const auto spot = HotSpotOf(Got("out/Drawn/things/red_2.png"));
+    ASSERT_TRUE(spot);                                  // the middle of the scene, right of and below the ball
+    EXPECT_NEAR(spot->X, 24, 2);
+    EXPECT_NEAR(spot->Y, 24, 2);
+
+    const std::string path = getenv("PATH");            // another clone needs no renderer, and gets the same bytes
+    setenv("PATH", "/nowhere", 1);
+    EXPECT_EQ(builder.Build(In("other")), std::vector<std::string>());
+    EXPECT_EQ(Got("other/Drawn/things/red_1.png"), Got("out/Drawn/things/red_1.png"));
+    Put("in/Pictures/shared.inc", "#declare Half = .9;\n");
+    EXPECT_EQ(builder.Build(In("other")).size(), 3u);   // but this has to be drawn
+    setenv("PATH", path.c_str(), 1);
+    Put("in/Pictures/ball.pov", "sphere {");
+    const auto problems = builder.Build(In("other"));
+    ASSERT_FALSE(problems.empty());
+    EXPECT_NE(problems[0].find("Error"), std::string::npos);
+    unsetenv("CCACHE_DIR");
+}
+
 // ---- The game's own content ----
 
 struct GameContentTest : ContentTest {
@@ -107,6 +146,7 @@ TEST_F(GameContentTest, EveryFileIsRead) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;
         if (path.ends_with(".template")) EXPECT_TRUE(Template::Find(path)) << path;
+        else if (path.ends_with(".jpg")) EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path.substr(0, path.size() - 4) + ".png")) << path;      // as they are asked for
         else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path)) << path;
     }
     EXPECT_EQ(mConsole.Lines(), "");
@@ -145,7 +185,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     size_t count = 0;
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
-        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes")) continue;
+        if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/")) continue;
         user->Ask(path);
         ++count;
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Base/Call.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Label.h"

@@ -3,6 +3,7 @@
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include <ctime>
 
 namespace qd {

@@ -4,6 +4,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include <openssl/evp.h>
 
 namespace qd {
@@ -28,6 +29,14 @@ bool ImageProcessing::Base64StringToTexture(std::string_view text, Image& image)
     std::string bytes(text.size() / 4 * 3, '\0');
     const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
     return size > 0 && ReadImage(bytes, image);         // the zeros that padding leaves behind do no harm
+}
+bool ImageProcessing::ReadBuiltInImage(std::string_view path, Image& image) {
+    const Ref<ZelObject> file = Assets::LoadNow(path, BYTES_KIND);
+    const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
+    std::string problem = bytes ? "it has none" : "there is no such file";
+    if (bytes && ReadImage(bytes->Bytes, image, &problem) && image.Format == PixelFormat::RGBA) return true;
+    pictureLog.Error("No opacity can be read from ", path, ": ", problem);
+    return false;
 }
 bool ImageProcessing::WriteBytesToDisk(std::string_view name, std::string_view bytes) {
     const std::string path = Paths::Settings + "/" + std::string(name);

@@ -14,21 +14,22 @@ public:
         const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately(mResourceName + ".moldex");
         mTemplate = dynamic_cast<Template*>(found.Get());
         if (!mTemplate) return;                         // the data manager has told
-        mData = mTemplate->Root().Get<T>();
-        if (!mData) {
+        T* record = mTemplate->Root().Get<T>();
+        mData = record;
+        if (!record) {
             log.Remote("CRITICAL.RealtimeParameters.Load", "Failed to load ", mResourceName);
-        } else if constexpr (requires { mData->ResourceName; mData->OnInit(); }) {
-            mData->ResourceName = mResourceName;
-            mData->OnInit();
+        } else if constexpr (requires { record->ResourceName; record->OnInit(); }) {
+            record->ResourceName = mResourceName;
+            record->OnInit();
         }
     }
     const std::string& ResourceName() const { return mResourceName; }
-    T* Data() const { return mData; }                   // null when there is none
+    const T* Data() const { return mData; }             // null when there is none
 private:
     static constexpr Logger log{"RealtimeParameters"};
     std::string mResourceName;
     Ref<Template> mTemplate;
-    T* mData = nullptr;
+    const T* mData = nullptr;
 };
 
 }  // namespace qd

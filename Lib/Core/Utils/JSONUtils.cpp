@@ -1,6 +1,7 @@
 #include "Lib/Core/Utils/JSONUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 
 namespace qd {
 

@@ -20,7 +20,7 @@ Entity::~Entity() {
 }
 std::string Entity::TextForm() const { return TypeName(typeid(*this)) + " " + Id; }
 
-void Entity::Construct(Ref<EntityParams> params) {
+void Entity::Construct(Ref<const EntityParams> params) {
     mParams = std::move(params);
     if (mParams) mArea = mParams->Area;
 }

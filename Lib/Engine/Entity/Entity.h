@@ -32,12 +32,12 @@ public:
 
     Entity();
     ~Entity() override;
-    virtual void Construct(Ref<EntityParams> params);
+    virtual void Construct(Ref<const EntityParams> params);
     virtual void Init();                                // once it has its place in the tree; then all below
     virtual void InitVisual() {}
     void UpdateBindsAndDisplay() { Init(); }
     void Dispose() override;
-    const Ref<EntityParams>& Params() const { return mParams; }
+    const Ref<const EntityParams>& Params() const { return mParams; }
     std::string TextForm() const override;
 
     // ---- The tree ----
@@ -170,7 +170,7 @@ private:
     Entity* mParent = nullptr;
     float mDepth = 0;
     int mOrder = 0;
-    Ref<EntityParams> mParams;
+    Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
     inline static uint32_t sTreeChanges = 1;            // a path is joined anew after any

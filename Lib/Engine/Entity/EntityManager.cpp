@@ -65,7 +65,7 @@ Ref<Entity> EntityManager::CreateEntityForClass(std::string_view className) cons
     log.Error("entity type [", className, "] not defined");
     return nullptr;
 }
-Ref<Entity> EntityManager::CreateEntity(std::string_view className, Ref<EntityParams> params) {
+Ref<Entity> EntityManager::CreateEntity(std::string_view className, Ref<const EntityParams> params) {
     Ref<Entity> entity = CreateEntityForClass(className);
     if (entity) entity->Construct(std::move(params));
     return entity;

@@ -22,7 +22,7 @@ public:
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
-    Ref<Entity> CreateEntity(std::string_view className, Ref<EntityParams> params);     // null for an unknown class
+    Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);     // null for an unknown class
     Ref<Entity> CreateEntityForClass(std::string_view className) const;                 // without `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
     // Loads a record and makes its entity, of another class if one is given. Always answers: with null when that fails.

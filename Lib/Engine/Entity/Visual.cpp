@@ -2,8 +2,8 @@
 
 namespace qd {
 
-void Visual::Construct(Ref<EntityParams> params) {
-    mVisualParams = dynamic_cast<VisualParams*>(params.Get());
+void Visual::Construct(Ref<const EntityParams> params) {
+    mVisualParams = dynamic_cast<const VisualParams*>(params.Get());
     DebugUtils::Assert(!params || mVisualParams, "A visual needs visual parameters: ", Id);
     Entity::Construct(std::move(params));
     mPos = mArea.Min();
@@ -33,7 +33,6 @@ void Visual::Dispose() {
 }
 
 void Visual::Render(const Vector2& position) {
-    NOT_BUILT("GfxKeyframer.Update", position);
     if (mCurrentDisplay) mCurrentDisplay->SetPosition(position);
     if (mCurrentDisplay3D) mCurrentDisplay3D->SetTransform(Pos3, Scale3, Rot3);
     NOT_BUILT("Visual.RenderFxInstances", position, Pos3.z);

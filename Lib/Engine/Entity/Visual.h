@@ -2,10 +2,13 @@
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
+#include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
 #include "Platform/Base/Call.h"
 
 namespace qd {
+
+class GfxMesh;
 
 // An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows its
 // container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes too late
@@ -18,7 +21,7 @@ public:
     Vector3 Pos3{0}, Scale3{1};                         // of the model
     Quaternion Rot3{1, 0, 0, 0};
 
-    void Construct(Ref<EntityParams> params) override;  // must be `VisualParams`, or none
+    void Construct(Ref<const EntityParams> params) override;  // must be `VisualParams`, or none
     void Init() override;
     void InitVisual() override;
     void Dispose() override;
@@ -58,6 +61,7 @@ protected:
     // before that, so that its visual can end it.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
+    virtual void PreprocessMesh(GfxMesh&) {}            // before it loads: its layer, its parent
     virtual void SetDisplay(const Ref<GfxDisplay>& display);
     virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
     virtual void OnStateChanged(std::string_view label);
@@ -76,7 +80,7 @@ private:
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
 
-    Ref<VisualParams> mVisualParams;
+    Ref<const VisualParams> mVisualParams;
     std::string mCurrentState, mCurrentUrl, mSkin;
     Vector2 mHotSpot{};
     Ref<GfxDisplay> mCurrentDisplay;

@@ -19,6 +19,12 @@ static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD("GlobalRedirecte
 
 // ---- Any node ----
 
+ContextNode::ContextNode(Is kind) : mIs(kind) { ++Counter; }
+ContextNode::~ContextNode() { ++Deleted; }
+ContextBinds::ContextBinds() = default;
+ContextBinds::~ContextBinds() = default;
+void ContextBinds::Add(ContextNode& node) { mNodes.emplace_back(&node); }
+
 void ContextNode::ResetStaticDataNode() { Counter = Deleted = BindList::ActiveBinds = 0; }
 
 ContextNode* ContextNode::ResolveRedirect() { return static_cast<RedirectedContextNode*>(this)->Resolve(); }

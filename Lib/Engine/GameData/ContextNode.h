@@ -18,7 +18,7 @@ public:
     static void ResetStaticDataNode();
     static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
 
-    ~ContextNode() override { ++Deleted; }
+    ~ContextNode() override;
     ContextValue GetValue() const;                      // a container has none, which is logged
     ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
     bool IsValue() const { return mIs == Is::VALUE; }
@@ -33,7 +33,7 @@ protected:
     friend class Context;
     friend class ContextEntry;
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
-    explicit ContextNode(Is kind) : mIs(kind) { ++Counter; }
+    explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
     BindListPtr mBinds;
     const Is mIs;
@@ -82,7 +82,9 @@ private:
 // What bind paths note down, so that a bindable can leave everywhere at once. Keeps the nodes alive until then.
 class ContextBinds {
 public:
-    void Add(ContextNode& node) { mNodes.emplace_back(&node); }
+    ContextBinds();
+    ~ContextBinds();
+    void Add(ContextNode& node);
     void Remove(IBindable& bindable);
     int Count() const { return static_cast<int>(mNodes.size()); }
 private:

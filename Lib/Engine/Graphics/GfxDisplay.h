@@ -18,10 +18,4 @@ public:
     virtual bool IsLoaded() const { return true; }
 };
 
-// A model in the game.
-class GfxDisplay3D : public Disposable {
-public:
-    virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
-};
-
 }  // namespace qd

@@ -1,5 +1,5 @@
 #include "Lib/Engine/Graphics/VisualParams.h"
-#include "Platform/Assets/Assets.h"
+#include "Lib/Core/Data/ImageProcessing.h"
 #include "Platform/Base/TypeInfo.h"
 #include <algorithm>
 
@@ -9,6 +9,10 @@ DESCRIBE_RECORD(StateParams)
 DESCRIBE_RECORD(SkinParams)
 DESCRIBE_RECORD(MeshParams)
 DESCRIBE_RECORD(MeshStateParams)
+DESCRIBE_RECORD(HighResTextureCrunchedParams)
+DESCRIBE_RECORD(MaterialSkinCrunchedParams)
+DESCRIBE_RECORD(MeshCrunchedParams)
+DESCRIBE_RECORD(CrunchedDataParams)
 DESCRIBE_RECORD(Dummy)
 DESCRIBE_RECORD(VisualParams::NameStringCouple)
 DESCRIBE(VisualParams)
@@ -16,6 +20,11 @@ DESCRIBE(VisualParams)
 template <class T> static const T* Find(const std::vector<T>& list, std::string T::* key, std::string_view value) {
     auto found = std::ranges::find(list, value, key);
     return found == list.end() ? nullptr : &*found;
+}
+
+const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view model, std::string_view skin) const {
+    const MeshCrunchedParams* mesh = qd::Find(Meshes, &MeshCrunchedParams::EngineObjectName, model);
+    return mesh ? qd::Find(mesh->Skins, &MaterialSkinCrunchedParams::SkinName, skin) : nullptr;
 }
 
 void VisualParams::OnInit() {
@@ -32,17 +41,12 @@ void VisualParams::OnInit() {
         mUpdateStates.emplace_back(state.Name, ExpressionManager::Inst().Lookup(state.Value));
         if (state.Value.find('[') != std::string::npos) mBindString += state.Value;
     }
+    mGroupList = FxGroups.GroupList();
     if (!HitMaskTexture.empty()) ReadHitMask();
 }
 void VisualParams::ReadHitMask() {
-    const Ref<ZelObject> file = Assets::LoadNow(HitMaskTexture, BYTES_KIND);
-    const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     Image image;
-    std::string problem = "there is no such file";
-    if (!bytes || !ReadImage(bytes->Bytes, image, &problem) || image.Format != PixelFormat::RGBA) {
-        log.Error("No hit mask in ", HitMaskTexture, ": ", problem);
-        return;
-    }
+    if (!ImageProcessing::ReadBuiltInImage(HitMaskTexture, image)) return;
     mHitMaskWidth = image.Width;
     mHitMaskHeight = image.Height;
     for (int y = image.Height - 1; y >= 0; --y)
@@ -51,9 +55,17 @@ void VisualParams::ReadHitMask() {
 
 const StateParams* VisualParams::GetStateParams(std::string_view name) const { return Find(StateParams, &qd::StateParams::Name, name); }
 const MeshParams* VisualParams::GetMeshParamsForName(std::string_view name) const { return Find(Meshes, &MeshParams::Name, name); }
+const MeshStateParams* VisualParams::GetMeshStateParams(std::string_view state) const { return Find(MeshStates, &MeshStateParams::State, state); }
 const MeshParams* VisualParams::GetMeshParamsForState(std::string_view state) const {
-    const MeshStateParams* found = Find(MeshStates, &MeshStateParams::State, state);
+    const MeshStateParams* found = GetMeshStateParams(state);
     return found && !found->MeshName.empty() ? GetMeshParamsForName(found->MeshName) : nullptr;
+}
+static const SkinParams* SkinOf(const MeshParams* mesh, std::string_view skin) { return mesh ? Find(mesh->Skins, &SkinParams::SkinName, skin) : nullptr; }
+const SkinParams* VisualParams::GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const { return SkinOf(GetMeshParamsForState(state), skin); }
+const SkinParams* VisualParams::GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const { return SkinOf(GetMeshParamsForName(mesh), skin); }
+Vector3 VisualParams::GetExportServerSlotPos(const Vector3& slotPos) {
+    constexpr float SERVER_UNITS = 0.89575565f;
+    return {-SERVER_UNITS * slotPos.y, SERVER_UNITS * slotPos.x, slotPos.z};
 }
 
 std::optional<std::string_view> VisualParams::GetState(std::string_view label, std::string_view skin) const {

@@ -1,15 +1,21 @@
 #pragma once
 #include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Lib/Engine/Graphics/DisplayParams.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
+#include "Lib/Engine/Graphics/FxGroupParams.h"
 #include "Platform/Images/Image.h"
 #include <optional>
 
 namespace qd {
 
-// A picture that shows one state.
+// What shows one state: a container of sprites, or one sprite.
 struct StateParams {
     DESCRIBED_RECORD(StateParams)
+    enum class StateType { Container, Display };
     FIELD(std::string, Name);
+    FIELD(StateType, Type) = StateType::Container;
+    FIELD(DisplayParams, Display);
+    FIELD(ContainerParams, Container);
     DESCRIBED_END
 };
 
@@ -31,6 +37,34 @@ struct MeshStateParams {
     FIELD(std::string, State);
     FIELD(std::string, MeshName);                       // empty: nothing is shown
     DESCRIBED_END
+};
+
+// Sharper textures for a model in one skin, which load after it.
+struct HighResTextureCrunchedParams {
+    DESCRIBED_RECORD(HighResTextureCrunchedParams)
+    FIELD(std::string, SceneObjectName);                // below the model's root; has the material
+    FIELD(std::string, TextureSlotName);                // such as "_MainTex"
+    FIELD(std::string, Url);
+    FIELD(std::string, BatchingMaterialID);             // all with the same one share their material
+    DESCRIBED_END
+};
+struct MaterialSkinCrunchedParams {
+    DESCRIBED_RECORD(MaterialSkinCrunchedParams)
+    FIELD(std::string, SkinName);
+    FIELD(std::vector<HighResTextureCrunchedParams>, HighResTextures);
+    DESCRIBED_END
+};
+struct MeshCrunchedParams {
+    DESCRIBED_RECORD(MeshCrunchedParams)
+    FIELD(std::string, EngineObjectName);               // the model's address
+    FIELD(std::vector<MaterialSkinCrunchedParams>, Skins);
+    DESCRIBED_END
+};
+struct CrunchedDataParams {
+    DESCRIBED_RECORD(CrunchedDataParams)
+    FIELD(std::vector<MeshCrunchedParams>, Meshes);
+    DESCRIBED_END
+    const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;      // null when there are none
 };
 
 // A place on the visual for effects and weapons.
@@ -55,12 +89,15 @@ public:
         FIELD(std::string, Value);
         DESCRIBED_END
     };
+    FIELD(CrunchedDataParams, CrunchedData);
     FIELD(std::string, Viewport);                       // of its models
+    FIELD(bool, DynamicBatching) = false;
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);
     FIELD(std::vector<NameStringCouple>, UpdateStates); // the first that holds
     FIELD(std::vector<Dummy>, Dummies);
+    FIELD(FxGroupsParams, FxGroups);
     FIELD(Vector2, HotSpot);
     FIELD(std::string, HitMaskTexture);                 // a picture: what is transparent isn't hit
     DESCRIBED_END
@@ -72,11 +109,16 @@ public:
     const qd::StateParams* GetStateParams(std::string_view name) const;         // null when there is none
     const MeshParams* GetMeshParamsForState(std::string_view state) const;
     const MeshParams* GetMeshParamsForName(std::string_view name) const;
+    const MeshStateParams* GetMeshStateParams(std::string_view state) const;
+    const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
+    const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
     // The model's address, or the picture's state; `BLANK` for a state without a picture, nothing for one without a model.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
+    const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }          // of all its effects
+    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);  // as battle servers count
 
     // One byte a pixel, 1 where it is hit, rows from the bottom.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
@@ -88,6 +130,7 @@ private:
     void ReadHitMask();
     std::string mBindString;                            // what its conditions depend on
     std::vector<std::pair<std::string_view, ExpressionManager::Predicate>> mUpdateStates;
+    std::vector<FxGroupParams> mGroupList;
     std::vector<uint8_t> mHitMask;
     int mHitMaskWidth = 0, mHitMaskHeight = 0;
     bool mIsReady = false;

@@ -1,6 +1,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/GraphicsAssets.h"

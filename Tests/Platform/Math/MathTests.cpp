@@ -1,4 +1,5 @@
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Curve.h"

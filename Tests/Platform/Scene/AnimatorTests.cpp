@@ -1,5 +1,6 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/Animator.h"
 #include "Platform/Scene/World.h"

@@ -1,4 +1,5 @@
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/TextLinks.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>

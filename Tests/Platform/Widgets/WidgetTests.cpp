@@ -7,6 +7,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 

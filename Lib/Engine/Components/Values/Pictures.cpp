@@ -3,6 +3,7 @@
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Atlas.h"
 
 namespace qd {
 

@@ -4,6 +4,7 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Platform/Widgets/Tween.h"
 
 namespace qd {

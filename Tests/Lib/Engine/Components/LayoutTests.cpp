@@ -2,6 +2,7 @@
 #include "Lib/Engine/Components/Layout/LayoutParts.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Images/Image.h"
+#include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/BuiltInContent.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"

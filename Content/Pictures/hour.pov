@@ -1,0 +1,14 @@
+// Time: a glass with sand of light; KIND 0 blue, 1 violet, 2 gold
+#include "kit.inc"
+#include "parts.inc"
+#ifndef (KIND) #declare KIND = 0; #end
+#declare Tones = array[3] { CYAN, srgb <.66, .36, 1>, GOLD };  #declare ACCENT = Tones[KIND];
+Icon(1.25)
+#declare Sand = texture { Lamp(ACCENT) }
+union {
+  object { Drum(-y * 1.08, .74, .2, 8, .06) texture { Hull } } object { Drum(y * .88, .74, .2, 8, .06) texture { Hull } } object { Drum(y * 1.08, .4, .08, 8, .03) texture { Paint(NAVY) } }
+  #declare I = 0; #while (I < 4) cylinder { <.6, -.9, 0>, <.6, .9, 0>, .055 rotate y * (90 * I + 22) texture { Chrome } } #declare I = I + 1; #end
+  sphere { 0, .5 scale <1, .86, 1> translate y * .46 pigment { srgbt <.7, .9, 1, .82> } finish { diffuse .2 specular 1 roughness .005 reflection { .04, .35 } } no_shadow }
+  sphere { 0, .5 scale <1, .86, 1> translate -y * .46 pigment { srgbt <.7, .9, 1, .82> } finish { diffuse .2 specular 1 roughness .005 reflection { .04, .35 } } no_shadow }
+  cone { y * .05, .02, y * .5, .38 texture { Sand } } cone { -y * .86, .40, -y * .45, .02 texture { Sand } } cylinder { -y * .6, y * .1, .022 texture { Sand } }
+  rotate z * -12 rotate y * -45 }

@@ -1,0 +1,444 @@
+#include "Content/Tool/Pictures.h"
+#include "Platform/Assets/DownloadCache.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Images/Image.h"
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <jpeglib.h>
+#include <mutex>
+#include <png.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <zlib.h>
+
+extern char** environ;
+
+namespace qd {
+
+namespace fs = std::filesystem;
+constexpr std::string_view LOOK_VERSION = "1";          // another one draws everything anew
+constexpr std::string_view VALUES = "values";
+constexpr int TILE_SIZE = 96;                           // pixels: half a cell's width
+constexpr float VIEW_SINE = 0.70710678f;                // of the view's angle, 45 degrees
+
+// ---- The list ----
+
+static void Merge(Json& values, const Json& more) {
+    if (more.is_object()) values.update(more);
+}
+
+static std::string Filled(std::string text, std::string_view place, const std::string& filling) {
+    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
+    return text;
+}
+
+// The scene and what it includes.
+static void AddSources(const std::string& path, const std::function<std::string(const std::string&)>& read, std::vector<std::string>& sources) {
+    if (std::ranges::find(sources, path) != sources.end()) return;
+    sources.push_back(path);
+    constexpr std::string_view INCLUDE = "#include \"";
+    const std::string text = read(path);
+    for (size_t at = 0; (at = text.find(INCLUDE, at)) != std::string::npos;) {
+        at += INCLUDE.size();
+        AddSources(path.substr(0, path.rfind('/') + 1) + text.substr(at, text.find('"', at) - at), read, sources);
+    }
+}
+
+static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem);
+
+std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string&)>& read) {
+    const std::string folder = list.substr(0, list.rfind('/') + 1);
+    std::vector<ContentJob> jobs;
+    Json families;
+    std::string problem;
+    if (!ParseJson(read(list), families, &problem) || !families.is_array()) {
+        const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
+            Json json;
+            if (ParseJson(sources.begin()->second, json, &problem)) problem = "it needs a list of families";
+            return std::string();
+        };
+        return {{list, {list}, fail}};
+    }
+    for (const Json& family : families)
+        for (const auto& [name, row] : family.at("scenes").items())
+            for (const auto& [pattern, picture] : family.at("pictures").items()) {
+                Json values = family.value("values", Json::object());
+                Merge(values, row);
+                Merge(values, picture);
+                std::vector<std::string> inputs;
+                AddSources(folder + values.value("scene", name) + ".pov", read, inputs);
+                const int levels = values.value("levels", 0), only = values.value("level", 0), frames = values.value("frames", 1);
+                const std::string ending = values.value("photo", false) ? ".jpg" : ".png", named = Filled(pattern, "{name}", name) + ending;
+                for (const char* key : {"levels", "level", "frames", "scene"}) values.erase(key);
+                for (int level = only ? only : std::min(levels, 1); level <= (only ? only : levels); ++level)
+                    for (int frame = 0; frame < frames; ++frame) {
+                        if (level) values["LEVEL"] = level;
+                        if (frames > 1) values["FRAME"] = frame, values["FRAMES"] = frames;
+                        const std::string output = Filled(Filled(named, "{level}", std::to_string(level)), "{frame}", (frame < 10 ? "0" : "") + std::to_string(frame));
+                        jobs.push_back({output, inputs, DrawScene, false, {{std::string(VALUES), WriteJson(values)}}, true});
+                    }
+            }
+    return jobs;
+}
+
+// ---- Developing what the renderer gives: linear light, exposed so low that lamps keep their strength ----
+
+namespace {
+
+struct Light {                                          // four premultiplied channels a pixel
+    int Width = 0, Height = 0;
+    std::vector<float> Pixels;
+};
+
+// Three box blurs come close to a bell. The channels from `first` to `last`.
+void Blur(Light& light, float radius, size_t first = 0, size_t last = 2) {
+    const int reach = std::max(1, int(radius * 0.6f + 0.5f));
+    std::vector<float> line;
+    for (int pass = 0; pass < 6; ++pass) {
+        const bool isRow = pass % 2 == 0;
+        const int length = isRow ? light.Width : light.Height, lines = isRow ? light.Height : light.Width;
+        const size_t row = size_t(light.Width) * 4, step = isRow ? 4 : row, next = isRow ? row : 4;
+        line.resize(size_t(length));
+        for (size_t i = 0; i < size_t(lines); ++i)
+            for (size_t channel = first; channel <= last; ++channel) {
+                float* at = &light.Pixels[i * next + channel];
+                for (size_t j = 0; j < line.size(); ++j) line[j] = at[j * step];
+                float sum = 0;
+                for (int j = -reach; j < length; ++j) {
+                    if (j + reach < length) sum += line[size_t(j + reach)];
+                    if (j - reach - 1 >= 0) sum -= line[size_t(j - reach - 1)];
+                    if (j >= 0) at[size_t(j) * step] = std::max(0.0f, sum) / float(2 * reach + 1);
+                }
+            }
+    }
+}
+
+float Film(float x) { return std::clamp(x * (2.51f * x + 0.03f) / (x * (2.43f * x + 0.59f) + 0.14f), 0.0f, 1.0f); }
+uint8_t ToScreen(float x) {                             // from linear light to sRGB
+    x = std::clamp(x, 0.0f, 1.0f);
+    return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
+}
+
+// Lamps bleed into what is around them, and bright parts roll off as on film. `scale` is that of the glow.
+Image Develop(const Light& light, float scale) {
+    Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
+    for (size_t i = 0; i < light.Pixels.size(); i += 4) {
+        const float most = std::max({light.Pixels[i], light.Pixels[i + 1], light.Pixels[i + 2]}), share = std::max(0.0f, 1 - 1.15f / std::max(most, 1e-6f));
+        for (size_t c = 0; c < 3; ++c) near.Pixels[i + c] = light.Pixels[i + c] * share;
+    }
+    Light far = near;
+    Blur(near, 2.5f * scale);
+    Blur(far, 9 * scale);
+    Image image(light.Width, light.Height);
+    for (size_t i = 0; i < light.Pixels.size(); i += 4) {
+        const float alpha = light.Pixels[i + 3];
+        std::array<float, 3> color{};
+        float cover = alpha;
+        for (size_t c = 0; c < 3; ++c) {
+            color[c] = alpha > 0 ? Film(light.Pixels[i + c] / alpha * 0.85f) * alpha : 0;
+            color[c] += (1 - color[c]) * (1 - std::exp(-(near.Pixels[i + c] * 0.5f + far.Pixels[i + c] * 0.8f)));
+            cover = std::max(cover, color[c]);
+        }
+        cover = std::min(cover, 1.0f);
+        for (size_t c = 0; c < 3; ++c) image.Pixels[i + c] = cover > 0 ? ToScreen(color[c] / cover) : 0;
+        image.Pixels[i + 3] = uint8_t(cover * 255 + 0.5f);
+    }
+    return image;
+}
+
+// ---- The renderer ----
+
+std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) {
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    const std::string log = (folder / "log").string();
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
+    posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    posix_spawn_file_actions_adddup2(&files, 1, 2);
+    pid_t child = 0;
+    const int trouble = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&files);
+    if (trouble) return "the program " + words[0] + " can't be started; Tools/install Tools/packages brings it";
+    setpriority(PRIO_PROCESS, id_t(child), 10);         // whoever builds goes on working
+    int state = 0;
+    while (waitpid(child, &state, 0) < 0 && errno == EINTR) {}
+    if (WIFEXITED(state) && WEXITSTATUS(state) == 0) return {};
+    std::string text;
+    (void)ReadFile(log, text);
+    const size_t error = text.find("Error:");
+    return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
+}
+
+bool ReadLight(const std::string& file, Light& light) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&png, file.c_str())) return false;
+    png.format = PNG_FORMAT_LINEAR_RGB_ALPHA;
+    std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
+    if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
+    light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
+    for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);       // 1 in the scene is a quarter
+    return true;
+}
+
+// ---- What was drawn once on this machine, in the folder of the compiler's cache ----
+
+fs::path CacheFolder() {
+    const auto variable = [](const char* name) { const char* value = std::getenv(name); return fs::path(value ? value : ""); };
+    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return own / "pictures";
+    const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
+    return (!caches.empty() ? caches : home.empty() ? fs::temp_directory_path() : home / ".cache") / "ccache" / "pictures";
+}
+
+// One scene, rendered and developed, all of it. The same at the same time is drawn once.
+bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image, std::string& problem) {
+    std::vector<std::string> declared{"TILE=" + std::to_string(tile)};
+    for (const auto& [key, value] : values.items())
+        if (std::isupper(static_cast<unsigned char>(key[0]))) declared.push_back(key + "=" + value.dump());
+    std::string scene, all(LOOK_VERSION);
+    for (const auto& [path, text] : sources) {
+        if (path == VALUES) continue;
+        if (path.ends_with(".pov")) scene = fs::path(path).filename().string();
+        all += path + '\n' + text + '\n';
+    }
+    for (const std::string& one : declared) all += one + ' ';
+    const std::string digest = DigestOf(all + std::to_string(width) + "x" + std::to_string(height));
+    const fs::path cached = CacheFolder() / digest.substr(0, 2) / (digest + ".png");
+
+    static std::mutex lock;
+    static std::map<std::string, std::shared_ptr<std::mutex>> running;
+    std::shared_ptr<std::mutex> own;
+    {
+        std::lock_guard guard(lock);
+        auto& found = running[digest];
+        if (!found) found = std::make_shared<std::mutex>();
+        own = found;
+    }
+    std::lock_guard guard(*own);
+    std::string bytes;
+    if (ReadFile(cached.string(), bytes) && ReadImage(bytes, image)) {
+        std::error_code ignored;
+        fs::last_write_time(cached, fs::file_time_type::clock::now(), ignored);
+        return true;
+    }
+
+    std::string folder = (fs::temp_directory_path() / "pictureXXXXXX").string();
+    if (!mkdtemp(folder.data())) return problem = "no folder for the renderer", false;
+    for (const auto& [path, text] : sources)
+        if (path != VALUES && !WriteFile(folder + "/" + fs::path(path).filename().string(), text, &problem)) return false;
+    std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png", "+W" + std::to_string(width), "+H" + std::to_string(height),
+        "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};     // one thread a picture: the same bytes each time
+    for (const std::string& one : declared) words.push_back("Declare=" + one);
+    problem = RunRenderer(folder, words);
+    Light light;
+    if (problem.empty() && !ReadLight(folder + "/raw.png", light)) problem = "the renderer left no picture";
+    fs::remove_all(folder);
+    if (!problem.empty()) return false;
+    image = Develop(light, tile / 64);
+    (void)WriteFile(cached.string(), WritePng(image));
+    return true;
+}
+
+// ---- What becomes of a drawn picture ----
+
+struct Area {
+    int Left, Top, Right, Bottom;
+};
+Area SeenArea(const Image& image) {
+    Area area{image.Width, image.Height, 0, 0};
+    for (int y = 0; y < image.Height; ++y)
+        for (int x = 0; x < image.Width; ++x)
+            if (image.At(x, y)[3] > 2) area = {std::min(area.Left, x), std::min(area.Top, y), std::max(area.Right, x + 1), std::max(area.Bottom, y + 1)};
+    if (area.Right <= area.Left) area = {0, 0, 1, 1};
+    return area;
+}
+
+// A part of the image at another size. Each pixel is the mean of those that it covers, weighed by their alpha.
+Image Resized(const Image& image, const Area& area, int width, int height) {
+    Image result(width, height);
+    const float stepX = float(area.Right - area.Left) / float(width), stepY = float(area.Bottom - area.Top) / float(height);
+    const auto share = [](int at, float from, float to) { return std::max(0.0f, std::min(float(at + 1), to) - std::max(float(at), from)); };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const float left = float(area.Left) + float(x) * stepX, top = float(area.Top) + float(y) * stepY, right = left + stepX, bottom = top + stepY;
+            std::array<float, 4> sum{};
+            for (int row = int(top); row < std::min(int(std::ceil(bottom)), image.Height); ++row)
+                for (int column = int(left); column < std::min(int(std::ceil(right)), image.Width); ++column) {
+                    const uint8_t* pixel = image.At(column, row);
+                    const float alpha = share(column, left, right) * share(row, top, bottom) * float(pixel[3]);
+                    for (size_t c = 0; c < 3; ++c) sum[c] += float(pixel[c]) * alpha;
+                    sum[3] += alpha;
+                }
+            uint8_t* to = result.At(x, y);
+            for (size_t c = 0; c < 3; ++c) to[c] = sum[3] > 0 ? uint8_t(std::min(255.0f, sum[c] / sum[3] + 0.5f)) : 0;
+            to[3] = uint8_t(std::min(255.0f, sum[3] / (stepX * stepY) + 0.5f));
+        }
+    return result;
+}
+
+// As large as it can be in a square, in its middle.
+Image Fitted(const Image& image, int side) {
+    const Area area = SeenArea(image);
+    const float scale = std::min(float(side) / float(std::max(area.Right - area.Left, area.Bottom - area.Top)), 1.0f);
+    const int width = std::max(1, int(float(area.Right - area.Left) * scale)), height = std::max(1, int(float(area.Bottom - area.Top) * scale));
+    const Image inner = Resized(image, area, width, height);
+    Image result(side, side);
+    for (int y = 0; y < height; ++y) std::copy_n(inner.At(0, y), inner.RowSize(), result.At((side - width) / 2, (side - height) / 2 + y));
+    return result;
+}
+
+// White and blue lines on clear blue, as on a drawing of the thing.
+void MakeBlueprint(Image& image) {
+    const Image from = image;
+    const auto bright = [&](int x, int y) {
+        const uint8_t* pixel = from.At(std::clamp(x, 0, from.Width - 1), std::clamp(y, 0, from.Height - 1));
+        return (0.3f * float(pixel[0]) + 0.6f * float(pixel[1]) + 0.1f * float(pixel[2])) / 255 * float(pixel[3]) / 255;
+    };
+    for (int y = 0; y < image.Height; ++y)
+        for (int x = 0; x < image.Width; ++x) {
+            const float line = std::min(1.0f, 1.7f * std::hypot(bright(x + 1, y) - bright(x - 1, y), bright(x, y + 1) - bright(x, y - 1)));
+            const float fill = bright(x, y) * 0.35f;
+            uint8_t* pixel = image.At(x, y);
+            const std::array<float, 3> low{0.07f, 0.28f, 0.52f}, high{0.80f, 0.95f, 1.0f};
+            for (size_t c = 0; c < 3; ++c) pixel[c] = uint8_t(std::lerp(low[c], high[c], std::min(1.0f, line + fill)) * 255);
+            pixel[3] = uint8_t(float(pixel[3]) * std::min(1.0f, 0.55f + line));
+        }
+}
+
+// For the ground of globes, whose opacity says how much it shines: water does.
+void MakeWaterShine(Image& image) {
+    for (size_t i = 0; i < image.Pixels.size(); i += 4) {
+        const int blue = image.Pixels[i + 2] - image.Pixels[i], bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
+        image.Pixels[i + 3] = uint8_t(std::clamp((blue - 20) * 4 - bright, 0, 255));
+    }
+}
+
+constexpr std::array<float, 3> SPACE{4, 10, 22};        // behind pictures without holes, where nothing was drawn
+
+// A quiet ground for dialogs: half as large, blurred, as bright as `dim` says.
+Image Backdrop(const Image& image, float dim) {
+    Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
+    Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
+    for (size_t i = 0; i < light.Pixels.size(); i += 4)
+        for (size_t c = 0; c < 3; ++c) light.Pixels[i + c] = std::lerp(SPACE[c], float(result.Pixels[i + c]) * dim, float(result.Pixels[i + 3]) / 255);
+    Blur(light, float(result.Width) / 100);
+    for (size_t i = 0; i < light.Pixels.size(); ++i) result.Pixels[i] = i % 4 == 3 ? uint8_t(255) : uint8_t(std::min(255.0f, light.Pixels[i] + 0.5f));
+    return result;
+}
+
+// For large pictures without holes, which have no sharp lines.
+std::string WriteJpeg(const Image& image) {
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr trouble{};
+    jpeg.err = jpeg_std_error(&trouble);
+    jpeg_create_compress(&jpeg);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &bytes, &size);
+    jpeg.image_width = JDIMENSION(image.Width);
+    jpeg.image_height = JDIMENSION(image.Height);
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, 92, TRUE);
+    jpeg_start_compress(&jpeg, TRUE);
+    std::vector<uint8_t> row(size_t(image.Width) * 3);
+    for (int y = 0; y < image.Height; ++y) {
+        for (int x = 0; x < image.Width; ++x)
+            for (size_t c = 0; c < 3; ++c) row[size_t(x) * 3 + c] = uint8_t(std::lerp(SPACE[c], float(image.At(x, y)[c]), float(image.At(x, y)[3]) / 255));
+        uint8_t* line = row.data();
+        jpeg_write_scanlines(&jpeg, &line, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    std::string file(reinterpret_cast<char*>(bytes), size);
+    jpeg_destroy_compress(&jpeg);
+    std::free(bytes);
+    return file;
+}
+
+}  // namespace
+
+static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
+    Json values;
+    if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
+    // A building stands on `cells` cells each way, which its scene divides into `units`; other pictures have a size in pixels.
+    const int cells = values.value("cells", 0), margin = values.value("margin", 16);        // room for shadow and glow
+    const float units = values.value("units", float(cells)), tile = values.value("tile", cells ? float(TILE_SIZE * cells) / units : 64.0f);
+    const float side = tile * units;                    // half the width of its ground
+    int width = 0, height = 0;
+    if (cells) {
+        width = int(2 * side + 0.5f) + 2 * margin;
+        height = int(2 * side * VIEW_SINE + values.value("high", 3.2f) * tile) + 2 * margin;
+    } else {
+        const Json size = values.value("size", Json(256));
+        width = size.is_array() ? size.at(0).get<int>() : size.get<int>();
+        height = size.is_array() ? size.at(1).get<int>() : width;
+    }
+    if (width < 1 || height < 1 || width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE) return problem = "its size can't be drawn", std::string();
+    Image image;
+    if (!Render(sources, values, width, height, tile, image, problem)) return {};
+
+    HotSpot spot{width / 2, height / 2};
+    if (cells) spot = {margin + int(side / float(cells) + 0.5f), height - margin - int(side * VIEW_SINE + 0.5f)};       // the centre of the first cell
+    if (const int fit = values.value("fit", 0)) {
+        image = Fitted(image, fit);
+        spot = {fit / 2, fit / 2};
+    } else if (!values.value("whole", false)) {
+        const Area area = SeenArea(image);
+        image = Resized(image, area, area.Right - area.Left, area.Bottom - area.Top);
+        spot = {spot.X - area.Left, spot.Y - area.Top};
+    }
+    if (values.value("blueprint", false)) MakeBlueprint(image);
+    if (values.value("shine", false)) MakeWaterShine(image);
+    if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim);
+    if (values.value("photo", false)) return WriteJpeg(image);
+    return WithHotSpot(WritePng(image), spot);
+}
+
+// ---- Hot spots ----
+
+constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;       // of a PNG file
+
+static uint32_t NumberAt(std::string_view bytes, size_t at) {
+    uint32_t number = 0;
+    for (size_t i = 0; i < 4; ++i) number = number << 8 | static_cast<uint8_t>(bytes[at + i]);
+    return number;
+}
+static void AppendNumber(std::string& bytes, uint32_t number) {
+    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(number >> shift & 255);
+}
+
+std::string WithHotSpot(const std::string& png, HotSpot spot) {
+    if (png.size() < HEADER_END) return png;
+    std::string chunk = "oFFs";                         // where the picture begins, seen from the hot spot
+    AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
+    AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));
+    chunk += '\0';                                      // in pixels
+    std::string all = png.substr(0, HEADER_END);
+    AppendNumber(all, PLACE_LENGTH);
+    all += chunk;
+    AppendNumber(all, static_cast<uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), static_cast<uInt>(chunk.size()))));
+    return all + png.substr(HEADER_END);
+}
+
+std::optional<HotSpot> HotSpotOf(std::string_view png) {
+    for (size_t at = FIRST_CHUNK; at + 12 <= png.size();) {
+        const size_t length = NumberAt(png, at), left = png.size() - at - 12;
+        if (length > left) return {};
+        if (png.substr(at + 4, 4) == "oFFs" && length == PLACE_LENGTH)
+            return HotSpot{-static_cast<int>(NumberAt(png, at + 8)), -static_cast<int>(NumberAt(png, at + 12))};
+        at += length + 12;
+    }
+    return {};
+}
+
+}  // namespace qd

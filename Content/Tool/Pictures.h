@@ -1,0 +1,20 @@
+// Pictures that the tool draws itself from scenes in text. See `Content/Pictures/README.md`.
+#pragma once
+#include "Content/Tool/ContentBuilder.h"
+#include <optional>
+
+namespace qd {
+
+// The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
+std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
+
+// The point of a picture that stands at its object's place, in pixels from the upper left.
+struct HotSpot {
+    int X = 0, Y = 0;
+    bool operator==(const HotSpot&) const = default;
+};
+// Kept in the PNG file itself, as the place of the picture (chunk "oFFs").
+std::string WithHotSpot(const std::string& png, HotSpot spot);
+std::optional<HotSpot> HotSpotOf(std::string_view png);
+
+}  // namespace qd

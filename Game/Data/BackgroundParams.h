@@ -1,0 +1,103 @@
+#pragma once
+#include "Lib/Engine/Graphics/AlphaBlend.h"
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include "Platform/Math/Color.h"
+
+namespace qd {
+
+// A picture that a layer scatters; without a name it leaves a gap.
+struct ElementParams {
+    DESCRIBED_RECORD(ElementParams)
+    FIELD(std::string, Url);
+    FIELD(float, Width) = 25;
+    FIELD(float, Height) = 25;
+    FIELD(bool, ScaleToBackgroundSize) = false;
+    FIELD(Vector2, UVScaleFactor) = {1, 1};
+    DESCRIBED_END
+};
+
+// Stars, clouds or dust at one depth. Numbers of -1 aren't set.
+struct LayerParams {
+    DESCRIBED_RECORD(LayerParams)
+    FIELD(float, ZMin) = 0;                             // in units of 60,000
+    FIELD(float, ZMax) = 0;
+    FIELD(float, MinRadius) = -1;                       // from the middle
+    FIELD(float, MaxRadius) = -1;
+    FIELD(float, XOffset) = -1;
+    FIELD(float, YOffset) = -1;
+    FIELD(std::string, DistributionMap);                // a picture: the less transparent, the more lie there
+    FIELD(int, Count) = 0;
+    FIELD(bool, Rotate) = true;
+    FIELD(bool, DistanceSpread) = true;                 // farther ones lie farther apart
+    FIELD(float, FogZMin) = -1;
+    FIELD(float, FogZMax) = -1;
+    FIELD(Color32, FogColor) = {255, 255, 255};
+    FIELD(std::vector<ElementParams>, Elements);        // of several, the last one is never chosen
+    DESCRIBED_END
+};
+
+struct BackgroundMeshParams {
+    DESCRIBED_RECORD(BackgroundMeshParams)
+    static constexpr float TOTAL_Z_MIN = 8500, TOTAL_Z_DISTANCE = 7500;
+    FIELD(std::string, MeshName);
+    FIELD(std::vector<LayerParams>, Layers);
+    FIELD(Vector2, BackgroundSize);
+    FIELD(float, DistanceMultiplier) = 3.5f;
+    FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::Lerp;
+    FIELD(Color32, Color) = {255, 255, 255};
+    DESCRIBED_END
+    std::string_view Picture() const;                   // one that an atlas has; all of a mesh lie in the same. Empty: none
+};
+
+// Where one of the meshes is drawn.
+struct BackgroundViewportParams {
+    DESCRIBED_RECORD(BackgroundViewportParams)
+    FIELD(std::string, MeshName);
+    FIELD(std::string, Viewport);
+    FIELD(std::string, DynamicViewportName);            // in front of it, for what moves there; may be empty
+    FIELD(bool, PlanetSpace) = false;
+    FIELD(bool, PlanetSpaceRotation) = true;
+    FIELD(int, AnimatedTextureCount) = 0;
+    FIELD(float, AnimatedTextureSpeed) = 0;
+    DESCRIBED_END
+};
+struct BackgroundViewportsParams {
+    DESCRIBED_RECORD(BackgroundViewportsParams)
+    FIELD(std::string, Name);
+    FIELD(std::vector<BackgroundViewportParams>, BackgroundViewports);
+    DESCRIBED_END
+};
+struct BackgroundLightingParams {
+    DESCRIBED_RECORD(BackgroundLightingParams)
+    FIELD(Color32, ShipTint) = {255, 255, 255, 128};
+    DESCRIBED_END
+};
+
+// The space behind a scene, in one or more arrangements, and the light that it gives.
+class BackgroundParams : public ParamsBase {
+    DESCRIBED(BackgroundParams, ParamsBase)
+public:
+    FIELD(std::string, Name);
+    FIELD(BackgroundLightingParams, Lighting);
+    FIELD(std::vector<BackgroundMeshParams>, BackgroundMeshes);
+    FIELD(std::vector<BackgroundViewportsParams>, Backgrounds);
+    FIELD(std::string, EnvironmentMapUrl);
+    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
+    FIELD(Vector3, EnvironmentLightRotation);
+    FIELD(Color, EnvironmentLightColor) = Color::WHITE;
+    FIELD(float, EnvironmentLightIntensity) = 1;
+    FIELD(std::string, EnvironmentMapCustomPath);
+    FIELD(float, EnvironmentMapExposure) = 0;
+    FIELD(float, EnvironmentMapOffset) = 0;
+    FIELD(float, EnvironmentMapGamma) = 0;
+    DESCRIBED_END
+
+    void OnInit() override;
+    bool IsComplete() const { return mIsComplete; }     // each viewport's mesh is there
+    const BackgroundMeshParams* FindMesh(std::string_view name) const;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BackgroundParams>();
+    bool mIsComplete = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "Lib/Engine/Graphics/EntityParams.h"
+#include <map>
+
+namespace qd {
+
+// Which files this device or this player's country loads in place of others. Read once, at start-up.
+class DataManagerOverridesParams : public ParamsBase {
+    DESCRIBED(DataManagerOverridesParams, ParamsBase)
+public:
+    static constexpr std::string_view RESOURCE = "GameAssets/Settings/PlatformOverrides/DataManagerOverrides";
+    struct OverrideAllItem {
+        DESCRIBED_RECORD(OverrideAllItem)
+        FIELD(std::string, Original);
+        FIELD(std::string, Override);
+        DESCRIBED_END
+    };
+    struct OverrideItem {                               // the first that is set for the device counts
+        DESCRIBED_RECORD(OverrideItem)
+        FIELD(std::string, Original);
+        FIELD(std::string, PC);
+        FIELD(std::string, Webplayer);
+        FIELD(std::string, Standalone);
+        FIELD(std::string, HandheldDevice);
+        FIELD(std::string, Mobile);
+        FIELD(std::string, AndroidMobile);
+        FIELD(std::string, IOSMobile);
+        FIELD(std::string, Tablet);
+        FIELD(std::string, AndroidTablet);
+        FIELD(std::string, IOSTablet);
+        FIELD(std::string, Android);
+        FIELD(std::string, IOS);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<OverrideItem>, Overrides);
+    FIELD(std::vector<OverrideAllItem>, OverrideAll);
+    FIELD(std::vector<OverrideAllItem>, SkullOverrides);            // where skulls may not be shown; these win over all others
+    DESCRIBED_END
+
+    std::map<std::string, std::string> GetOverrides() const;        // for `DataManager::SetDataOverrides`
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<DataManagerOverridesParams>();
+};
+
+}  // namespace qd

@@ -1,0 +1,30 @@
+#include "Game/Data/MobileContextMenuParams.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE_RECORD(MobileContextMenuParams::UpdateStates)
+DESCRIBE_RECORD(MobileContextMenuParams::DynamicButton)
+DESCRIBE_RECORD(MobileContextMenuParams::InfoStruct)
+DESCRIBE_RECORD(MobileContextMenuParams::ProcessStruct)
+DESCRIBE_RECORD(MobileContextMenuParams::ModuleStateStruct)
+DESCRIBE_RECORD(MobileContextMenuParams::ModuleContextStruct)
+DESCRIBE_RECORD(MobileContextMenuParams::DisabledStateStruct)
+DESCRIBE_RECORD(MobileContextMenuParams::ButtonStateStruct)
+DESCRIBE(MobileContextMenuParams)
+
+const MobileContextMenuParams::ModuleStateStruct* MobileContextMenuParams::GetDataForState(std::string_view moduleTag, std::string_view state) const {
+    for (const ModuleContextStruct& entry : BaseData) {
+        if (entry.Name != moduleTag) continue;
+        const auto found = std::ranges::find(entry.States, state, &ModuleStateStruct::State);
+        if (found != entry.States.end()) return &*found;
+    }
+    return nullptr;
+}
+MobileContextMenuParams::TitleDetails MobileContextMenuParams::GetTitleDetails(std::string_view moduleTag) const {
+    const auto found = std::ranges::find(BaseData, moduleTag, &ModuleContextStruct::Name);
+    if (found == BaseData.end()) return {"[type.name]", "[type.level:LE=]"};
+    return {found->Title, found->Level};
+}
+
+}  // namespace qd

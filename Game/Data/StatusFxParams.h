@@ -1,0 +1,82 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/GameData/NamedCondition.h"
+
+namespace qd {
+
+// How long the effects of objects on the maps run, and which state follows.
+class MetaStatusFxParams : public ZelBehaviour {
+    DESCRIBED(MetaStatusFxParams, ZelBehaviour)
+public:
+    struct ProgressFx {
+        DESCRIBED_RECORD(ProgressFx)
+        FIELD(std::string, FxName);
+        FIELD(float, AnimationTime) = 0;                // seconds
+        DESCRIBED_END
+    };
+    struct OnCompleteState {
+        DESCRIBED_RECORD(OnCompleteState)
+        FIELD(std::string, FxName);
+        FIELD(std::string, OnCompleteStateName);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<ProgressFx>, m_ProgressFxTimes);
+    FIELD(std::vector<OnCompleteState>, m_OnCompleteState);
+    DESCRIBED_END
+
+    float GetAnimationTime(std::string_view name) const;            // -1 when it isn't listed
+    std::string_view GetOnComplete(std::string_view name) const;    // empty when nothing follows
+};
+
+// The icons and effects of a building by what it does.
+class ModuleStatusFxParams : public ZelBehaviour {
+    DESCRIBED(ModuleStatusFxParams, ZelBehaviour)
+public:
+    struct StateIcons {
+        DESCRIBED_RECORD(StateIcons)
+        FIELD(std::string, State);
+        FIELD(std::string, SpriteName);                 // an effect
+        FIELD(int, Priority) = 0;
+        DESCRIBED_END
+    };
+    struct ProgressFx {
+        DESCRIBED_RECORD(ProgressFx)
+        FIELD(NamedCondition, Condition);
+        FIELD(std::string, FxName);
+        FIELD(float, AnimationTime) = 0;
+        DESCRIBED_END
+    };
+    struct ProgressAdditionalFx {
+        DESCRIBED_RECORD(ProgressAdditionalFx)
+        FIELD(NamedCondition, Condition);
+        FIELD(std::string, FxName);
+        DESCRIBED_END
+    };
+    struct ProcessCompleteCondFx {
+        DESCRIBED_RECORD(ProcessCompleteCondFx)
+        FIELD(NamedCondition, Condition);               // empty: always
+        FIELD(std::string, FxName);
+        FIELD(float, FxTime) = 0;                       // seconds that it stays
+        DESCRIBED_END
+    };
+    struct ProcessCompleteStateFx {
+        DESCRIBED_RECORD(ProcessCompleteStateFx)
+        FIELD(std::string, State);
+        FIELD(std::vector<ProcessCompleteCondFx>, Conditions);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<StateIcons>, m_Icons);
+    FIELD(std::vector<ProgressFx>, m_ProgressFxConditions);
+    FIELD(std::vector<ProgressAdditionalFx>, m_AdditionalProgressFx);
+    FIELD(std::vector<ProcessCompleteStateFx>, m_ProcessCompleteFx);
+    DESCRIBED_END
+
+    const std::vector<StateIcons>& Icons() const { return m_Icons; }
+    const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }     // the first that holds
+    std::string ProgressFxBindString() const;           // what the conditions of progress depend on
+    std::string_view GetAdditionalProgressFx(const Context& context) const;                             // empty: none
+    // What is shown when an activity has ended; null when nothing is.
+    const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;
+};
+
+}  // namespace qd

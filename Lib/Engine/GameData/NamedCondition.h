@@ -1,0 +1,23 @@
+#pragma once
+#include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Platform/Base/JsonForward.h"
+
+namespace qd {
+
+struct Reading;
+
+// A condition as records name it: its text, which is looked up when somebody first asks. An empty one never holds.
+class NamedCondition {
+public:
+    NamedCondition() = default;
+    explicit NamedCondition(std::string_view name) : mName(name) {}
+    const std::string& Name() const { return mName; }
+    bool Holds(const Context& context) const;
+private:
+    friend bool ReadValue(NamedCondition& field, const Json& json, Reading& reading);
+    std::string mName;
+    mutable ExpressionManager::Predicate mHolds;
+};
+bool ReadValue(NamedCondition& field, const Json& json, Reading& reading);
+
+}  // namespace qd

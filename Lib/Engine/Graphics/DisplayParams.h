@@ -1,0 +1,94 @@
+// Records of pictures. They say what is shown and never change: what has loaded is known to those who show it.
+#pragma once
+#include "Platform/Base/Describe.h"
+#include "Platform/Math/Color.h"
+#include "Platform/Math/Shapes.h"
+#include <string>
+#include <vector>
+
+namespace qd {
+
+// A picture of an atlas.
+struct AtlasParams {
+    DESCRIBED_RECORD(AtlasParams)
+    FIELD(std::string, Name);                           // a label
+    FIELD(std::string, Url);                            // the picture's name
+    DESCRIBED_END
+};
+
+struct BitmapParams {
+    DESCRIBED_RECORD(BitmapParams)
+    FIELD(Vector2, HotSpot);
+    FIELD(Rect, Area);
+    FIELD(std::string, Viewport) = "topoverlay";
+    FIELD(float, Depth) = -1;                           // counts from -1 to 1
+    DESCRIBED_END
+};
+
+// A frame's move for sprites on things of one kind. The kind is the name of an entity type, or its beginning and "_*".
+struct ModuleDisplayOffset {
+    DESCRIBED_RECORD(ModuleDisplayOffset)
+    FIELD(std::string, moduleType);
+    FIELD(Vector2, offset);
+    DESCRIBED_END
+};
+struct FrameBitmapParams {
+    DESCRIBED_RECORD(FrameBitmapParams)
+    FIELD(float, FrameSpeed) = 15;                      // seconds a frame; about 0.07 runs smoothly
+    FIELD(bool, FrameRateOverride) = false;
+    FIELD(int, Loops) = -1;                             // endless
+    FIELD(bool, DisableTimelineCaching) = false;
+    FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
+    DESCRIBED_END
+    // Of the first entry that fits, in any letter case. Look it up once for each sprite.
+    Vector2 GetModuleDisplayOffset(std::string_view parentEntityType) const;
+};
+
+// One sprite, still or animated.
+struct DisplayParams : AtlasParams {
+    DESCRIBED_PART(DisplayParams, AtlasParams)
+    enum class DisplayType { Bitmap, FrameBitmap };
+    FIELD(DisplayType, Type) = DisplayType::Bitmap;
+    FIELD(qd::BitmapParams, BitmapParams);
+    FIELD(qd::FrameBitmapParams, FrameBitmapParams);
+    DESCRIBED_END
+};
+
+// Sprites that are laid out together.
+struct ContainerElementParams {
+    DESCRIBED_RECORD(ContainerElementParams)
+    FIELD(std::string, Url);                            // names its animation where elements share theirs
+    FIELD(Rect, Indent);                                // its place inside
+    FIELD(float, FrameSpeed) = 0;
+    FIELD(int, StartingFrame) = -1;
+    FIELD(std::string, Value);
+    FIELD(bool, IsMirrored) = false;
+    FIELD(bool, Ignore) = false;
+    FIELD(bool, DisableOnLowEndDevice) = false;         // left out where memory is short
+    FIELD(qd::DisplayParams, DisplayParams);
+    DESCRIBED_END
+};
+struct ContainerParams {
+    DESCRIBED_RECORD(ContainerParams)
+    FIELD(std::vector<ContainerElementParams>, Elements);
+    FIELD(Vector2, HotSpot);
+    FIELD(Rect, Area);
+    FIELD(std::string, Viewport);                       // empty: whoever shows it says where
+    FIELD(bool, CacheAnimationTimeline) = false;
+    DESCRIBED_END
+};
+
+struct TextParamsData {
+    DESCRIBED_RECORD(TextParamsData)
+    enum class Align { Left, Right, Center };
+    FIELD(std::string, Text);                           // may be a template of the data tree
+    FIELD(int, FontSize) = 15;
+    FIELD(Align, Alignment) = Align::Left;
+    FIELD(std::string, Viewport);
+    FIELD(Vector2, AreaOffset);
+    FIELD(Vector2, AreaSize);
+    FIELD(Color32, Color) = {255, 255, 255};
+    DESCRIBED_END
+};
+
+}  // namespace qd

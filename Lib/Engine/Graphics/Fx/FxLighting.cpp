@@ -1,0 +1,151 @@
+#include "Lib/Engine/Graphics/Fx/FxLighting.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Platform/Graphics/Material.h"
+#include <numbers>
+
+namespace qd {
+
+// ---- A light ----
+
+FxLight::FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) : mParams(std::move(params)), mOwner(std::move(owner)) {
+    for (const FxLightComponentParams& component : mParams->Components) Start(component);
+    mFirstIntensity = mIntensity;
+}
+void FxLight::Start(const FxLightComponentParams& component) {
+    switch (component.Name) {
+    case FxLightComponent::basic_initializer:
+        mRadius = component.radius;
+        mIntensity = component.intensity;
+        mRange = component.range;
+        mColor = component.color;
+        break;
+    case FxLightComponent::position_object_initializer:
+    case FxLightComponent::position_object: FollowOwner(component.use_position2); break;
+    default: break;
+    }
+}
+void FxLight::FollowOwner(bool both) {
+    if (!mOwner) return;
+    mPosition = mOwner->GetLightPosition();
+    if (both) mPosition2 = mOwner->GetLightPosition2();
+}
+
+void FxLight::Update(float dt) {
+    mLifetime += dt;
+    for (const FxLightComponentParams& component : mParams->Components) Run(component, dt);
+    if (!mOwner || mOwner->IsLightFinished()) mIsFinished = true;
+}
+void FxLight::Run(const FxLightComponentParams& component, float dt) {
+    switch (component.Name) {
+    case FxLightComponent::radius_expand:
+        if (mLifetime >= component.start_time) mRadius += component.speed * dt;
+        break;
+    case FxLightComponent::intensity_cache: mIntensity = mFirstIntensity; break;
+    case FxLightComponent::intensity_fadeout_end:
+        if (mLifetime < component.start_time) break;
+        mIsFinished |= mLifetime >= component.end_time;
+        mIntensity *= mIsFinished ? 0 : (component.end_time - mLifetime) / (component.end_time - component.start_time);
+        break;
+    case FxLightComponent::intensity_line: mIntensity *= distance(mPosition, mPosition2); break;
+    case FxLightComponent::intensity_oscillate:
+        mIntensity += component.amplitude * std::sin(mLifetime * component.frequency * 2 * std::numbers::pi_v<float> + component.start_phase);
+        break;
+    case FxLightComponent::position_object:
+        if (!mOwner || mOwner->IsLightFinished()) break;
+        mIsVisible = mOwner->IsLightVisible();
+        if (mIsVisible) FollowOwner(component.use_position2);
+        break;
+    default: break;
+    }
+}
+LightSource FxLight::Source() const { return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange}; }
+
+void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point) {
+    constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
+    const SHWeights weights = ProjectLight(source, point);
+    for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * (i == 0 ? 1 : i < 4 ? ORDER_1 : ORDER_2));
+}
+
+// ---- Models ----
+
+static SHCoefficients operator+(SHCoefficients a, const SHCoefficients& b) { for (size_t i = 0; i < a.size(); ++i) a[i] += b[i]; return a; }
+static SHCoefficients operator-(SHCoefficients a, const SHCoefficients& b) { for (size_t i = 0; i < a.size(); ++i) a[i] -= b[i]; return a; }
+static SHCoefficients operator*(SHCoefficients a, float factor) { for (Vector3& value : a) value *= factor; return a; }
+
+void FxLighting::Update(float dt) {
+    std::erase_if(mLights, [dt](FxLight& light) { return light.Update(dt), light.IsFinished(); });
+    for (const SHMaterialTarget& target : mTargets) Light(target);
+    mTargets.clear();
+}
+void FxLighting::Reset() {
+    mLights.clear();
+    mTargets.clear();
+}
+
+// Brings a point nearer to a light, to the distance that the model's nearest part has; never into the light itself.
+static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
+    constexpr float NEAREST = 0.1f;
+    const float ahead = length(point - light) - std::max(distance, NEAREST);
+    return ahead > 0 ? point + Normalized(light - point) * ahead : point;
+}
+
+void FxLighting::Light(const SHMaterialTarget& target) const {
+    using Zones = GfxDisplay3D::Zones;
+    const GfxDisplay3D::Box box = target.Model->GetWorldBox();
+    std::array<SHCoefficients, 4> lights{};             // of each part
+    SHCoefficients& all = lights[0];
+    if (target.Environment) all = *target.Environment;
+    if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);             // simpler shaders leave more in the dark
+    for (const FxLight& light : mLights)
+        if (light.IsVisible() && light.Source().Type == FxLightType::DIRECTIONAL) FxLight::Add(all, light.Source(), light.LinearColor(), box.Center);
+
+    // The middles of its parts: right ones after left ones, upper ones after lower ones.
+    const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
+    const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS, hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;
+    std::array<Vector3, 4> middles;
+    size_t count = 0;
+    for (float x : {-1.0f, 1.0f})
+        for (float y : {-1.0f, 1.0f}) {
+            if ((x > 0 && !hasSides) || (y > 0 && !hasEnds)) continue;
+            middles[count++] = box.Center + right * (hasSides ? x : 0) + up * (hasEnds ? y : 0);
+        }
+    for (size_t i = 1; i < count; ++i) lights[i] = all;
+
+    for (const FxLight& light : mLights) {
+        LightSource source = light.Source();
+        if (!light.IsVisible() || source.Type == FxLightType::DIRECTIONAL) continue;
+        const bool isLine = source.Type == FxLightType::LINE;
+        // It shines from the height of the upper side: what is seen is lit.
+        source.Position.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position)));
+        if (isLine) source.Position2.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position2)));
+        const Vector3 from(source.Position), way = Vector3(source.Position2) - from;
+        const bool isLong = isLine && dot(Vector2(way), Vector2(way)) > 1e-7f;
+        std::array<float, 4> distances{};
+        if (isLong) target.Model->GetLineDistanceZone(from, from + way, target.Zones, distances);
+        else target.Model->GetPointDistanceZone(from, target.Zones, distances);
+        if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count)) > static_cast<float>(source.Range + source.Radius)) continue;
+        for (size_t i = 0; i < count; ++i) {
+            const Vector3 nearest = isLong ? from + way * (dot(middles[i] - from, way) / dot(way, way)) : from;
+            FxLight::Add(lights[i], source, light.LinearColor(), Approach(middles[i], nearest, distances[i]));
+        }
+    }
+
+    static const Property NAMES[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC",
+        "_CombatSHAr_1", "_CombatSHAg_1", "_CombatSHAb_1", "_CombatSHAr_2", "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
+    std::array<Vector4, 16> vectors;
+    size_t used = 7;
+    const auto addChange = [&](const SHCoefficients& change) {      // across the model
+        SHPacking::Lower(change, std::span<Vector4, 3>(vectors.data() + used, 3));
+        used += 3;
+    };
+    SHPacking::Lower(all, std::span<Vector4, 3>(vectors.data(), 3));
+    const SHCoefficients mean = count == 4 ? (lights[0] + lights[1] + lights[2] + lights[3]) * 0.25f : count == 2 ? (lights[0] + lights[1]) * 0.5f : all;
+    SHPacking::Higher(mean, std::span<Vector4, 4>(vectors.data() + 3, 4));
+    if (count == 4) addChange(lights[2] - lights[0]);
+    if (count >= 2) addChange(lights[1] - lights[0]);
+    if (count == 4) addChange(lights[3] + lights[0] - lights[1] - lights[2]);
+    for (const Ref<Material>& material : target.Materials)
+        for (size_t i = 0; i < used && material; ++i) material->Set(NAMES[i], vectors[i]);
+}
+
+}  // namespace qd

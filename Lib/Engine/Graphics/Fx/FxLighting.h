@@ -1,0 +1,71 @@
+// The lights of effects and beams, and the models that they shine on.
+#pragma once
+#include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
+#include "Lib/Engine/Graphics/GfxDisplay3D.h"
+
+namespace qd {
+
+class Material;
+
+// What a light belongs to.
+class IFxLightObject {
+public:
+    virtual Vector3 GetLightPosition() const = 0;
+    virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }    // of a line: its other end
+    virtual bool IsLightFinished() const = 0;           // its lights end with it
+    virtual bool IsLightVisible() const = 0;
+protected:
+    ~IFxLightObject() = default;
+};
+
+// A light that lives for a while, as its record says.
+class FxLight {
+public:
+    FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner);
+    void Update(float dt);
+    bool IsFinished() const { return mIsFinished; }
+    bool IsVisible() const { return mIsVisible; }
+    LightSource Source() const;
+    Vector3 LinearColor() const { return GammaToLinear(mColor) * mIntensity; }
+    float Intensity() const { return mIntensity; }
+    // Adds what arrives at a point; the higher orders are weakened, so that small models don't show edges of light.
+    static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
+
+private:
+    void Start(const FxLightComponentParams& component);
+    void Run(const FxLightComponentParams& component, float dt);
+    void FollowOwner(bool both);
+
+    Ref<const FxLightParams> mParams;
+    WeakRef<IFxLightObject> mOwner;
+    Vector3 mPosition{0}, mPosition2{0};
+    float mRadius = 0, mRange = 0, mIntensity = 0, mFirstIntensity = 0, mLifetime = 0;
+    Color mColor = Color::WHITE;
+    bool mIsVisible = true, mIsFinished = false;
+};
+
+// A model that wants light in this frame. Everything must be there until the next `Update`.
+struct SHMaterialTarget {
+    const GfxDisplay3D* Model;
+    std::span<const Ref<Material>> Materials;
+    const SHCoefficients* Environment = nullptr;        // the scene's own light; none: it is dark
+    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;         // parts that are lit each for itself
+};
+
+// Sums up once a frame what reaches each model and writes it into its materials. Main thread.
+class FxLighting {
+public:
+    void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) { mLights.emplace_back(std::move(params), std::move(owner)); }
+    void AddSHMaterialTarget(const SHMaterialTarget& target) { mTargets.push_back(target); }
+    void Update(float dt);
+    void Reset();
+    size_t LightCount() const { return mLights.size(); }
+
+private:
+    void Light(const SHMaterialTarget& target) const;
+
+    std::vector<FxLight> mLights;
+    std::vector<SHMaterialTarget> mTargets;             // of this frame
+};
+
+}  // namespace qd

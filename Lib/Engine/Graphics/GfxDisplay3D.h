@@ -1,0 +1,47 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/ShaderValues.h"
+#include "Platform/Math/Shapes.h"
+#include <span>
+
+namespace qd {
+
+class SceneObject;
+
+// A model as entities use it. Until it has loaded, its size is zero and what it is told about its look is lost.
+class GfxDisplay3D : public Disposable {
+public:
+    virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
+    virtual SceneObject* Root() const { return nullptr; }           // null until it is there
+    virtual bool Visible() const { return true; }
+    virtual void SetVisible(bool) {}
+
+    // ---- Animations: the model's own, and the effects on it ----
+    virtual void TriggerAnimation(std::string_view) {}
+    virtual void SetAnimationSpeed(float) {}
+    virtual bool HasAnimationTriggers() const { return false; }
+
+    // ---- Its materials, all of them ----
+    virtual void SwapMaterial(std::string_view, std::string_view = {}) {}       // to another look, perhaps with a material of another name
+    virtual void SetMaterialValue(Property, const ShaderValues::Value&) {}
+    virtual void EnableMaterialKeyword(std::string_view) {}
+    virtual void AddPrimeShiftMeshMaterialOverrideComponent() {}
+
+    // ---- Its box, in the space of what it belongs to unless it is "local" ----
+    struct Box {                                        // turned with the model
+        Vector3 Center{0}, Extents{0};
+        Quaternion Rotation{1, 0, 0, 0};
+    };
+    virtual Bounds GetLocalBound() const { return {}; }
+    virtual Bounds GetWorldBound() const { return {}; }             // along the axes
+    virtual Box GetWorldBox() const { return {}; }
+    virtual float GetTopZ(const Vector2&) const { return 0; }       // of its upper side, at that point
+    // Distances to the parts of its box, seen from above: all of it; left and right; lower and upper; all four quarters, left
+    // ones first. How many there are.
+    enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
+    virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
+    virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
+    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }     // where its lighting lies: scale and offset
+};
+
+}  // namespace qd

@@ -1,0 +1,13 @@
+// How a text may be shown. Light, for the headers of what shows one.
+#pragma once
+
+namespace qd {
+
+enum class TextAlignment { LEFT, CENTER, RIGHT };
+enum class TextEffect { NONE, SHADOW, OUTLINE };
+
+// What a text may hold besides characters: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color = '#RRGGBB'>…</font>,
+// [url=name]…[/url], and the codes of `DISPLAY_CODES`. All else in brackets is text.
+enum class MarkUp { READ, SHOW };
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#include "Platform/Widgets/TextureWidget.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceWriter.h"
+
+namespace qd {
+
+DESCRIBE(TextureWidget)
+
+void TextureWidget::SetTexture(Ref<Texture> value) {
+    if (value == m_Texture) return;
+    m_Texture = std::move(value);
+    MarkChanged();
+}
+void TextureWidget::SetMaterial(Ref<Material> value) {
+    if (value == m_Material) return;
+    m_Material = std::move(value);
+    MarkChanged();
+}
+void TextureWidget::SetPart(const Rect& value) {
+    if (std::exchange(m_Part, value) != value) MarkChanged();
+}
+Rect TextureWidget::ShownPart() const {
+    const Rect area = LocalRect();
+    if (!m_Covers || !m_Texture || area.width <= 0 || area.height <= 0) return m_Part;
+    const Vector2 picture = Vector2(m_Texture->Width(), m_Texture->Height()) * Vector2(m_Part.width, m_Part.height);
+    const Vector2 fits = Vector2(area.width, area.height) / picture;
+    const Vector2 size = Vector2(m_Part.width, m_Part.height) * fits / std::max(fits.x, fits.y);
+    return {m_Part.x + (m_Part.width - size.x) / 2, m_Part.y + (m_Part.height - size.y) / 2, size.x, size.y};
+}
+void TextureWidget::Draw(InterfaceWriter& writer) {
+    if (m_Texture || m_Material) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
+}
+
+}  // namespace qd

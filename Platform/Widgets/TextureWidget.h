@@ -1,0 +1,28 @@
+#pragma once
+#include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+// A texture or material of its own, which costs a draw of its own. Shows nothing while it has neither.
+class TextureWidget : public Widget {
+    DESCRIBED(TextureWidget, Widget)
+    FIELD(Ref<Texture>, m_Texture);
+    FIELD(Ref<Material>, m_Material);
+    FIELD(Rect, m_Part) = Rect{0, 0, 1, 1};             // of the texture
+    FIELD(bool, m_Covers) = false;                      // keeps the picture's shape and cuts off what doesn't fit
+    DESCRIBED_END
+public:
+    const Ref<Texture>& GetTexture() const { return m_Texture; }
+    void SetTexture(Ref<Texture> value);
+    const Ref<Material>& GetMaterial() const { return m_Material; }
+    void SetMaterial(Ref<Material> value);
+    const Rect& Part() const { return m_Part; }
+    void SetPart(const Rect& value);
+
+    void Draw(InterfaceWriter& writer) override;
+private:
+    Rect ShownPart() const;
+};
+
+}  // namespace qd
