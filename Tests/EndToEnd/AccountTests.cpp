@@ -5,6 +5,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -15,13 +16,18 @@ namespace qd {
 
 using proto::AuthPlatform;
 
+struct AccountTest : testing::Test {
+    AccountTest() { (void)Scenario::Set("signin.google", "ok"); }
+    ~AccountTest() override { Scenario::Reset(); }
+};
+
 static AccountTypeItemController* FindRow(AuthPlatform network) {
     for (AccountTypeItemController* row : InterfaceRoot::All().front()->Object().GetAllBelow<AccountTypeItemController>())
         if (row->Network() == network) return row;
     return nullptr;                                     // or it isn't seen
 }
 
-TEST(Accounts, AGuestLinksAnAccountAndPlaysOnWithIt) {
+TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     const struct { const char* Name; bool HasOtherBase, KeepsOther; } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
         {"an account with a base, which stays", true, true}};
     for (const auto& row : ROWS) {
@@ -54,7 +60,7 @@ TEST(Accounts, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
-TEST(Accounts, ALinkCanBeLeftAtEachStep) {
+TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     GameRun game([&](server::Rules&, server::World& world) { world.Add("id_token", "local-google"); });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");

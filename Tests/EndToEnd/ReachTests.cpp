@@ -21,15 +21,23 @@ static std::set<std::string> DeclaredSlots() {
             for (std::string line; std::getline(stream, line);) {
                 std::smatch found;
                 if (std::regex_search(line, found, std::regex(R"(using (\w+) = Slot<)"))) kinds += "|" + found[1].str();
-                else if (std::regex_search(line, found, std::regex("^ *(?:inline |static |extern )*(?:" + kinds + R"() (\w+(?:, \w+)*);)")))
-                    for (std::string_view name : Split(found[1].str(), ',')) names.emplace(name.substr(name.find_first_not_of(' ')));
+                else if (std::regex_search(line, found, std::regex("^ *(?:inline |static |extern )*(?:" + kinds + R"() (\w+(?:, \w+)*);)"))) {
+                    const std::string list = found[1].str();
+                    for (std::string_view name : Split(list, ',')) names.emplace(name.substr(name.find_first_not_of(' ')));
+                }
             }
         }
     return names;
 }
-static std::string LastName(std::string_view name) { return std::string(name.substr(name.rfind(':') + 1)); }
-
-static std::string WithoutNamespace(std::string_view name) { return std::string(name.substr(name.starts_with("qd::") ? 4 : 0)); }
+// "qd::Services::PlayerLevel[abi:cxx11]" is "Services::PlayerLevel".
+static std::string PlainName(std::string_view name) {
+    name = name.substr(0, name.find("[abi:"));
+    return std::string(name.substr(name.starts_with("qd::") ? 4 : 0));
+}
+static std::string LastName(std::string_view name) {
+    const std::string plain = PlainName(name);
+    return plain.substr(plain.rfind(':') + 1);
+}
 
 // Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
 static constexpr std::string_view EMPTY_SLOTS[] = {
@@ -54,10 +62,10 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.RunFrames(30);
     for (const ProgramSymbol& slot : slots)
-        if (const std::string name = WithoutNamespace(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address) && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
+        if (const std::string name = PlainName(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address) && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
             ADD_FAILURE() << "nobody fills the slot " << name;
     for (const std::string& update : updates.NeverCalled())
-        if (const std::string name = WithoutNamespace(update); std::ranges::find(IDLE, name) == std::end(IDLE)) ADD_FAILURE() << "nobody calls " << name;
+        if (const std::string name = PlainName(update); std::ranges::find(IDLE, name) == std::end(IDLE)) ADD_FAILURE() << "nobody calls " << name;
 }
 
 }  // namespace qd

@@ -127,10 +127,15 @@ TEST(Session, BeginsAnewForAServerOnlySoOften) {
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
-        Clock::Manual clock;
+        Clock::Manual clock;                            // ten times as fast as the servers' own
         const double start = Clock::Seconds();
         std::string seen;
-        game.RunUntil([&] { return clock.Advance(0.02), seen = game.Look(), !seen.empty(); }, 60);
+        auto last = std::chrono::steady_clock::now();
+        game.RunUntil([&] {
+            const auto now = std::chrono::steady_clock::now();
+            clock.Advance(10 * std::chrono::duration<double>(now - std::exchange(last, now)).count());
+            return seen = game.Look(), !seen.empty();
+        }, 60);
         EXPECT_EQ(seen, "pre_error") << game.Log.Lines();
         EXPECT_GT(Clock::Seconds() - start, 31);
         const std::string heard = game.Server->GetTranscript().Text();

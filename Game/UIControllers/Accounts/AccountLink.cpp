@@ -10,7 +10,11 @@ namespace qd {
 
 using proto::AuthPlatform;
 
-static std::string PathOf(std::string_view below) { return std::string(AccountLink::CONTEXT_PATH) + "." + std::string(below); }
+static std::string PathOf(std::string_view below, std::string_view key = {}) {
+    std::string path(AccountLink::CONTEXT_PATH);
+    ((path += '.') += below) += key;
+    return path;
+}
 
 AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     : mLinking(New<AccountLinkingController>(framework)), mOwnNetwork(GameLoginController::Inst().PrimaryLoginType()) {
@@ -22,7 +26,7 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     WriteKept(-1, -1);
     WriteNetwork("local", mOwnNetwork);
     WriteNetwork("remote", AuthPlatform::none);
-    for (const std::string_view key : {"keep", "lose"}) Context::Root().SetPlainText(PathOf("bases.confirm.decision.") + std::string(key), "");
+    for (const std::string_view key : {"keep", "lose"}) Context::Root().SetPlainText(PathOf("bases.confirm.decision.", key), "");
 }
 void AccountLink::Dispose() {
     if (IsDisposed()) return;
@@ -136,7 +140,7 @@ void AccountLink::WriteKept(int own, int other) const {
     Context::Root().SetItem(PathOf("bases.1.keep"), other);
 }
 void AccountLink::WriteNetwork(Text whose, AuthPlatform network) const {
-    Context::Root().SetItem(PathOf("bases.source.") + std::string(whose), network == AuthPlatform::none ? "" : AuthPlatforms::AuthPlatformToLocalisedKey(network));
+    Context::Root().SetItem(PathOf("bases.source.", whose), network == AuthPlatform::none ? "" : AuthPlatforms::AuthPlatformToLocalisedKey(network));
 }
 
 }  // namespace qd

@@ -63,7 +63,7 @@ public:
 
     void SerializeString(std::string& text) {           // an absent one reads as empty
         if (mIsWriter) return WriteString(text);
-        if (mEnd - mAt >= 130 && mAt[0] == 1 && static_cast<signed char>(mAt[1]) >= 0) {      // nearly all: it is there, and its length takes one byte
+        if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {      // nearly all: it is there, and its length takes one byte
             auto length = static_cast<size_t>(mAt[1]);
             asm("" : "+r"(length));                     // g++ would copy byte by byte if it knew how short the text is
             text.assign(mAt + 2, length);
