@@ -32,6 +32,7 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
@@ -153,6 +154,7 @@ int Client::Run() {
     if (!OpenWindow()) return 1;
     OpenFiles();
     if (!OpenPhone()) return 1;
+    Atlas::ReadAtOnce(mWindow->IsHeadless());
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();

@@ -4,7 +4,6 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
@@ -12,6 +11,8 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/FirstView.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
@@ -48,6 +49,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
@@ -154,6 +156,7 @@ void Game::OnZelDestroy() {
     mTeardown->Dispose();
     mStart->Dispose();
     EntityManager::Inst().DeInit();
+    Gfx::Inst().DeInit();
 }
 
 // ---- The frame: the order of all work of the game ----
@@ -173,10 +176,10 @@ void Game::OnFrame() {
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
         {"Input", [](Game&) { InputManager::Inst().Update(); }},
         {"RootView", [](Game& game) { if (game.mRootView) game.mRootView->Update(TimeManager::GetDt()); }},
-        {"Entities", [](Game&) { EntityManager::Inst().GfxUpdate(); }},
         {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
         {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
+        {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
     };
     NOT_BUILT("Script, AudioEngine and AudioMixer behind RootView: each its manager's Update");
     static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
@@ -241,6 +244,7 @@ void Game::OpenInterface() {
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
+    Gfx::Inst().Init();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
     Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
@@ -311,7 +315,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
-    mRootView->Views().OnViewSwitchComplete.Add<&Game::OnLive>(this);
+    doors::Views::OnViewSwitchComplete.Add<&Game::OnLive>(this);
     stage->Dispose();
 }
 
@@ -324,7 +328,7 @@ void Game::ConnectGateway() {
     tree.SetItem("platformInfo.deviceType", ToText(GfxQualitySettings::Inst().CurrentDevice));
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
-    mRootView->OnGameStateReady();
+    mRootView->Get<FirstView>().OnGameStateReady();
     mSession->Connect();
 }
 
@@ -339,11 +343,11 @@ void Game::JoinBase() {
 void Game::RequestBase() {
     mStartFinished = true;
     NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
-    mRootView->OnDataReady();
+    mRootView->Get<FirstView>().OnDataReady();
 }
 void Game::OnLive() {
     // By whichever comes second: all of the base, or the view that shows it.
-    if (mIsLive || !mRootView || !mRootView->Base()->InitialDataLoaded() || !mRootView->Views().CurrentView()) return;
+    if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView()) return;
     mIsLive = true;
     mLiveSince = Clock::Seconds();
     mHasTimedOut = false;
@@ -419,7 +423,7 @@ void Game::DisposeConnections() {
     SafeDispose(mSession);
 }
 void Game::DisposeView() {
-    if (mRootView) mRootView->DisposeView();
+    if (mRootView) mRootView->Get<ViewSwitcher>().DisposeView();
 }
 void Game::CleanupSingletons() {
     SafeDispose(mRootView);

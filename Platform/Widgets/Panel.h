@@ -76,7 +76,7 @@ private:
     static inline int sUpdates = 0;
     const std::unique_ptr<InterfacePicture> mPicture;
     std::optional<Rect> mClipDrawn;
-    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0;
+    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;
     std::vector<Widget*> mWidgets;
     bool mIsChanged = true;
     bool mAreWidgetsReordered = true;

@@ -1,4 +1,5 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Logger.h"
 
 namespace qd {
@@ -9,6 +10,7 @@ constexpr size_t LOGGED_BYTES = 20;                     // the kind of a message
 PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger)
     : mGatewayProvider(&gatewayComms), mMsg(&messenger) {
     gatewayComms.OnPelorixMessage.Add<&PelorixGatewayConnection::OnPelorixResponse>(this);
+    doors::RootView::PelorixComms.SetObject(this);
 }
 
 void PelorixGatewayConnection::Dispose() {
