@@ -238,6 +238,7 @@ void Game::OpenInterface() {
     UserFacingErrorMessage::Inst().OpenDoor();
     doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
     doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
+    InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();

@@ -7,7 +7,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
-#include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -34,7 +33,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         SCOPED_TRACE(row.Name);
         int other = 0;
         GameRun game([&](server::Rules&, server::World& world) {
-            if (row.HasOtherBase) other = world.Add("id_token", "local-google")->Id;
+            if (row.HasOtherBase) other = world.Add("auth_code", "local-google")->Id;
         });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
@@ -61,20 +60,21 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
 }
 
 TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
-    GameRun game([&](server::Rules&, server::World& world) { world.Add("id_token", "local-google"); });
+    GameRun game([&](server::Rules&, server::World& world) { world.Add("auth_code", "local-google"); });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");
     SpawnAccountLinkingDialog();
     const auto isSeen = [](std::string_view text) { return [text] { return GameRun::Texts().find(text) != std::string::npos; }; };
-    for (const std::vector<const char*>& presses : {std::vector<const char*>{"Google"}, {"Google", "Keep"}, {"Google", "OtherKeep", "Confirm"}}) {
+    const struct { std::vector<const char*> Presses; const char* Seen; int StepsBack; } ROWS[] = {
+        {{"Google"}, "Both accounts", 1}, {{"Google", "Keep"}, "Both accounts", 2}, {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};
+    for (const auto& row : ROWS) {
         ASSERT_TRUE(game.RunUntil(isSeen("Link one more way"))) << GameRun::Texts();
-        for (const char* button : presses) game.Press(button);
-        ASSERT_TRUE(game.RunUntil(isSeen(presses.size() == 3 ? "cannot be undone" : "Both accounts"))) << GameRun::Texts();
-        for (size_t i = presses.size() > 1; i < 2; ++i) {
+        for (const char* button : row.Presses) game.Press(button);
+        ASSERT_TRUE(game.RunUntil(isSeen(row.Seen))) << GameRun::Texts();
+        for (int i = 0; i < row.StepsBack; ++i) {
             UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
             game.RunFrames(3);
         }
-        if (presses.size() > 1) UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     }
     ASSERT_TRUE(game.RunUntil(isSeen("Link one more way"))) << GameRun::Texts();
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();

@@ -41,11 +41,22 @@ static std::string LastName(std::string_view name) {
 
 // Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
 static constexpr std::string_view EMPTY_SLOTS[] = {
-    "",
+    // battles and scripts
+    "Services::CombatConnection", "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
+    // fleets and the context menu
+    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet", "ScrollCamera::OnBackgroundRelease",
+    // other players
+    "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
+    // dialogs
+    "doors::Popups::IsBlitzOpen", "doors::Dialogs::SpawnTimeTokensUsageDialog", "doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued",
+    "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself
 };
-// Nobody updates these then.
+// Nobody updates these then: there is no battle, no trouble with the connection, nothing that shines or moves.
 static constexpr std::string_view IDLE[] = {
-    "",
+    "BattleReplayStream::Update(float)", "BattleSocketConnection::Update(float)", "ConnectionFallback::Update()", "ConnectionWebSocket::Update()",
+    "FxLight::Update(float)", "FxLighting::Update(float)", "FrameAnimator::Update(float)",
+    "Mixer::Update()",                                  // the client's own
+    "BindList::Update()",                               // the compiler has put it into its callers
 };
 
 TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {

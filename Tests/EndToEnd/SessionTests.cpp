@@ -117,6 +117,16 @@ TEST(Session, WaitsForNobodyForEver) {
     }
 }
 
+// Runs so many times as fast as the servers' own, and can jump.
+struct FastClock {
+    void Follow(double speed) {
+        const auto now = std::chrono::steady_clock::now();
+        Time.Advance(speed * std::chrono::duration<double>(now - std::exchange(Last, now)).count());
+    }
+    Clock::Manual Time;
+    std::chrono::steady_clock::time_point Last = std::chrono::steady_clock::now();
+};
+
 // Each start is a little later than the one before; then the player is told.
 TEST(Session, BeginsAnewForAServerOnlySoOften) {
     const struct { const char* Name; void (*Change)(server::Rules& rules); } ROWS[] = {
@@ -127,15 +137,10 @@ TEST(Session, BeginsAnewForAServerOnlySoOften) {
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
-        Clock::Manual clock;                            // ten times as fast as the servers' own
+        FastClock clock;
         const double start = Clock::Seconds();
         std::string seen;
-        auto last = std::chrono::steady_clock::now();
-        game.RunUntil([&] {
-            const auto now = std::chrono::steady_clock::now();
-            clock.Advance(10 * std::chrono::duration<double>(now - std::exchange(last, now)).count());
-            return seen = game.Look(), !seen.empty();
-        }, 60);
+        game.RunUntil([&] { return clock.Follow(10), seen = game.Look(), !seen.empty(); }, 60);
         EXPECT_EQ(seen, "pre_error") << game.Log.Lines();
         EXPECT_GT(Clock::Seconds() - start, 31);
         const std::string heard = game.Server->GetTranscript().Text();
@@ -152,13 +157,13 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
         for (const int framesLater : {0, 2}) {
             SCOPED_TRACE(step);
             GameRun game;
-            Clock::Manual clock;
-            game.RunUntil([&] { return clock.Advance(0.005), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
+            FastClock clock;
+            game.RunUntil([&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
             game.RunFrames(framesLater);
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
-            clock.Advance(10);
+            clock.Time.Advance(10);
             std::string seen;
-            game.RunUntil([&] { return clock.Advance(0.005), seen = game.Look(), !seen.empty(); });
+            game.RunUntil([&] { return clock.Follow(1), seen = game.Look(), !seen.empty(); });
             EXPECT_EQ(seen, "live") << game.Log.Lines();
             EXPECT_EQ(game.Log.Lines().find("Retry"), std::string::npos);
         }
