@@ -18,7 +18,6 @@ public:
     void OnAccountsClick();
     void OnNewsClick();
     void SetBase(BaseController& base);
-    void Upgrade(std::string_view id);
 protected:
     void OnFrame() override;
 private:
@@ -32,9 +31,11 @@ private:
 class BasePageModuleRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(BasePageModuleRow, DynamicZelTableContextOnlyItem)
     METHOD(OnUpgradeClick);
+    METHOD(OnCancelClick);                              // what it is busy with
     DESCRIBED_END
 public:
     void OnUpgradeClick();
+    void OnCancelClick();
 };
 
 }  // namespace qd
