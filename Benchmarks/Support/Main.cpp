@@ -34,7 +34,7 @@ public:
         return found == mBest.end() ? 0 : found->second;
     }
     // An exception ends the whole round, so the others after it are missing.
-    void Run(const std::string& pattern) {
+    void RunMatching(const std::string& pattern) {
         try {
             benchmark::RunSpecifiedBenchmarks(this, pattern);
         } catch (const std::exception& error) {
@@ -74,7 +74,7 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     Times times;
     const std::string filter = argc > 1 ? argv[1] : benchmark::GetBenchmarkFilter();
-    times.Run(filter.empty() ? "." : filter);
+    times.RunMatching(filter.empty() ? "." : filter);
 
     std::vector<const Goal*> goals;
     for (const Goal* goal = Goal::sFirst; goal; goal = goal->Next)
@@ -83,7 +83,7 @@ int main(int argc, char** argv) {
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
         for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)        // a busy machine isn't a slow program
-            times.Run(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
+            times.RunMatching(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
         const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
             beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
