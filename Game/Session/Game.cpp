@@ -4,6 +4,7 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
@@ -246,6 +247,7 @@ void Game::OpenInterface() {
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();
+    DataManagerOverridesParams::Apply();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
     Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
