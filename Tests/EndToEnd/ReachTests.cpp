@@ -51,13 +51,16 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     "doors::Popups::IsBlitzOpen", "doors::Dialogs::SpawnTimeTokensUsageDialog", "doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued",
     "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself
 };
-// Nobody updates these then: there is no battle, no trouble with the connection, nothing that shines or moves.
-static constexpr std::string_view IDLE[] = {
-    "BattleReplayStream::Update(float)", "BattleSocketConnection::Update(float)", "ConnectionFallback::Update()", "ConnectionWebSocket::Update()",
-    "FxLight::Update(float)", "FxLighting::Update(float)", "FrameAnimator::Update(float)",
-    "Mixer::Update()",                                  // the client's own
-    "BindList::Update()",                               // the compiler has put it into its callers
-};
+// The managers of the whole program, those that are made by `Singleton`.
+static std::set<std::string> Managers() {
+    static const std::regex INSTANCE(R"(qd::Singleton<qd::(\w+)>::sInstance)");
+    std::set<std::string> names;
+    ListProgramSymbols([&](const ProgramSymbol& symbol) {
+        if (std::smatch found; std::regex_match(symbol.Name, found, INSTANCE)) names.insert(found[1]);
+        return false;
+    });
+    return names;
+}
 
 TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
     const std::set<std::string> declared = DeclaredSlots();
@@ -66,8 +69,12 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
         return !symbol.IsFunction && symbol.Size == sizeof(Slot<void()>) && declared.contains(LastName(symbol.Name));
     });
     EXPECT_GT(slots.size(), 50u);
-    static const std::regex UPDATE(R"(qd::[A-Z]\w*::Update\((float|double|)\))");
-    const CalledFunctions updates(ListProgramSymbols([](const ProgramSymbol& symbol) { return symbol.IsFunction && std::regex_match(symbol.Name, UPDATE); }));
+    static const std::regex UPDATE(R"(qd::(\w+)::Update\((float|double|)\))");
+    const CalledFunctions updates(ListProgramSymbols([managers = Managers()](const ProgramSymbol& symbol) {
+        std::smatch found;
+        return symbol.IsFunction && std::regex_match(symbol.Name, found, UPDATE) && managers.contains(found[1]);
+    }));
+    EXPECT_GT(updates.Count(), 5u);
 
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -76,7 +83,7 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
         if (const std::string name = PlainName(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address) && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
             ADD_FAILURE() << "nobody fills the slot " << name;
     for (const std::string& update : updates.NeverCalled())
-        if (const std::string name = PlainName(update); std::ranges::find(IDLE, name) == std::end(IDLE)) ADD_FAILURE() << "nobody calls " << name;
+        ADD_FAILURE() << "nobody calls " << update;
 }
 
 }  // namespace qd

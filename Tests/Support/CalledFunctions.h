@@ -21,6 +21,7 @@ public:
     ~CalledFunctions();
     CalledFunctions(const CalledFunctions&) = delete;
     std::vector<std::string> NeverCalled() const;
+    size_t Count() const { return mFunctions.size(); }
 private:
     std::vector<ProgramSymbol> mFunctions;
 };
