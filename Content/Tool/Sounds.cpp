@@ -2,6 +2,7 @@
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Sound/Measure.h"
 #include "Content/Tool/Sound/Score.h"
+#include "Lib/Core/Data/ContentAddress.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -225,12 +226,12 @@ private:
             const auto used = part.find(isMusic ? "instrument" : "use");
             if (used != part.end()) instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
+        // What is packed bears the same ending: the client looks into the file.
         for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
-            const bool isPacked = isMusic || target.value("vorbis", false);
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)}, {"target", WriteJson(target)}, {"variant", ToText(variant)}};
             if (isMusic) given.emplace("theme", WriteJson(mSources.Theme));
-            mJobs.push_back({"GameAssets/" + std::string(CLIPS) + file + (isPacked ? ".ogg" : ".wav"), {}, PlayClip, false, std::move(given), true});
+            mJobs.push_back({"GameAssets/" + std::string(CLIPS) + file + ".wav", {}, PlayClip, false, std::move(given), true});
             found->second.push_back(file);
         }
         return found->second;

@@ -1,5 +1,6 @@
 #include "Game/Audio/AudioCameraPositionTracker.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/TypeInfo.h"

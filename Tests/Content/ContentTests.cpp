@@ -5,6 +5,7 @@
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
@@ -14,6 +15,7 @@
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Http/Transfer.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
@@ -28,6 +30,8 @@
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
+#include <set>
 
 namespace qd {
 
@@ -356,6 +360,30 @@ TEST_F(GameContentTest, LooksAsItDid) {
         EXPECT_EQ(Panel::CountUpdates(), updates);      // nothing is done where nothing changes
     }
     Template::ForgetAll();
+}
+
+// Whatever name the code gives to the engine, there is a bank that plays something for everybody.
+TEST_F(GameContentTest, EachBankOfSoundsPlays) {
+    AudioEngine& engine = AudioEngine::Inst();
+    World world;
+    engine.Init();
+    std::set<std::string> banks{"uiselect"};
+    static const std::regex NAMED(R"re((?:PlayBank|GetSoundFromBankName|PlayMusicStinger)\("([^"]+)")re");
+    for (const char* room : {"Game", "Lib"})
+        for (const auto& file : fs::recursive_directory_iterator(room)) {
+            std::string text;
+            if (!file.is_regular_file() || !ReadFile(file.path().string(), text)) continue;
+            for (std::sregex_iterator found(text.begin(), text.end(), NAMED), end; found != end; ++found) banks.insert((*found)[1]);
+        }
+    for (const auto& file : fs::directory_iterator(std::string(CONTENT_FOLDER) + "/GameAssets/Audio/Banks")) banks.insert(file.path().stem().string());
+    EXPECT_GE(banks.size(), 199u);
+    for (const std::string& bank : banks) {
+        const Ref<SoundInitParams> request = engine.GetSoundFromBankName(bank);
+        ASSERT_TRUE(request->IsValid) << bank;
+        EXPECT_TRUE(request->BankObject->PoolObject && request->BankObject->CategoryObject) << bank;
+        for (const std::string& clip : request->EventObject->AssetURLS) EXPECT_TRUE(Assets::Has("GameAssets/" + clip + ".wav", SOUND_KIND)) << bank << ": " << clip;
+    }
+    AudioEngine::RecreateSingleton();
 }
 
 }  // namespace qd
