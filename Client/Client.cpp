@@ -33,6 +33,7 @@
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include <filesystem>
 #include <fmt/format.h>
@@ -140,6 +141,7 @@ int Client::Run() {
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);
     if (!OpenWindow()) return 1;
+    Motion::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     if (!OpenPhone()) return 1;
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);

@@ -74,12 +74,13 @@ void main() {
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;
+uniform vec4 _Color;
 in vec2 At;
 in vec4 Shade;
 void main() {
     vec4 picture = texture(_MainTex, At);
     float coverage = texture(_FontTex, At - vec2(2, 0)).a;
-    Result = (At.x < 1.5 ? picture : vec4(1, 1, 1, coverage)) * Shade;
+    Result = (At.x < 1.5 ? picture : vec4(1, 1, 1, coverage)) * Shade * _Color;
     float noise = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));      // no bands in dark gradients
     Result.rgb += (noise - 0.5) / 255.0;
 }
@@ -152,7 +153,7 @@ std::span<const ShaderSource> ShaderSources() {
          .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}}},
         {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED,
          .Switches = {{"SOFTENED", "_UVOffsets", true}}},
-        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED},
+        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Defaults = {{"_Color", Vector4(1)}}},
         {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID,
          .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},

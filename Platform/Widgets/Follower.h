@@ -32,6 +32,7 @@ protected:
     void Leave();
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
+    virtual const SceneObject& Placed() const = 0;      // for reports
 private:
     static std::vector<Follower*> sAll;                 // null: left while they were updated
 };
