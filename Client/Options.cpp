@@ -9,6 +9,7 @@ namespace {
 struct Flag {
     std::string_view Name, Value, Help;     // without a value's name it takes none
     bool (*Set)(Options& options, std::string_view value);
+    std::string_view OrElse = {};           // its value where none is given
 };
 
 bool ReadSize(Options& options, std::string_view value) {
@@ -25,8 +26,8 @@ constexpr Flag FLAGS[] = {
     {"--data-dir", "FOLDER", "takes the game's content from there", [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
     {"--settings-dir", "FOLDER", "keeps the player's settings there", [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
-    {"--scene", "NAME", "starts a developers' scene instead of the game, such as MapTestScene",
-        [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }},
+    {"--scene", "NAME", "starts a developers' scene instead of the game: GfxScene, or another one such as MapTestScene",
+        [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }, "GfxScene"},
     {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window", [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
     {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},
     {"--link", "COMMAND", "opens what a link to the game leads to", [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
@@ -46,8 +47,11 @@ std::string Options::Read(std::span<char*> arguments) {
         }
         const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);
         if (flag == std::end(FLAGS)) return fmt::format("There is no flag \"{}\"; --help shows them all.", name);
-        if (!flag->Value.empty() && ++i == arguments.size()) return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
-        if (!flag->Set(*this, flag->Value.empty() ? "" : arguments[i])) return fmt::format("\"{}\" is no value for {} {}.", arguments[i], name, flag->Value);
+        std::string_view value = flag->OrElse;
+        const bool isGiven = i + 1 < arguments.size() && (value.empty() || !std::string_view(arguments[i + 1]).starts_with("-"));
+        if (!flag->Value.empty() && isGiven) value = arguments[++i];
+        else if (!flag->Value.empty() && value.empty()) return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
+        if (!flag->Set(*this, value)) return fmt::format("\"{}\" is no value for {} {}.", value, name, flag->Value);
     }
     return {};
 }

@@ -40,6 +40,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
@@ -108,6 +109,7 @@ void Game::OnZelDestroy() {
     mTeardown->Dispose();
     mStart->Dispose();
     EntityManager::Inst().DeInit();
+    Gfx::Inst().DeInit();
 }
 
 // ---- The frame: the order of all work of the game ----
@@ -125,9 +127,9 @@ void Game::OnFrame() {
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
         {"Input", [](Game&) { InputManager::Inst().Update(); }},
         {"RootView", [](Game& game) { if (game.mRootView) game.mRootView->Update(TimeManager::GetDt()); }},
-        {"Entities", [](Game&) { EntityManager::Inst().GfxUpdate(); }},
         {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
+        {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
     };
     NOT_BUILT("Script, AudioEngine and AudioMixer behind RootView: each its manager's Update");
     static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
@@ -183,6 +185,7 @@ void Game::OpenInterface() {
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
+    Gfx::Inst().Init();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
     Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());

@@ -6,6 +6,7 @@
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include <malloc.h>
 
@@ -99,6 +100,8 @@ void ViewSwitcher::ShutDownCurrentView() {
     if (!mCurrentView) return;
     PerformanceManager::Inst().ReportBuckets(EnumName(mCurrentViewType));
     SafeDispose(mCurrentView);
+    Gfx::Inst().ClearMaterialsCache();
+    Gfx::Inst().UnloadTextures();
 }
 
 void ViewSwitcher::MakeView(Switch& change) {

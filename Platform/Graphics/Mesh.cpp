@@ -85,6 +85,11 @@ void Mesh::Prepare() {
     glBindBuffer(GL_ARRAY_BUFFER, mVertexBuffer.Name());
     if (std::exchange(mVerticesChanged, false))
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
+    else if (mChangedFrom < mChangedTo)
+        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(mChangedFrom * mVertexSize),
+                        static_cast<GLsizeiptr>((mChangedTo - mChangedFrom) * mVertexSize), mMemory.data() + mChangedFrom * mVertexSize);
+    mChangedFrom = ~size_t(0);
+    mChangedTo = 0;
     if (std::exchange(mPartsChanged, false)) {
         for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::BONE); ++channel) glDisableVertexAttribArray(channel);
         size_t offset = 0;

@@ -89,6 +89,12 @@ public:
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
+    // Some of those that are there, to be written anew. The others aren't sent again.
+    template <Vertex V> std::span<V> Change(size_t first, size_t count) {
+        mChangedFrom = std::min(mChangedFrom, first);
+        mChangedTo = std::max(mChangedTo, first + count);
+        return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
+    }
 
     // For drawing; false when there is nothing to draw.
     bool Draw(const QuadRange& part);
@@ -107,7 +113,8 @@ private:
     Bounds mBounds;
     std::vector<Matrix4> mBindPoses;
 
-    bool mVerticesChanged = false;
+    bool mVerticesChanged = false;          // all of them
+    size_t mChangedFrom = ~size_t(0), mChangedTo = 0;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;
     GlObject mLayout;

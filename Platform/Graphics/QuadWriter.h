@@ -49,14 +49,17 @@ public:
 
     // `uv` begins at the bottom left of what is shown; a negative width or height mirrors it.
     void Add(const Rect& area, const Rect& uv, Color32 tint, float depth = 0) {
+        Fill(Add(), area, uv, tint, depth);
+        if (mClip) Clip();
+    }
+    // The same for a quad that is there, as `Mesh::Change` gives it.
+    static void Fill(SpriteVertex* corner, const Rect& area, const Rect& uv, Color32 tint, float depth) {
         const float right = area.x + area.width, top = area.y + area.height;
         const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
-        SpriteVertex* corner = Add();
         corner[0] = {{area.x, area.y, depth}, {uv.x, uv.y}, tint};
         corner[1] = {{right, area.y, depth}, {uvRight, uv.y}, tint};
         corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
         corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
-        if (mClip) Clip();
     }
     void Add(const SpriteVertex (&corners)[4]) {        // turned or slanted
         std::copy_n(corners, 4, Add());

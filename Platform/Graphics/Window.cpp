@@ -22,6 +22,7 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     // than many a frame's drawing.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Ref<Window> window = New<Window>();
+    sCurrent = window;
     std::string why;
     if (!settings.IsHeadless) {
         if (HasVariable("DISPLAY") && window->TryOpen("x11", settings, why)) return window;

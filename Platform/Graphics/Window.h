@@ -24,6 +24,7 @@ class Window : public ZelObject {
 public:
     // Without a display it opens off screen. If even that fails there is none, and `problem` says why in one sentence.
     static Ref<Window> Open(const WindowSettings& settings, std::string& problem);
+    static Window* Current() { return sCurrent.Get(); }     // null while none is open
     ~Window() override;
 
     // Passes on all that the system has told since the last call.
@@ -52,6 +53,7 @@ private:
     void Close();
     void UpdateSize();
 
+    static inline WeakRef<Window> sCurrent;
     SDL_Window* mWindow = nullptr;
     void* mContext = nullptr;
     int mWidth = 0;

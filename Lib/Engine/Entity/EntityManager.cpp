@@ -7,6 +7,7 @@
 #include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Templates/Template.h"
 
 namespace qd {
@@ -20,6 +21,7 @@ static float ZoomOfCurrentView() {
 void EntityManager::Init() {
     DeInit();
     InputManager::CurrentZoomSizeMultiplier.SetFunction<&ZoomOfCurrentView>();
+    Gfx::UpdateLayers.Set<&EntityManager::GfxUpdate>(this);
     mRoot = New<Root>();
     mRoot->Id = "root";
     AddScriptDialogLayer();

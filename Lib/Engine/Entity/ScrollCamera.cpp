@@ -1,9 +1,11 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
@@ -146,11 +148,11 @@ void ScrollCamera::SetZoom(float zoom, Ease ease) {
     const bool isDesktop = InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty();
     const float units = isDesktop ? InterfaceRoot::All().front()->ActiveHeight() : TABLET_HEIGHT;
     const float lines = isDesktop ? units : static_cast<float>(std::max(Screen::Height(), 1));
-    const float least = mZoomWorldSizeMinMultiplier * units;
+    const float least = mZoomWorldSizeMinMultiplier * units * GfxQualitySettings::Inst().ExtaMinZoomMultiplier;
     const float most = std::max(least, mZoomWorldSizeMax * UltraZoomMaxMultiplier);
     const float height = least + mCurrentZoomNormalized * (most - least);
     mCurrentZoomSizeMultiplier = height / lines;
-    NOT_BUILT("QualitySettings.ExtaMinZoomMultiplier, a factor of the least height; Gfx.CurrentWorldToScreenVerticalMultiplier", mCurrentZoomSizeMultiplier);
+    Gfx::Inst().CurrentWorldToScreenVerticalMultiplier = mCurrentZoomSizeMultiplier;
     if (mGameCamera) mGameCamera->SetSize(height / 2);
 }
 

@@ -1,21 +1,55 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
+#include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
 
 namespace qd {
 
 class Context;
 
-// A picture in the game, as an entity uses it.
+// Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds where and
+// how it is drawn; a batch does the drawing. Places are units of its viewport. What a kind has no use for does nothing.
 class GfxDisplay : public Disposable {
 public:
-    virtual void SetPosition(const Vector2& position) = 0;
-    virtual Vector2 HotSpot() const { return {}; }      // the point of it that lies at its place
-    virtual Vector2 Size() const = 0;                   // none: it takes that of its entity
-    virtual void SetSize(const Vector2& size) = 0;
-    virtual void SetVisible(bool visible) = 0;
-    virtual void SetContext(Context*) {}                // the container whose values it shows
+    virtual void SetPosition(const Vector2& position);  // of its hot spot
+    const Vector2& Position() const { return mPosition; }
+    void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }     // added to the positions that come after
+    virtual Vector2 HotSpot() const { return mHotSpot; }
+    virtual void SetIndent(const Rect& indent);         // its place inside of what it belongs to
+    const Rect& Area() const { return mArea; }          // what it covers
+    virtual Vector2 Size() const { return mArea.Size(); }           // none: it takes that of its entity
+    virtual void SetSize(const Vector2& size);
+    virtual void SetScale(float) {}
+
+    Color32 GetColor() const { return mColor; }
+    virtual void SetColor(Color32 color) { mColor = color; }
+    bool IsVisible() const { return mIsVisible; }
+    virtual void SetVisible(bool visible) { mIsVisible = visible; }
+    virtual float Depth() const { return NO_DEPTH; }
+    virtual void SetDepth(float) {}                     // larger ones lie in front, where the viewport sorts
+    virtual void SetParentDepth(float) {}               // the same, of what it belongs to
     virtual bool IsLoaded() const { return true; }
+
+    // Its owner may hide it and show it again later; animations then begin anew.
+    virtual void OnStoredInCache() { SetVisible(false); }
+    virtual void OnLoadedFromCache() { SetVisible(true); }
+    virtual void ForceRefresh() {}                      // is drawn anew in the next frame, though its viewport rests
+    virtual void SetStartingFrame(int) {}
+    virtual void SetFrameProgress(float) {}             // which part of its frames it shows, from 0 to 1
+
+    virtual void SetParentEntityType(std::string_view) {}           // may move it a little
+    virtual void SetText(std::string_view) {}
+    virtual void SetContext(Context*) {}                // the container whose values it shows
+
+    static constexpr float NO_DEPTH = -1;
+
+protected:
+    virtual void UpdateVisualPos();                     // after a change of its place
+
+    Vector2 mPosition{}, mPosAdjustment{}, mHotSpot{}, mIndent{};
+    Rect mArea;
+    Color32 mColor{255, 255, 255};
+    bool mIsVisible = true;
 };
 
 }  // namespace qd

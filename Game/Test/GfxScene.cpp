@@ -1,0 +1,106 @@
+#include "Game/Test/GfxScene.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
+#include "Lib/Engine/Graphics/GfxSprite.h"
+#include "Lib/Engine/Graphics/GfxText.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+DESCRIBE(GfxScene)
+DESCRIBE(GfxScenePlain)
+
+void GfxScene::OnCreated() {
+    Context::Init();
+    Gfx::Inst().Init();
+    auto& camera = New<SceneObject>("Camera", &Object())->Add<Camera>();
+    camera.SetNearAndFar(-1000, 1000);
+    camera.SetBackground({0.03f, 0.05f, 0.09f});
+    camera.SetMirrored(IsMirrored());
+    mAction = &camera.Object().Add<GfxRenderAction>();
+    mAction->Name = "Scene";
+    mAction->SetCamera(&camera);
+    Gfx::Inst().RegisterRenderAction(*mAction);
+    for (std::string_view name : {"ground", "buildings", "crowd", "glow_add", "texts"}) mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
+
+    // The farther ones behind, though they come later.
+    int i = 0;
+    for (std::string_view name : {"mine_ore_1", "turret_2", "storage_1", "antenna_1", "lab_weapon_2", "repair_1", "factory_2", "bridge_3", "workshop_1"}) {
+        const Vector2 cell(i % 3, i / 3), place(-350 + (cell.x - cell.y) * 170, 60 - (cell.x + cell.y) * 90);
+        Show({.Picture = std::string(name), .Viewport = "buildings", .Place = place, .Depth = place.y});
+        ++i;
+    }
+    Show({.Picture = "turret_1", .Viewport = "ground", .Place = {60, 330}});
+    Show({.Picture = "turret_1", .Viewport = "glow_add", .Place = {60, 330}});            // twice as bright
+    Show({.Picture = "turret_1", .Viewport = "ground", .Place = {240, 330}, .Color = {255, 90, 60, 160}});
+    Show({.Picture = "a picture that nobody drew", .Viewport = "ground", .Place = {-120, 350}});
+    for (int member = 0; member < CROWD; ++member) Show({.Picture = "antenna_1", .Viewport = "crowd"});
+    ShowTexts();
+}
+void GfxScene::OnZelDestroy() {
+    SafeDispose(mShown);
+    mCrowd.clear();
+    if (mAction) Gfx::Inst().DeRegisterRenderAction(*mAction);
+    ZelBehaviour::OnZelDestroy();
+}
+
+void GfxScene::Show(const Wanted& wanted) {
+    mWanted.push_back(wanted);
+    AtlasLoader::Load(wanted.Picture, GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
+}
+void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
+    const Wanted& wanted = mWanted[static_cast<size_t>(index)];
+    DisplayParams params;
+    params.Url = wanted.Picture;
+    const bool isInCrowd = wanted.Viewport == "crowd";
+    if (isInCrowd) params.BitmapParams.Area = {0, 0, 24, 24};
+    const auto sprite = New<GfxSprite>(wanted.Viewport, atlas, params);
+    sprite->SetPosition(wanted.Place);
+    sprite->SetDepth(wanted.Depth);
+    sprite->SetColor(wanted.Color);
+    mShown.push_back(sprite);
+    if (isInCrowd) mCrowd.emplace_back(sprite, Random::Shared().Range(0.f, 1.f));
+}
+
+void GfxScene::ShowTexts() {
+    Context::Root().SetItem("fleet.name", "Kestrel");
+    const struct { std::string_view Text; float Size; Vector2 Place; int Alignment; } TEXTS[] = {
+        {"Left, of size 40", 40, {120, -370}, GfxText::AlignLeft}, {"Centred", 28, {120, -310}, GfxText::AlignCenter}, {"Right", 28, {120, -270}, GfxText::AlignRight},
+        {"Fleet [fleet.name] from the data tree", 24, {120, -230}, GfxText::AlignLeft}, {"Привет, 你好, こんにちは", 24, {120, -195}, GfxText::AlignLeft}};
+    for (const auto& row : TEXTS) {
+        const Ref<GfxText> text = Gfx::Inst().CreateText(row.Size, "texts");
+        text->SetText(row.Text);
+        text->SetContext(&Context::Root());
+        text->SetSize({460, 40});
+        text->SetAlignment(row.Alignment);
+        text->SetPosition(row.Place);
+        mShown.push_back(text);
+    }
+}
+
+void GfxScene::AddDebugDrawing() {
+    GfxRenderActionDebug& debug = mAction->Debug();
+    debug.AddBox2D({120, -370, 460, 210}, {90, 110, 150});
+    debug.AddCircle({500, 300}, 70, 32, {255, 220, 80});
+    debug.AddQuad({470, 270, 0}, {530, 330, 0}, {80, 160, 255, 120});
+    debug.AddText("frame " + ToText(Gfx::Inst().FrameIndex()), {12, 12}, GfxRenderActionDebug::In::PIXELS);
+}
+
+void GfxScene::OnFrame() {
+    TimeManager::Update();
+    for (auto& [sprite, way] : mCrowd) {                // around the yard at the lower right
+        way += TimeManager::GetDt() * 0.05f;
+        const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
+        sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});
+    }
+    AddDebugDrawing();
+    Gfx::Inst().Render(TimeManager::GetDt());
+}
+
+}  // namespace qd

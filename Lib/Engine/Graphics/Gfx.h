@@ -1,0 +1,88 @@
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Graphics/GfxBlend.h"
+#include "Lib/Engine/Graphics/GfxParametricCurves.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Base/Slot.h"
+#include <map>
+#include <string>
+
+namespace qd {
+
+class AtlasFrameParams;
+class GfxRenderAction;
+class GfxText;
+class GfxTextureAtlas;
+class GfxViewport;
+class Material;
+class SceneObject;
+struct TextParamsData;
+
+// The renderer of the game's own batches: passes of cameras, their layers (viewports), and what they share. Once a frame it
+// lets the entities place what they show and brings every batch up to date; the cameras then draw those. Main thread.
+class Gfx : public Singleton<Gfx> {
+public:
+    void Init();
+    void DeInit();                                      // all views must be gone
+    void Dispose() override;
+    bool IsInitialised() const { return mIsInitialised; }
+    void Render(float dt);                              // once a frame, after everything else; `dt` is real time
+    int FrameIndex() const { return mFrameIndex; }
+
+    inline static Slot<void()> UpdateLayers;            // places what entities show
+    Event<> AfterLayerUpdate;
+    GfxParametricCurves ParametricCurves;
+    float CurrentWorldToScreenVerticalMultiplier = 1;   // units of the world a pixel, as the view shows it now
+
+    // ---- Passes ----
+    void RegisterRenderAction(GfxRenderAction& action);
+    void DeRegisterRenderAction(GfxRenderAction& action);
+    void ForgetRenderAction(const GfxRenderAction& action);         // the same for one that may not be there
+    GfxRenderAction* GetRenderAction(std::string_view name) const;
+    const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
+    void ForceViewportRefresh();
+    SceneObject& RenderActionsObject();                 // above all that passes make
+
+    // ---- Viewports, by their names ----
+    void RegisterViewport(GfxViewport& viewport);       // throws when the name is taken
+    void DeRegisterViewport(const GfxViewport& viewport);
+    GfxViewport* GetViewport(std::string_view name) const;
+    int NextRefreshPhase() { return mNextRefreshPhase++; }
+
+    // ---- Materials ----
+    // For copies: the file "GameAssets/MaterialTemplates/Font.mat", or else the shader of that name as it is.
+    Ref<Material> GetMaterialTemplate(std::string_view name);
+    // One copy for all who give the same id, as long as somebody holds it.
+    Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);
+    void ClearMaterialsCache() { mDynamicBatchingMaterials.clear(); }
+
+    // ---- Atlases: use `AtlasLoader` ----
+    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);               // null while nobody uses it
+    Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
+    void UnloadTextures();                              // with a view; they come back where they are still drawn
+    void LoadHighTextures();
+    void LoadLowTextures();
+
+    // ---- Texts ----
+    Ref<GfxText> CreateText(float fontSize, std::string_view viewport);
+    Ref<GfxText> CreateText(const TextParamsData& params);
+
+    // ---- The screen ----
+    static int RenderWidth();
+    static int RenderHeight();
+    static void ToggleFullScreen();
+    static void SetFullscreenEnabled(bool enabled);
+
+private:
+    bool mIsInitialised = false;
+    int mFrameIndex = 0;
+    int mNextRefreshPhase = 0;
+    std::vector<GfxRenderAction*> mRenderActions;       // by their order
+    std::map<std::string, GfxViewport*, std::less<>> mViewports;
+    std::map<std::string, Ref<Material>, std::less<>> mMaterialTemplates;
+    std::map<std::string, WeakRef<Material>, std::less<>> mDynamicBatchingMaterials;
+    std::map<std::string, WeakRef<GfxTextureAtlas>, std::less<>> mTextureAtlases;
+    WeakRef<SceneObject> mRenderActionsObject;
+};
+
+}  // namespace qd

@@ -1,0 +1,39 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxDisplay.h"
+
+namespace qd {
+
+struct ContainerParams;
+
+// Some sprites that are laid out together.
+class GfxContainer : public GfxDisplay {
+public:
+    // Their atlases must have loaded. The record's viewport holds over the given one.
+    GfxContainer(const ContainerParams& params, std::string_view viewport);
+    void Dispose() override;                            // them, too
+
+    const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
+    void ResizeToChildren();                            // as large as the largest, which all take over
+
+    bool IsLoaded() const override;                     // all of them
+    void SetSize(const Vector2& size) override;
+    void SetScale(float scale) override;
+    void SetColor(Color32 color) override;
+    void SetVisible(bool visible) override;
+    float Depth() const override;                       // of the first sprite
+    void SetDepth(float depth) override;
+    void OnStoredInCache() override;
+    void OnLoadedFromCache() override;
+    void ForceRefresh() override;
+    void SetParentEntityType(std::string_view type) override;
+    void SetText(std::string_view text) override;
+    void SetContext(Context* context) override;
+
+protected:
+    void UpdateVisualPos() override;
+
+private:
+    std::vector<Ref<GfxDisplay>> mElements;
+};
+
+}  // namespace qd

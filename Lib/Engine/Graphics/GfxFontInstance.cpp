@@ -1,0 +1,80 @@
+#include "Lib/Engine/Graphics/GfxFontInstance.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxText.h"
+#include "Platform/Graphics/GlyphTextures.h"
+#include "Platform/Graphics/QuadWriter.h"
+
+namespace qd {
+
+static Ref<Material> FontLook(AlphaBlend mode) {
+    Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Font")->Clone();
+    look->Set("_UVOffsets", Vector2(0.25f / GlyphPages::SIDE));
+    SetMaterialAlphaBlendMode(*look, mode);
+    return look;
+}
+std::string GfxFontInstance::KeyOf(AlphaBlend mode, int page) { return FillPlaceholders("dynamic font_alpha:{0}_{1}", mode, page); }
+
+GfxFontInstance& GfxFontInstance::Of(GfxViewport& viewport, AlphaBlend mode) {
+    return viewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mode, 0), [&] { return New<GfxFontInstance>(viewport, mode); });
+}
+GfxFontInstance::GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page, GfxFontInstance* first)
+    : GfxInstanceBase(viewport, "dynamic font", FontLook(mode)), mViewport(viewport), mMode(mode), mPage(page), mFirst(first) {}
+
+void GfxFontInstance::Dispose() {
+    for (GfxText* text : std::exchange(mTexts, {})) Ref(text)->Dispose();
+    GfxInstanceBase::Dispose();
+}
+void GfxFontInstance::AddText(GfxText& text) {
+    mTexts.push_back(&text);
+    OnTextChanged();
+}
+void GfxFontInstance::RemoveText(const GfxText& text) {
+    std::erase(mTexts, &text);
+    OnTextChanged();
+}
+
+void GfxFontInstance::Update(const GfxFrame& frame) {
+    GfxFontInstance& first = mFirst ? *mFirst : *this;
+    const Seen seen{first.mRevision, GlyphPages::Shared()->Generation(), Gfx::Inst().CurrentWorldToScreenVerticalMultiplier, frame.Frustum};
+    if (std::exchange(mSeen, seen) == seen) return;
+    {
+        SpriteWriter writer(GetMesh());
+        for (GfxText* text : first.mTexts) {
+            if (!text->IsVisible() || text->Text().empty()) continue;
+            if (text->mMeasuredSize && !frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
+            text->Measure(text->CurrentFontSize());
+            Write(*text, writer);
+        }
+    }
+    static const Property TEXTURE = "_MainTex";
+    ShowTexture(TEXTURE, GlyphTextures::Page(mPage));
+}
+
+void GfxFontInstance::Write(const GfxText& text, SpriteWriter& writer) {
+    const float scale = text.Scale() / TextureOversampling, baseline = text.Alignment() & GfxText::AlignBottomVertical ? 0 : text.mTextMaxY;
+    SizedFont& font = Font::Plain()->AtSize(text.mMeasuredSize);
+    const Rect area = text.AlignedArea();
+    Color32 color = text.GetColor();
+    float pen = area.x;
+    int index = 0;
+    for (std::string_view rest = text.Text(); !rest.empty(); ++index) {
+        if (index == text.mAlphaOverrideIndex) color.a = text.mAlphaOverride;
+        const Glyph* glyph = font.Find(NextCharacter(rest));
+        if (!glyph) {
+            pen += font.Get(' ').Advance * scale;
+            continue;
+        }
+        if (glyph->Width && glyph->Page == mPage) {
+            const Rect uv = GlyphTextures::Uv(*glyph);
+            writer.Add({pen + static_cast<float>(glyph->Left) * scale, area.y + (baseline - static_cast<float>(glyph->Top)) * scale, glyph->Width * scale, glyph->Height * scale},
+                       {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
+        }
+        // The batch of a page that was begun just now comes behind this one in the same frame.
+        for (; !mFirst && glyph->Page >= mPages; ++mPages)
+            mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages), [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });
+        pen += glyph->Advance * scale;
+    }
+}
+
+}  // namespace qd

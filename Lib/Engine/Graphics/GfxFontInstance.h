@@ -1,0 +1,50 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxViewFrustum.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Platform/Text/Font.h"
+
+namespace qd {
+
+class GfxText;
+class SpriteWriter;
+
+// All texts of a viewport, written anew when one of them, the view or the font's pages have changed. Glyphs are made for the
+// size at which they are seen. The font has several pages once much has been written: each further one has a batch of its own,
+// which shows the same texts.
+class GfxFontInstance : public GfxInstanceBase {
+public:
+    static constexpr float TextureOversampling = 1.5f;  // glyphs are made larger than they are drawn: they stay smooth while they move
+    static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
+    GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
+    void Dispose() override;                            // its texts, too
+
+    // For texts.
+    void AddText(GfxText& text);
+    void RemoveText(const GfxText& text);
+    void OnTextChanged() { ++mRevision; }
+
+protected:
+    void Update(const GfxFrame& frame) override;
+
+private:
+    struct Seen {                                       // what the mesh depends on
+        int Revision = -1;
+        uint32_t FontGeneration = 0;
+        float WorldToScreen = 0;
+        GfxViewFrustum Frustum;
+        bool operator==(const Seen&) const = default;
+    };
+    void Write(const GfxText& text, SpriteWriter& writer);
+    static std::string KeyOf(AlphaBlend mode, int page);
+
+    GfxViewport& mViewport;                             // owns this
+    const AlphaBlend mMode;
+    const int mPage;
+    const WeakRef<GfxFontInstance> mFirst;              // has the texts; null for itself
+    std::vector<GfxText*> mTexts;
+    int mRevision = 0;
+    int mPages = 1;                                     // that have a batch
+    Seen mSeen;
+};
+
+}  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxPrimitive.h"
+
+namespace qd {
+
+class GfxRenderAction;
+class GfxViewport;
+struct GfxViewFrustum;
+
+// What a batch is told once a frame.
+struct GfxFrame {
+    GfxRenderAction& Action;
+    const GfxViewFrustum& Frustum;
+    float Dt;                                           // seconds of the game's time
+    bool IsRefreshed;                                   // some viewports renew their sprites in every few frames only
+    int Order;                                          // its queue number
+};
+
+// Base of the batches: each draws all that a viewport shows of one atlas and kind, with one mesh and one material. It fills
+// its mesh in `Update`; what it doesn't touch stays as it was. Main thread.
+class GfxInstanceBase : public Disposable {
+public:
+    GfxInstanceBase(GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
+    void Dispose() override;
+
+    void Render(const GfxFrame& frame);                 // for the viewport
+    virtual bool IsFull() const { return false; }       // then the next one of its key is made
+    bool Active() const { return mActive; }
+    void SetActive(bool value);                         // switched off, it isn't drawn, whatever it holds
+
+protected:
+    virtual void Update(const GfxFrame& frame) = 0;
+    GfxPrimitive& Primitive() const { return *mPrimitive; }
+    Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
+    Material& Look() const { return *mPrimitive->GetMaterial(); }
+    // Draws with it from now on. True when it is there.
+    bool ShowTexture(Property name, const Ref<Texture>& texture);
+
+private:
+    void UpdateVisibility();
+    Ref<GfxPrimitive> mPrimitive;
+    bool mActive = true;
+};
+
+}  // namespace qd

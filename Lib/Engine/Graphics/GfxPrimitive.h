@@ -1,0 +1,33 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/Renderer.h"
+
+namespace qd {
+
+enum class RendererType { None, Mesh, SkinnedMesh };
+
+// An object of the scene that shows one mesh with one material. It owns all three; disposing it takes them out of the scene.
+class GfxPrimitive : public Disposable {
+public:
+    GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
+    void Dispose() override;
+
+    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }          // null once it is disposed
+    MeshRenderer* GetRenderer() const { return mRenderer.Get(); }                  // null for the type `None`
+    SkinnedMeshRenderer* GetSkinnedRenderer() const;                               // null for other types
+    const Ref<Mesh>& GetMesh() const { return mMesh; }
+
+    const Ref<Material>& GetMaterial() const { return mMaterial; }              // not shared with anybody who didn't give it
+    void SetMaterial(Ref<Material> value);
+    void SetCullingLayer(int layer);                    // of the scene: which cameras see it
+    void SetVisible(bool value);
+    bool IsVisible() const;
+
+private:
+    WeakRef<SceneObject> mSceneObject;
+    WeakRef<MeshRenderer> mRenderer;
+    Ref<Mesh> mMesh;
+    Ref<Material> mMaterial;
+};
+
+}  // namespace qd

@@ -1,0 +1,130 @@
+#include "Lib/Engine/Graphics/GfxSprite.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxSpriteAtlasInstance.h"
+#include "Platform/Base/Random.h"
+
+namespace qd {
+
+static std::map<std::string, FrameAnimator, std::less<>> sAnimTimelineCache;
+
+GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirrored mirrored)
+    : mIsFrameBitmap(params.Type == DisplayParams::DisplayType::FrameBitmap), mAtlas(atlas),
+      mParamsDepth(std::clamp(params.BitmapParams.Depth, -1.f, 1.f)), mFrameParams(params.FrameBitmapParams) {
+    const Rect& area = params.BitmapParams.Area;
+    mHasOwnSize = !mIsFrameBitmap && area.width > 0 && area.height > 0;
+    mHotSpot = params.BitmapParams.HotSpot;
+    mArea = area;
+    SetParentDepth(1);
+    if (viewport.empty()) viewport = params.BitmapParams.Viewport;
+    GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
+    DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
+    if (!layer) return;
+    const bool isPart = mHasOwnSize && viewport == "topoverlay";                // of a picture with many
+    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirrored::NO);
+    DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
+    if (!mAtlasInfo) return;
+    if (!mHasOwnSize && !mAtlasInfo->Frames.empty()) mHotSpot = {mAtlasInfo->Frames[0].X, mAtlasInfo->Frames[0].Y};
+    if (mIsFrameBitmap) InitAnimator();
+    UpdateVisualPos();
+    mSpriteAtlasInstance = &GfxSpriteAtlasInstance::Of(*layer, atlas);
+    mSpriteAtlasInstance->AddSprite(*this);
+}
+GfxSprite::~GfxSprite() {
+    if (mSpriteAtlasInstance) mSpriteAtlasInstance->RemoveSprite(*this);
+}
+void GfxSprite::Dispose() {
+    if (mSpriteAtlasInstance) std::exchange(mSpriteAtlasInstance, nullptr)->RemoveSprite(*this);
+    if (mAnimator && !mTimelineKey.empty() && !mFrameParams.DisableTimelineCaching) sAnimTimelineCache.insert_or_assign(mTimelineKey, *mAnimator);
+    mAnimator.reset();
+    mAtlasInfo = nullptr;
+    GfxDisplay::Dispose();
+}
+
+bool GfxSprite::IsLoaded() const { return mSpriteAtlasInstance && mAtlas->IsTextureLoaded(); }
+void GfxSprite::Changed() {
+    if (!mHasChanged && mSpriteAtlasInstance) mSpriteAtlasInstance->OnSpriteChanged(*this);
+}
+void GfxSprite::SetColor(Color32 color) {
+    if (std::exchange(mColor, color) != color) Changed();
+}
+void GfxSprite::SetVisible(bool visible) {
+    if (std::exchange(mIsVisible, visible) != visible) Changed();
+}
+void GfxSprite::SetDepth(float depth) {
+    if (std::exchange(mDepth, depth) != depth) Changed();
+}
+// In these steps, so that sprites of equal depths keep them equal.
+void GfxSprite::SetParentDepth(float depth) {
+    float distance = 0.9f - depth;
+    if (mParamsDepth != NO_DEPTH) distance -= mParamsDepth;
+    distance -= 0.0001f;
+    SetDepth(0.9f - distance);
+}
+void GfxSprite::ForceRefresh() {
+    if (mSpriteAtlasInstance) mSpriteAtlasInstance->ForceRefresh();
+}
+
+// ---- Place ----
+
+const SpriteInfoParams* GfxSprite::CurrentFrame() const {
+    if (!mAtlasInfo || mAtlasInfo->Frames.empty()) return nullptr;
+    return &mAtlasInfo->Frames[mAnimator ? static_cast<size_t>(std::clamp(mAnimator->CurrentFrame, 0, mAtlasInfo->Count() - 1)) : 0];
+}
+void GfxSprite::UpdateVisualPos() {
+    const Rect before = mArea;
+    const SpriteInfoParams* frame = mHasOwnSize ? nullptr : CurrentFrame();
+    if (frame) mArea = {mFrameOffset.x + mPosition.x - frame->X + mIndent.x, mFrameOffset.y + mPosition.y - frame->Y + mIndent.y, frame->Width, frame->Height};
+    else GfxDisplay::UpdateVisualPos();
+    if (mArea != before) Changed();
+}
+void GfxSprite::SetParentEntityType(std::string_view type) {
+    if (!mIsFrameBitmap) return;
+    mFrameOffset = mFrameParams.GetModuleDisplayOffset(type);
+    UpdateVisualPos();
+}
+
+// ---- Frames ----
+
+void GfxSprite::InitAnimator() {
+    if (const auto waiting = sAnimTimelineCache.find(mTimelineKey); waiting != sAnimTimelineCache.end()) {
+        const FrameAnimator animator = sAnimTimelineCache.extract(waiting).mapped();
+        mAnimator = animator;
+        return SetFrame(animator.CurrentFrame);
+    }
+    mAnimator.emplace().Init(mFrameParams, mAtlasInfo->Count());
+    if (mStartingFrame >= 0) SetFrame(mStartingFrame);
+    else if (mAnimator->Loops < 0) SetFrame(static_cast<int>(Random::Shared().Range(0.f, 1.f) * static_cast<float>(mAnimator->NumFrames - 1)));     // not all alike
+}
+void GfxSprite::SetCacheAnimationTimelineKey(std::string_view key) {
+    mTimelineKey = key;
+    if (mAnimator && sAnimTimelineCache.contains(key)) InitAnimator();
+}
+void GfxSprite::OnStoredInCache() {
+    SetVisible(false);
+    mAnimator.reset();
+}
+void GfxSprite::OnLoadedFromCache() {
+    SetVisible(true);
+    if (mIsFrameBitmap && mAtlasInfo && !mAnimator) InitAnimator();
+}
+
+void GfxSprite::SetFrame(int frame) {
+    if (!mAnimator || mAnimator->NumFrames <= 0) return;
+    mAnimator->CurrentFrame = (frame % mAnimator->NumFrames + mAnimator->NumFrames) % mAnimator->NumFrames;
+    const SpriteInfoParams& shown = *CurrentFrame();
+    mHotSpot = {shown.HotspotX, shown.HotspotY};
+    UpdateVisualPos();
+    Changed();                                          // another frame of the same size
+}
+void GfxSprite::SetFrameProgress(float progress) {
+    if (mAnimator) SetFrame(static_cast<int>(std::nearbyint(static_cast<float>(mAnimator->NumFrames) * progress)));
+}
+void GfxSprite::SetStartingFrame(int frame) {
+    mStartingFrame = frame;
+    SetFrame(frame);
+}
+void GfxSprite::Animate(float dt) {
+    if (mAnimator->Update(dt)) SetFrame(mAnimator->CurrentFrame);
+}
+
+}  // namespace qd

@@ -1,0 +1,69 @@
+#pragma once
+#include "Lib/Engine/Graphics/DisplayParams.h"
+#include "Lib/Engine/Graphics/FrameAnimator.h"
+#include "Lib/Engine/Graphics/GfxDisplay.h"
+#include "Lib/Engine/Graphics/GfxTextureAtlas.h"
+
+namespace qd {
+
+class GfxSpriteAtlasInstance;
+
+// One picture of an atlas, still or animated. The batch of its atlas and viewport draws it until it is disposed. It is as large
+// as its record says, or else as its picture.
+class GfxSprite : public GfxDisplay {
+public:
+    // Both must be there; otherwise the log tells, and it is never drawn. An empty viewport is that of the record.
+    GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirrored mirrored = Mirrored::NO);
+    ~GfxSprite() override;
+    void Dispose() override;
+
+    bool IsLoaded() const override;
+    void SetSize(const Vector2&) override {}
+    void SetColor(Color32 color) override;
+    void SetVisible(bool visible) override;
+    float Depth() const override { return mDepth; }
+    void SetDepth(float depth) override;
+    void SetParentDepth(float depth) override;
+    void ForceRefresh() override;
+    void SetParentEntityType(std::string_view type) override;
+    void OnStoredInCache() override;
+    void OnLoadedFromCache() override;
+
+    // ---- Frames ----
+    void SetFrame(int frame);                           // counts on past the last one, and back from the first
+    void SetFrameProgress(float progress) override;
+    void SetStartingFrame(int frame) override;
+    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }        // null for still ones
+    // Under this name its animation waits for the next sprite that gets the name, which goes on with it.
+    void SetCacheAnimationTimelineKey(std::string_view key);
+
+protected:
+    void UpdateVisualPos() override;
+
+private:
+    friend class GfxSpriteAtlasInstance;
+    static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
+    const SpriteInfoParams* CurrentFrame() const;       // null without frames
+    bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
+    void InitAnimator();
+    void Animate(float dt);
+    void Changed();
+
+    // What its batch reads most stands first.
+    const GfxTextureAtlasInfo* mAtlasInfo = nullptr;
+    WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
+    uint32_t mPlace = 0;                                // there
+    bool mHasChanged = false;                           // since it was drawn
+    bool mIsFrameBitmap = false;
+    bool mHasOwnSize = false;
+    float mDepth = 0;
+    std::optional<FrameAnimator> mAnimator;
+    Ref<GfxTextureAtlas> mAtlas;
+    Vector2 mFrameOffset{};                             // for the kind of its entity
+    float mParamsDepth;
+    FrameBitmapParams mFrameParams;
+    int mStartingFrame = -1;
+    std::string mTimelineKey;
+};
+
+}  // namespace qd

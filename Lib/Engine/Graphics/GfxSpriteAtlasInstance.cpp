@@ -1,0 +1,152 @@
+#include "Lib/Engine/Graphics/GfxSpriteAtlasInstance.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/GfxSprite.h"
+#include <bit>
+
+namespace qd {
+
+static Ref<Material> SpriteLook(const GfxViewport& viewport) {
+    Ref<Material> look = (viewport.ViewportMat ? viewport.ViewportMat : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSprite"))->Clone();
+    SetMaterialAlphaBlendMode(*look, viewport.Name().find("add", 1) != std::string::npos ? AlphaBlend::Add : AlphaBlend::Lerp);
+    return look;
+}
+
+GfxSpriteAtlasInstance& GfxSpriteAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
+    return viewport.FindOrMake<GfxSpriteAtlasInstance>(GfxBatchKind::Sprite, atlas->Name(), [&] { return New<GfxSpriteAtlasInstance>(viewport, atlas); });
+}
+GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
+    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mTextureAtlas(atlas), mDepthNear(viewport.DepthNear()),
+      mDepthRange(viewport.DepthFar() - viewport.DepthNear()), mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
+
+void GfxSpriteAtlasInstance::Dispose() {
+    for (const Place& place : std::exchange(mPlaces, {}))
+        if (place.Sprite) Ref(place.Sprite)->Dispose();
+    mOrder.clear();
+    mAnimated.clear();
+    mChanged.clear();
+    GfxInstanceBase::Dispose();
+}
+
+// ---- Sprites ----
+
+void GfxSpriteAtlasInstance::AddSprite(GfxSprite& sprite) {
+    mTextureAtlas->AddRef();
+    ++mCount;
+    if (mFreePlaces.empty()) {
+        mFreePlaces.push_back(static_cast<uint32_t>(mPlaces.size()));
+        mPlaces.emplace_back();
+    }
+    sprite.mPlace = mFreePlaces.back();
+    mFreePlaces.pop_back();
+    mPlaces[sprite.mPlace] = {.Number = mArrivals++, .Sprite = &sprite};
+    mOrder.push_back(sprite.mPlace);
+    mIsSorted = mIsWhole = false;
+    OnSpriteChanged(sprite);
+    if (sprite.mIsFrameBitmap && sprite.mAtlasInfo->Count() > 1) mAnimated.push_back(&sprite);
+}
+void GfxSpriteAtlasInstance::RemoveSprite(GfxSprite& sprite) {
+    if (sprite.mPlace >= mPlaces.size() || mPlaces[sprite.mPlace].Sprite != &sprite) return;
+    mPlaces[sprite.mPlace].Sprite = nullptr;
+    if (sprite.mIsFrameBitmap) std::erase(mAnimated, &sprite);
+    mIsWhole = false;
+    --mCount;
+    mTextureAtlas->Release();
+}
+void GfxSpriteAtlasInstance::OnSpriteChanged(GfxSprite& sprite) {
+    sprite.mHasChanged = true;
+    mChanged.push_back(sprite.mPlace);
+}
+
+void GfxSpriteAtlasInstance::Read(Place& place) {
+    GfxSprite& sprite = *place.Sprite;
+    sprite.mHasChanged = false;
+    const SpriteInfoParams* frame = sprite.CurrentFrame();
+    place.Area = sprite.mArea;
+    if (frame) place.Uv = frame->Uv();
+    place.Tint = sprite.mColor;
+    place.IsVisible = sprite.mIsVisible && frame;
+    if (std::exchange(place.Depth, sprite.mDepth) != sprite.mDepth) mIsSorted = false;
+}
+void GfxSpriteAtlasInstance::Animate(float seconds) {
+    for (size_t i = 0; i < mAnimated.size(); ++i)
+        if (mAnimated[i]->IsAnimated()) mAnimated[i]->Animate(seconds);
+}
+
+// ---- The mesh ----
+
+void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
+    mElapsed += frame.Dt;
+    if (!frame.IsRefreshed && !mForceRefresh) return;
+    mForceRefresh = false;
+    const float elapsed = std::exchange(mElapsed, 0.f);
+    static const Property TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex", SHADOW = "_TintShadow", HIGHLIGHT = "_TintHighlight";
+    if (!ShowTexture(TEXTURE, mCount ? mTextureAtlas->GetTexture() : nullptr)) {
+        if (GetMesh().VertexCount()) GetMesh().SetVertexCount(0);
+        mIsWhole = false;
+        return;
+    }
+    ShowTexture(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
+    if (mHasDualTint) {
+        Look().Set(SHADOW, frame.Action.Lighting.TintColorShadow());
+        Look().Set(HIGHLIGHT, frame.Action.Lighting.TintColorHighlight());
+    }
+    Animate(elapsed);
+    if (!RewriteChanged(frame.Frustum)) RewriteAll(frame.Frustum);
+    mChanged.clear();
+}
+
+float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
+    return mDepthNear + (mAutoSort ? mDepthRange - 0.001f * static_cast<float>(quad) : mDepthRange * (1 - place.Depth));
+}
+
+bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
+    bool isEnough = mIsWhole && frustum == mFrustum;
+    for (uint32_t changed : mChanged) {
+        Place& place = mPlaces[changed];
+        if (!place.Sprite || !place.Sprite->mHasChanged) continue;
+        Read(place);
+        const bool isInView = place.IsVisible && frustum.IsLargerAreaVisible(place.Area);
+        isEnough = isEnough && isInView == (place.Quad >= 0) && (mIsSorted || !mAutoSort);
+        if (isEnough && isInView)
+            SpriteWriter::Fill(GetMesh().Change<SpriteVertex>(static_cast<size_t>(place.Quad) * 4, 4).data(), place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
+    }
+    return isEnough;
+}
+
+void GfxSpriteAtlasInstance::RewriteAll(const GfxViewFrustum& frustum) {
+    if (mOrder.size() != mCount) DropEmptyPlaces();
+    if (mAutoSort && !mIsSorted) Sort();
+    SpriteWriter writer(GetMesh());
+    int quad = 0;
+    for (uint32_t number : mOrder) {
+        Place& place = mPlaces[number];
+        const bool isInView = place.IsVisible && frustum.IsLargerAreaVisible(place.Area);
+        place.Quad = isInView ? quad++ : -1;
+        if (isInView) writer.Add(place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
+    }
+    mFrustum = frustum;
+    mIsWhole = mIsSorted = true;
+}
+
+void GfxSpriteAtlasInstance::DropEmptyPlaces() {
+    std::erase_if(mOrder, [this](uint32_t number) {
+        if (mPlaces[number].Sprite) return false;
+        mFreePlaces.push_back(number);
+        return true;
+    });
+}
+
+// By depth; equal ones as they came.
+void GfxSpriteAtlasInstance::Sort() {
+    mSorting.clear();
+    for (uint32_t number : mOrder) {
+        const auto bits = std::bit_cast<uint32_t>(mPlaces[number].Depth + 0.f);
+        const uint32_t rising = bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+        mSorting.emplace_back(uint64_t(rising) << 32 | mPlaces[number].Number, number);
+    }
+    if (!std::ranges::is_sorted(mSorting)) std::ranges::sort(mSorting);
+    std::ranges::transform(mSorting, mOrder.begin(), &std::pair<uint64_t, uint32_t>::second);
+}
+
+}  // namespace qd

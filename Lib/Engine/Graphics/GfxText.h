@@ -1,0 +1,68 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/GfxDisplay.h"
+
+namespace qd {
+
+class GfxFontInstance;
+
+// A line of text in a viewport, made by `Gfx::CreateText`. Places to fill in brackets follow the container that it is given.
+class GfxText : public GfxDisplay, public IBindable {
+public:
+    enum TextOptions : int {
+        None = 0, AlignLeft = 2, AlignRight = 4, AlignCenter = 8, AlignJustify = 16, AlignCenterVertical = 32, AlignBottomVertical = 128, AlignMask = 190,
+    };
+    GfxText(float fontSize, std::string_view viewport); // a viewport that isn't there draws nothing
+    ~GfxText() override;
+    void Dispose() override;
+
+    void SetText(std::string_view text) override;
+    const std::string& Text() const { return mProcessedText; }      // as it is drawn
+    void SetContext(Context* context) override;
+    void UpdateBind() override;
+    void RecreateBinds() override;
+
+    int Alignment() const { return mAlignment; }
+    void SetAlignment(int options) { Change(mAlignment, options & AlignMask); }
+    void SetScale(float scale) override;
+    float Scale() const { return mScale; }
+    int FontSize() const { return mFontSize; }
+    void SetSize(const Vector2& size) override;         // of its box; texts may be longer
+    void SetIndent(const Rect& margins) override;       // left, top, right and bottom
+    void SetColor(Color32 color) override { Change(mColor, color); }
+    void SetVisible(bool visible) override { Change(mIsVisible, visible); }
+    // From this character on it has another opacity; -1: none. For texts that appear letter by letter.
+    void SetAlphaOverride(int index, uint8_t alpha);
+    Rect AlignedArea() const;                           // what the text itself covers, as it was drawn last
+
+protected:
+    void UpdateVisualPos() override;
+
+private:
+    friend class GfxFontInstance;
+    template <class T> void Change(T& field, const T& value) {
+        if (field == value) return;
+        field = value;
+        Changed();
+    }
+    void Changed();
+    int CurrentFontSize() const;                        // of the glyphs that it needs now
+    void Measure(int size);
+
+    WeakRef<GfxFontInstance> mFontInstance;
+    std::string mText, mUnescapedText, mProcessedText;
+    const int mFontSize;
+    float mScale = 1;
+    int mAlignment = AlignLeft;
+    Rect mTextIndent;
+    Vector2 mSize{};
+    int mAlphaOverrideIndex = -1;
+    uint8_t mAlphaOverride = 255;
+    // In pixels of the glyphs, at the size for which it was measured.
+    int mMeasuredSize = 0;
+    float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
+    WeakRef<Context> mContext;
+    ContextBinds mBinds;
+};
+
+}  // namespace qd

@@ -1,0 +1,85 @@
+#include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/ParticleSystem.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+GfxViewport::GfxViewport(GfxRenderAction& action, const Setup& setup)
+    : ViewportMat(setup.SpriteLook), mName(setup.Name), mAction(action), mCullingLayer(setup.CullingLayer), mDepthNear(setup.DepthNear),
+      mDepthFar(setup.DepthFar), mRefreshFrequency(std::max(setup.RefreshFrequency, 1)), mPhase(Gfx::Inst().NextRefreshPhase()) {}
+
+void GfxViewport::Dispose() {
+    for (Entry& entry : std::exchange(mBatches, {})) entry.Batch->Dispose();
+    mEngineMeshes.clear();
+    ViewportMat = ShapeLineMat = nullptr;
+    Disposable::Dispose();
+}
+
+// ---- Batches ----
+
+GfxInstanceBase* GfxViewport::Find(GfxBatchKind kind, std::string_view key) const {
+    for (const Entry& entry : mBatches)
+        if (entry.Kind == kind && entry.Key == key && !entry.Batch->IsFull()) return entry.Batch.Get();
+    return nullptr;
+}
+void GfxViewport::Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch) {
+    batch->SetActive(IsOn(kind));
+    mBatches.insert(std::ranges::upper_bound(mBatches, kind, {}, &Entry::Kind), {kind, std::string(key), batch});
+}
+void GfxViewport::Remove(const GfxInstanceBase& batch) {
+    std::erase_if(mBatches, [&](const Entry& entry) { return entry.Batch.Get() == &batch; });
+}
+void GfxViewport::SetVisibility(GfxBatchKind kind, bool isOn) {
+    const uint32_t bit = 1u << static_cast<int>(kind);
+    mHiddenKinds = isOn ? mHiddenKinds & ~bit : mHiddenKinds | bit;
+    for (const Entry& entry : mBatches)
+        if (entry.Kind == kind) entry.Batch->SetActive(isOn);
+}
+
+// ---- Models ----
+
+void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole) {
+    GfxEngineMesh& mesh = mEngineMeshes.emplace_back(&object);
+    for (Renderer* renderer : object.GetAll<Renderer>()) {
+        const bool isParticles = dynamic_cast<ParticleSystem*>(renderer) != nullptr;
+        if (mesh.Shown && (isParticles || !mesh.IsParticles)) continue;         // a model counts before its particles
+        mesh.Shown = renderer;
+        mesh.IsParticles = isParticles;
+    }
+    mesh.IsShared = !mesh.IsParticles && object.Tag() == GfxEngineMesh::SHARED_MATERIAL_TAG;
+    object.SetLayer(mCullingLayer);
+    if (!object.Parent()) object.SetParent(&mAction.DebuggingSceneObject());
+    if (whole == Whole::WITH_ALL_BELOW)
+        for (const Ref<SceneObject>& child : object.Children()) AddEngineMesh(*child, whole);
+}
+void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
+    std::erase_if(mEngineMeshes, [&](const GfxEngineMesh& mesh) {
+        const SceneObject* known = mesh.Object.Get();
+        return !known || known == &object || (whole == Whole::WITH_ALL_BELOW && known->IsBelow(object));
+    });
+    object.SetParent(nullptr);
+}
+
+// ---- A frame ----
+
+void GfxViewport::Render(float dt, int order, bool isForced) {
+    const int last = order + ORDERS - 1;
+    const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
+    for (const GfxEngineMesh& mesh : mEngineMeshes) {
+        const int own = next();
+        Renderer* renderer = mesh.Shown.Get();
+        if (!renderer || !renderer->SharedMaterial()) continue;
+        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : own);
+    }
+    const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
+    for (size_t i = 0; i < mBatches.size(); ++i) {
+        if (!IsOn(mBatches[i].Kind)) continue;
+        const Ref<GfxInstanceBase> batch = mBatches[i].Batch;       // may leave meanwhile
+        batch->Render({mAction, mAction.ViewFrustum, dt * TimeManager::TimeScale, isRefreshed, next()});
+    }
+}
+
+}  // namespace qd
