@@ -19,7 +19,6 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    const SceneObject& Placed() const override { return Object(); }
     Rect Target() const;                                // beside the parent
     bool IsScreen() const { return !m_Container; }
 private:

@@ -88,6 +88,11 @@ void Follower::Join() {
 }
 void Follower::Leave() { std::ranges::replace(sAll, this, nullptr); }
 
+const SceneObject* Follower::Placed() const {
+    const auto* component = dynamic_cast<const Component*>(this);
+    return component ? &component->Object() : nullptr;
+}
+
 void Follower::UpdateAll() {
     std::erase(sAll, nullptr);
     std::set<std::string> restless;                     // of the last round
@@ -97,7 +102,8 @@ void Follower::UpdateAll() {
         bool isDone = !LayoutTable::RunWaiting();
         for (size_t i = 0; i < sAll.size(); ++i) {      // a handler may add some
             if (!sAll[i] || !sAll[i]->HasTargetChanged()) continue;
-            if (round == MOST_ROUNDS - 1) restless.insert(sAll[i]->Placed().Path());
+            if (round == MOST_ROUNDS - 1)
+                if (const SceneObject* placed = sAll[i]->Placed()) restless.insert(placed->Path());
             sAll[i]->Follow();
             isDone = false;
         }

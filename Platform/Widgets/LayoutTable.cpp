@@ -31,7 +31,7 @@ size_t LayoutTable::Look() const {
     for (const Ref<SceneObject>& child : Object().Children()) {
         if (!child->IsActive() || child->IsGoing()) continue;
         const auto* area = child->Get<InterfaceArea>();
-        const Vector2 size = area && area->IsRunning() ? area->LocalRect().Size() : Vector2(0);
+        const Vector2 size = (area && area->IsRunning() ? area->LocalRect() : BoundsBelow(*child).value_or(Rect())).Size();
         mix(reinterpret_cast<size_t>(child.Get()));
         mix(static_cast<size_t>(ToLong(size.x)) << 32 | static_cast<size_t>(ToLong(size.y)));
     }
