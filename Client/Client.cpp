@@ -31,6 +31,7 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Motion.h"
@@ -144,6 +145,7 @@ int Client::Run() {
     Motion::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     if (!OpenPhone()) return 1;
+    Atlas::ReadAtOnce(mWindow->IsHeadless());
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();

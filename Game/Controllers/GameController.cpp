@@ -1,8 +1,52 @@
 #include "Game/Controllers/GameController.h"
+#include "Game/Controllers/GridPositionable.h"
 
 namespace qd {
 
-ObjectController* GameController::Create(std::string_view id, std::string_view kind) {
+ObjectController* GameController::CreateInstance(const NewInstance& line) {
+    Context& root = Context::Root();
+    for (const std::string_view name : {line.Id, line.Type})            // they become places in the data tree
+        if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
+    const std::string path = mInstancePath + "." + std::string(line.Id), definition = "objects." + std::string(line.Type);
+    const std::string kind = line.Kind.empty() ? root.Get(definition)->GetNonEmptyStringOrElse("tag", line.Type) : std::string(line.Kind);
+
+    const Ref<ObjectController> announced = FindObj(line.Id);
+    if (announced && announced->IsPlacement() && !line.IsPlacement && announced->Kind() == kind) {
+        if (auto* onGrid = dynamic_cast<IGridPositionableController*>(announced.Get()); onGrid && line.GridRotation) onGrid->SetGridRot(*line.GridRotation);
+        return announced->OnPlacementComplete(), nullptr;
+    }
+    if (!announced && root.Item(path) && !root.Exists(path)) throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
+    const Ref<ObjectController> object = Create(line.Id, kind);
+    if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
+    if (IsDisposed()) return object->Dispose(), nullptr;                // by somebody who heard of its predecessor's end
+    root.SetItem(path + ".type", ">!/" + definition);
+    object->mIsPlacement = line.IsPlacement;
+    object->SetContext(path);
+    object->Init();
+    if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
+    return object->IsDisposed() ? nullptr : object.Get();
+}
+
+// The definition has a size for each rotation: "2x3,3x2".
+void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> rotation) {
+    auto* onGrid = dynamic_cast<IGridPositionableController*>(&object);
+    if (!onGrid) return;
+    if (onGrid->HasOneCell()) return onGrid->SetGridSize({1, 1});
+    if (rotation) onGrid->SetGridRot(*rotation);
+    const std::string sizes = object.CurrentContext() ? object.Node().GetValueOrElse("type.gridSize", "") : std::string();
+    if (sizes.empty()) return;
+    const std::vector<std::string_view> rotations = Split(sizes, ',');
+    const auto index = static_cast<size_t>(rotation.value_or(0));
+    DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Grid size string: ", sizes);
+    if (index >= rotations.size()) return;
+    const std::vector<std::string_view> size = Split(rotations[index], 'x');
+    Vector2 cells;
+    const bool isRead = size.size() == 2 && FromText(size[0], cells.x) && FromText(size[1], cells.y);
+    DebugUtils::Assert(isRead, "Rotation string invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Rotation string: ", rotations[index]);
+    if (isRead) onGrid->SetGridSize(cells);
+}
+
+Ref<ObjectController> GameController::Create(std::string_view id, std::string_view kind) {
     DebugUtils::Assert(!id.empty(), "Unable to create an object controller for a null id");
     const auto registered = mKinds.find(kind);
     const Creator& creator = registered == mKinds.end() ? mDefaultKind : registered->second;
@@ -22,10 +66,11 @@ ObjectController* GameController::Create(std::string_view id, std::string_view k
             if (typeid(*present) == *creator.Type) Replace(present);
     object->mId = id;
     object->mKind = kind;
+    object->mScope = this;
     mObjects.insert_or_assign(object->mId, object);
     mAllObjects.push_back(object);
     object->OnDisposing.Add<&GameController::OnObjectDisposing>(this);
-    return object.Get();
+    return object;
 }
 
 void GameController::Forget(ObjectController& object) {
@@ -44,8 +89,15 @@ void GameController::OnObjectDisposing(ObjectController& object) {
 }
 
 bool GameController::DispatchToObject(std::string_view id, Tokens line) {
-    ObjectController* object = FindObj(id);
+    const Ref<ObjectController> object = FindObj(id);
     return object && object->Dispatch(line);
+}
+bool GameController::DispatchEventToObject(std::string_view id, Tokens line) {
+    const Ref<ObjectController> object = FindObj(id);
+    return object && object->DispatchEvent(line);
+}
+void GameController::SetObjectProperty(std::string_view id, std::string_view name, const Value& value) {
+    if (const Ref<ObjectController> object = FindObj(id)) object->OnPropertySet(name, value);
 }
 
 void GameController::DisposeObjects() {
@@ -63,6 +115,7 @@ void GameController::Dispose() {
     if (std::exchange(mIsDisposing, true)) return;
     OnDisposed.Raise();
     DisposeObjects();
+    mInstancesContext = nullptr;
     Disposable::Dispose();
 }
 

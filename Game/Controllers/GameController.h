@@ -2,17 +2,32 @@
 #include "Game/Controllers/ObjectController.h"
 #include "Platform/Math/Shapes.h"
 #include <map>
+#include <optional>
 
 namespace qd {
 
+// An object as the server names it.
+struct NewInstance {
+    std::string_view Id, Type;                          // its definition is "objects.TYPE"
+    std::string_view Kind = {};                         // else the "tag" of that, else the type
+    std::optional<int> GridRotation = {};
+    bool IsPlacement = false;                           // announced only
+};
+
 // A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by id, hands
-// them the server's lines, and forgets them once they are disposed. Main thread; every callback may dispose objects or the scope.
+// them the server's lines, and forgets them once they are disposed. A new scope is a class with a path, a table of kinds and a table
+// of lines. Main thread; every callback may dispose objects or the scope.
 class GameController : public Disposable {
     template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
 public:
+    explicit GameController(std::string_view instancePath) : mInstancePath(instancePath) { RefreshInstancesContext(); }
     virtual std::string_view ControllerTypeName() const = 0;
-    virtual Context* CurrentContext() const = 0;        // which holds the nodes of its objects
     virtual int MapId() const { return mMapId; }
+
+    // Where the nodes of its objects are: "instances.base".
+    const std::string& InstancePath() const { return mInstancePath; }
+    Context* CurrentContext() const { return mInstancesContext.Get(); }
+    void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }     // the data tree is another one
 
     // ---- Kinds: which class mirrors what ----
 
@@ -31,10 +46,14 @@ public:
 
     // ---- Objects ----
 
-    // An object that bears the id already is disposed. The new one has no node yet: `SetContext` is the next step. Null for a
-    // kind that nobody knows.
-    ObjectController* Create(std::string_view id, std::string_view kind);
-    bool DispatchToObject(std::string_view id, Tokens line);            // false when there is no such object, too
+    // A new object with its node, its place on the grid, and all that its `Init` does; one that bears the id already is disposed. Null
+    // when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has ended it meanwhile. Throws
+    // `BadLine` for a name that can't be one.
+    ObjectController* CreateInstance(const NewInstance& line);
+    // False when it isn't taken; also when there is no such object.
+    bool DispatchToObject(std::string_view id, Tokens line);
+    bool DispatchEventToObject(std::string_view id, Tokens line);
+    void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);     // after it was written into the tree
     virtual void Clear();                               // without `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
@@ -84,9 +103,13 @@ private:
         Instances Has = Instances::MANY;
     };
     static constexpr Logger log = Log::GetLoggerForClass<GameController>();
+    Ref<ObjectController> Create(std::string_view id, std::string_view kind);
+    static void PlaceOnGrid(ObjectController& object, std::optional<int> rotation);
     void Forget(ObjectController& object);              // without a notice
     void Replace(Ref<ObjectController> object);
     void DisposeObjects();
+    const std::string mInstancePath;
+    Ref<Context> mInstancesContext;
     std::map<std::string, Creator, std::less<>> mKinds;
     Creator mDefaultKind;
     std::map<std::string, Ref<ObjectController>, std::less<>> mObjects;

@@ -39,6 +39,13 @@ void ObjectController::ContextBoundCallback::CreateBind() {
 void ObjectController::SetContext(std::string_view path) {
     mContextStr = path;
     mContext = Context::Root().Get(path);
+    for (ObjectMember* member = mMembers; member; member = member->mNext) member->OnNode();
+}
+
+void ObjectController::Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const {
+    const Ref<Context> node = &Node();
+    for (const auto& [key, value] : values)
+        if (mContext) node->SetItem(key, value);
 }
 
 std::string ObjectController::GetContextMenuTag() const { return mContext ? mContext->GetValueOrElse("type.tag", "") : std::string(); }
@@ -74,6 +81,7 @@ void ObjectController::ClearAllContextBinds() { SafeDispose(mContextBinds); }
 
 void ObjectController::Dispose() {
     if (std::exchange(mIsDisposing, true)) return;      // a handler may dispose it again
+    for (ObjectMember* member = mMembers; member; member = member->mNext) member->OnDisposing();
     OnDisposing.Raise(*this);
     ClearAllContextBinds();
     if (ShouldClearContextOnDispose() && mContext) Context::Root().ClearData(mContextStr);

@@ -8,6 +8,9 @@
 
 namespace qd {
 
+class GameController;
+class ObjectMember;
+
 // A class of objects of which the server must not name the same one twice.
 class IErrorOnRecreate {
 protected:
@@ -27,13 +30,32 @@ public:
 
     const std::string& Id() const { return mId; }
     const std::string& Kind() const { return mKind; }
-    Context* CurrentContext() const { return mContext.Get(); }          // none before `SetContext` and after `Dispose`
+    GameController* Scope() const { return mScope.Hold().Get(); }       // none once that has ended
+
+    // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
+
+    // Throws when there is none, which costs the line or click that asked. `CurrentContext` is for those who go on without one.
+    Context& Node() const { return *mContext; }
+    Context* CurrentContext() const { return mContext.Get(); }
+    // Several values: `Write({{"cur", 0}, {"max", 5}})`. Ends when a listener ends the object.
+    void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
+
+    // ---- What its scope tells it ----
+
+    // It has its node, with "type" in it. Subclasses run this first, then write what a new object has.
+    virtual void Init() {}
+    virtual bool IsPlacement() const { return mIsPlacement; }           // announced, and not confirmed by the server yet
+    virtual void OnPlacementComplete() { mIsPlacement = false; }
+    // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
+    virtual bool Dispatch(Tokens /*line*/) { return false; }
+    virtual bool DispatchEvent(Tokens /*line*/) { return false; }       // "v,ID,EVENT,...": the same
+    virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}       // which is in the node already
+
+    // ---- What it tells ----
 
     virtual bool ShouldClearContextOnDispose() const { return true; }
     virtual std::string GetContextMenuTag() const;
-    // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
-    virtual bool Dispatch(Tokens /*line*/) { return false; }
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     virtual bool HasAudioProperty(std::string_view key, std::string_view value) const;
@@ -54,15 +76,34 @@ public:
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);             // first of all
+    void SetContext(std::string_view path);             // by its scope; one that has no scope does it first of all
 private:
     friend class GameController;
+    friend class ObjectMember;
     class ContextBoundCallback;
     static constexpr Logger log = Log::GetLoggerForClass<ObjectController>();
     std::string mId, mKind, mContextStr;
+    WeakRef<GameController> mScope;
     Ref<Context> mContext;
     std::vector<Ref<ContextBoundCallback>> mContextBinds;
-    bool mIsDisposing = false;
+    ObjectMember* mMembers = nullptr;                   // the last one first
+    bool mIsDisposing = false, mIsPlacement = false;
+};
+
+// A field of a controller that comes and goes with the object's node: `Mirrored`, `Countdown`.
+class ObjectMember {
+public:
+    ObjectMember(const ObjectMember&) = delete;
+protected:
+    explicit ObjectMember(ObjectController& owner) : mOwner(owner), mNext(std::exchange(owner.mMembers, this)) {}
+    ~ObjectMember() = default;
+    virtual void OnNode() {}                            // the object has it now
+    virtual void OnDisposing() {}                       // the object loses it
+    bool IsEnding() const { return mOwner.mIsDisposing; }
+    ObjectController& mOwner;
+private:
+    friend class ObjectController;
+    ObjectMember* const mNext;
 };
 
 }  // namespace qd

@@ -1,7 +1,16 @@
 #include "Game/Data/GameState.h"
 #include "Game/Data/DefinitionPack.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
+
+GameState::GameState() {
+    sCurrent = this;
+    constexpr int (GameState::*INSTANT_COST)(float, float) = &GameState::CalculateInstantCost;
+    doors::RootView::CalculateInstantCost.Set<INSTANT_COST>(this);
+    doors::RootView::FreeTimeSeconds.Set<&GameState::FreeTimeSeconds>(this);
+    doors::RootView::SetCostDiscountEnabled.Set<&GameState::SetCostDiscountEnabled>(this);
+}
 
 void GameState::Serialize(Serializer& serializer) {
     if (!serializer.IsReader()) {

@@ -13,6 +13,8 @@ class MultiStageCallback;
 class GameState : public ZelObject {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
+    GameState();
+    static GameState* Current() { return sCurrent.Get(); }      // of the present session; null while there is none
 
     // The whole store as a pack, in both directions. Reading replaces the root of the data tree, or, when the serializer has
     // failed, nothing. Do it before anything else is written to the tree.
@@ -51,6 +53,7 @@ public:
     static bool IsHUllFaction(std::string_view text);
 
 private:
+    inline static WeakRef<GameState> sCurrent;
     DefinitionLists mLists;
     StatsOverflowData mStatsOverflowData;
 

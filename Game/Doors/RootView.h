@@ -1,18 +1,58 @@
 #pragma once
+#include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
+#include <span>
 #include <string_view>
 
 namespace qd {
 enum class ViewType;
 enum class TutorialStateType;
+class AllianceController; class BaseController; class CombatController; class PrivateMessagingController; class SocialFriendsController;
+class BaseGatewayConnection; class PelorixGatewayConnection; class SectorGatewayConnection;
 }
 
-// What the root view knows of the player's base and of what is shown.
+// What the player has, and what happens to them:
+//
+//     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(id);     // one object
+//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);                            // what happens there
+//     doors::RootView::BaseComms()->Upgrade(id, false);                                                // an order
+//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);                                 // the server's no
+//
+// An empty answer throws when it is used, which costs one click; test it where it may be missing.
 namespace qd::doors::RootView {
 
-inline Slot<int()> HomePlanetId;                        // its map
+// ---- Scopes: the objects of the server, by their ids ----
+
+inline Slot<Ref<BaseController>()> Base;
+inline Slot<Ref<AllianceController>()> Alliance;
+inline Slot<Ref<PrivateMessagingController>()> Messages;
+inline Slot<Ref<SocialFriendsController>()> Friends;
+inline Slot<Ref<CombatController>()> Combat;            // of the battle or replay that is shown
+
+// ---- Channels: for orders and questions. `doors::Session` has that to the account services ----
+
+inline Slot<Ref<BaseGatewayConnection>()> BaseComms;
+inline Slot<Ref<SectorGatewayConnection>()> SectorComms;
+inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;          // chat, alliance, friends
+
+// ---- Events. They outlive a session, and so may their listeners ----
+
+// The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its waiting.
+inline Event<std::string_view, std::string_view> OnActionDenied;
+inline Event<> OnFullBaseDataLoaded;                    // all objects of the base are there
+inline Event<> OnTutorialState;                         // the server has told it
+inline Event<bool> OnBaseCombatStateChanged;            // somebody attacks the player's base, or no longer does
+// What happened while the player was away, and what is kept until they have seen it: the line up to its bar, and the event. Told
+// once the base is known.
+inline Event<std::span<const std::string_view>, std::span<const std::string_view>> OnPersistentNotification;
+inline Event<std::string_view, bool> OnNameValidate;    // a name that the player has typed, and whether they may have it
+inline Event<> OnStoreReady;
+
+// ---- What is known ----
+
 inline Slot<int(int flag)> FeatureState;                // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
+inline Slot<bool()> BaseInCombat;
 inline Slot<ViewType()> CurrentViewType;
 inline Slot<TutorialStateType()> TutorialState;
 inline Slot<bool()> IsInBase;                           // the base is there, and no battle on the screen
@@ -21,6 +61,7 @@ inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;         // it st
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;
 inline Slot<int()> FreeTimeSeconds;
+inline Slot<void(bool isEnabled)> SetCostDiscountEnabled;
 
 inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19, FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD = 47, FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE = 48;
 

@@ -1,10 +1,25 @@
 #pragma once
+#include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 
-// Shows the player another part of the game. The root view opens this door.
+namespace qd {
+class CommonView;
+class Worker;
+}
+
+// Shows the player another part of the game. The object that is shown is `ICommonView::Current()`, its kind
+// `doors::RootView::CurrentViewType()`. The view switcher opens this door.
 namespace qd::doors::Views {
 
-inline Slot<void()> RequestBaseView;
-inline Slot<void(int mapId)> RequestMetaView;           // a planet or a sector
+// The worker says what happens once the view is there, such as where the camera goes; null for what is usual.
+inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
+inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;        // a planet or a sector
+inline Slot<int()> CurrentMapId;                        // -1 while no map is shown
+inline Slot<bool()> ChangeViewPending;
+
+inline Event<> OnControllerDataLoaded;                  // the view that is shown knows its objects, perhaps anew
+inline Event<CommonView&> OnViewSwitchComplete;         // a base, planet or sector is shown
+inline Event<> OnMapIdChanged;
+inline Event<bool> OnFullscreenStateChanged;
 
 }  // namespace qd::doors::Views

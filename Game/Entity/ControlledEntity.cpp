@@ -1,12 +1,14 @@
 #include "Game/Entity/ControlledEntity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
 
+ControllerEntities* ControllerEntities::Current() { return dynamic_cast<ControllerEntities*>(ICommonView::Current()); }
 void ControllerEntities::RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity) { mEntities[&controller] = &entity; }
 void ControllerEntities::RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity) {
-    if (Find(controller) == &entity) mEntities.erase(&controller);
+    if (GetEntityFromController(controller) == &entity) mEntities.erase(&controller);
 }
-ControlledEntity* ControllerEntities::Find(const ObjectController& controller) const {
+ControlledEntity* ControllerEntities::GetEntityFromController(const ObjectController& controller) const {
     const auto found = mEntities.find(&controller);
     return found == mEntities.end() ? nullptr : found->second.Get();
 }

@@ -7,16 +7,16 @@ namespace qd {
 
 class ControlledEntity;
 
-// Which entity of a view shows which controller. The view that is shown has the current one.
-class ControllerEntities : public ZelObject {
+// Which entity of a view shows which controller. Every view of the game is one.
+class ControllerEntities {
 public:
-    static ControllerEntities* Current() { return sCurrent.Get(); }
-    void MakeCurrent() { sCurrent = this; }
+    static ControllerEntities* Current();               // of `ICommonView::Current`; null while none is shown
     void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);      // in place of another
     void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);  // only of this one
-    ControlledEntity* Find(const ObjectController& controller) const;
+    ControlledEntity* GetEntityFromController(const ObjectController& controller) const;
+protected:
+    virtual ~ControllerEntities() = default;
 private:
-    inline static WeakRef<ControllerEntities> sCurrent;
     std::map<const ObjectController*, WeakRef<ControlledEntity>> mEntities;
 };
 

@@ -4,12 +4,14 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/FirstView.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
@@ -256,7 +258,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
-    mRootView->Views().OnViewSwitchComplete.Add<&Game::OnLive>(this);
+    doors::Views::OnViewSwitchComplete.Add<&Game::OnLive>(this);
     stage->Dispose();
 }
 
@@ -269,7 +271,7 @@ void Game::ConnectGateway() {
     tree.SetItem("platformInfo.deviceType", ToText(GfxQualitySettings::Inst().CurrentDevice));
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
-    mRootView->OnGameStateReady();
+    mRootView->Get<FirstView>().OnGameStateReady();
     mSession->Connect();
 }
 
@@ -284,11 +286,11 @@ void Game::JoinBase() {
 void Game::RequestBase() {
     mStartFinished = true;
     NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
-    mRootView->OnDataReady();
+    mRootView->Get<FirstView>().OnDataReady();
 }
 void Game::OnLive() {
     // By whichever comes second: all of the base, or the view that shows it.
-    if (mIsLive || !mRootView || !mRootView->Base()->InitialDataLoaded() || !mRootView->Views().CurrentView()) return;
+    if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView()) return;
     mIsLive = true;
     mHasTimedOut = false;
     Finish("view");
@@ -352,7 +354,7 @@ void Game::DisposeConnections() {
     SafeDispose(mSession);
 }
 void Game::DisposeView() {
-    if (mRootView) mRootView->DisposeView();
+    if (mRootView) mRootView->Get<ViewSwitcher>().DisposeView();
 }
 void Game::CleanupSingletons() {
     SafeDispose(mRootView);

@@ -6,6 +6,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/VersionPrompts.h"
 #include "Lib/Core/ClientProperties.h"
@@ -66,7 +67,7 @@ void GatewaySession::Dispose() {
 void GatewaySession::StartStore() { PlatformComms()->DynamicOffers(1); }
 void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
     mRootView = &rootView;
-    rootView.OnFullBaseDataLoaded.Add<&GatewaySession::StartStore>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&GatewaySession::StartStore>(this);
     mGameState = &gameState;
 }
 
@@ -168,7 +169,7 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
     try {
         if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
         NOT_BUILT("ScriptManager.Dispatch", line);
-        if (mRootView) mRootView->DispatchBase(line);
+        if (mRootView) mRootView->Get<LineRouter>().Dispatch(line);
         if (line[0] == "ista") OnTutorialState.Raise();
         if (line[0] == "hs") OnBaseLoaded();
     } catch (const std::exception& error) {
@@ -198,7 +199,7 @@ void GatewaySession::DispatchChat(Text text) {
 }
 void GatewaySession::DispatchBProxy(Text text) {
     log.Info("dispatchBProxy: [", text, "]");
-    if (mRootView) mRootView->DispatchBProxy(text);
+    if (mRootView) mRootView->Get<LineRouter>().DispatchBProxy(text);
 }
 void GatewaySession::DispatchAlliance(Text text) {
     log.Info("dispatchAlliance: [", text, "]");

@@ -1,7 +1,11 @@
 #include "Game/Session/LineRouter.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Session/PlayerMaps.h"
+#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Platform/Base/MainThread.h"
@@ -16,6 +20,10 @@ const LineTable<LineRouter> LineRouter::LINES{
     {decltype(LINES)::On<&LineRouter::SetHomePlanet>("mid")},
 };
 
+LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
+    doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
+}
+
 std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
@@ -27,19 +35,21 @@ std::span<const WaitingLine> LineRouter::Waiting() {
 }
 
 void LineRouter::Dispatch(Tokens line) {
-    if (line.empty() || LINES.Dispatch(*this, line)) return;
+    if (IsDisposed() || line.empty() || LINES.Dispatch(*this, line)) return;
     const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }
 void LineRouter::PassOn(Tokens line) {
-    const Ref<BaseController> base = mRootView.Base();
-    if (base && base->DispatchBase(line)) return;
-    if (const Ref<CommonView> view = mRootView.Views().CurrentView()) view->DispatchBase(line);
+    if (mRootView.Get<BaseController>().DispatchBase(line)) return;
+    if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
 }
 
-bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { return mRootView.SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive), false; }
+bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 
+    mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
+    return false;
+}
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
-    mRootView.Maps().SetHomePlanet(planet, x, y, width, height, look);
+    mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;
 }
 
@@ -52,7 +62,7 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     std::vector<std::string_view> event(line.begin() + static_cast<std::ptrdiff_t>(length), line.end());
     event[0] = "v";
     const Tokens persistent = line.first(length);
-    if (mRootView.Base()->InitialDataLoaded() && mPendingNotifications.empty()) OnPersistentNotification.Raise(persistent, event);
+    if (doors::RootView::IsInitialBaseDataLoaded() && mPendingNotifications.empty()) doors::RootView::OnPersistentNotification.Raise(persistent, event);
     else mPendingNotifications.push_back({{persistent.begin(), persistent.end()}, {event.begin(), event.end()}});
 
     if (!mInitialPersistentEventsReceived) return;      // until then it is history
@@ -66,17 +76,28 @@ void LineRouter::ResponseOnInitialEventsSent() {
 }
 void LineRouter::Confirm() {
     mIsConfirming = false;
-    const Ref<BaseController> base = mRootView.Base();
-    if (base && base->BaseComms()) base->BaseComms()->ConfirmEventsReceived();
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ConfirmEventsReceived();
 }
 void LineRouter::ProcessPendingFeedCalls() {
     for (size_t i = 0; i < mPendingNotifications.size(); ++i) {        // more may come meanwhile
         const Notification notification = mPendingNotifications[i];
         const std::vector<std::string_view> persistent(notification.PersistentLine.begin(), notification.PersistentLine.end());
         const std::vector<std::string_view> event(notification.EventLine.begin(), notification.EventLine.end());
-        OnPersistentNotification.Raise(persistent, event);
+        doors::RootView::OnPersistentNotification.Raise(persistent, event);
     }
     mPendingNotifications.clear();
+}
+
+void LineRouter::DispatchBProxy(std::string_view text) {
+    std::string_view parts[3];                          // the rest may hold blanks
+    for (std::string_view& part : parts) {
+        const size_t blank = text.find(' ');
+        if (blank == text.npos) return;
+        part = text.substr(0, blank);
+        text.remove_prefix(blank + 1);
+    }
+    if (parts[1] == "rsp" && parts[2] == "player") mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
+    else NOT_BUILT("MetaView.DispatchBProxy");
 }
 
 }  // namespace qd

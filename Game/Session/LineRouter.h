@@ -1,7 +1,6 @@
 #pragma once
 #include "Game/Session/ServerEvents.h"
 #include "Platform/Base/Disposable.h"
-#include "Platform/Base/Event.h"
 
 namespace qd {
 
@@ -9,14 +8,12 @@ namespace qd {
 // `BadLine`. Main thread.
 class LineRouter : public Disposable {
 public:
-    explicit LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {}
+    explicit LineRouter(RootView& rootView);
     void Dispatch(Tokens line);
+    // "PLAYER rsp player JSON": what the social channel passes on from other servers.
+    void DispatchBProxy(std::string_view text);
     static std::span<const WaitingLine> Waiting();
     bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
-    void ProcessPendingFeedCalls();                     // the base and its view know their objects now
-
-    // What happened while the player was away: the line up to its bar, and the event. Told once the base is known.
-    Event<Tokens, Tokens> OnPersistentNotification;
 private:
     struct Notification {
         std::vector<std::string> PersistentLine, EventLine;
@@ -27,6 +24,7 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
+    void ProcessPendingFeedCalls();                     // the base and its view know their objects now
     void Confirm();
     void PassOn(Tokens line);
 

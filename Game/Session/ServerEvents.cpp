@@ -1,10 +1,16 @@
 #include "Game/Session/ServerEvents.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {
@@ -15,6 +21,11 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -22,9 +33,9 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"pra", ENDS, "repairing the base"}, {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
-        {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"}, {"qn", ENDS, "the name dialog"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"}, {"mcd", ENDS, "cancelling"}, {"scd", ENDS, "cancelling"},
-        {"l", ENDS, "maps"}, {"dgs", ENDS, "splashes of items"}, {"s", GOES_ON, "the store"},
+        {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
+        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
+        {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"}, {"bps", ENDS, "coins"},
     };
     return WAITING;
@@ -39,49 +50,98 @@ bool ServerEvents::Dispatch(Tokens line) {
 }
 
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadGame("rv"); }
-void ServerEvents::ResponseOnViewBase() { mRootView.Views().ResponseOnBaseView(); }
+void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
 void ServerEvents::ResponseOnBattleStarted() {
     log.Info("BASECOMBAT: Battle Started");
-    mRootView.SetBaseInCombat(true);
+    mRootView.Get<PlayerState>().SetBaseInCombat(true);
     NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
 }
 bool ServerEvents::ResponseOnBattleEnded() {
-    mRootView.SetBaseInCombat(false);
-    if (BaseGatewayConnection* comms = mRootView.Base()->BaseComms()) comms->RequestRecentAttackers();
+    mRootView.Get<PlayerState>().SetBaseInCombat(false);
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;                                       // the base hears of it, too
+}
+
+void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid) { doors::RootView::OnNameValidate.Raise(name, isValid == "1"); }
+bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreReady.Raise(), false; }
+void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
+    int mapId = 0;
+    if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
+    if (doors::RootView::CurrentViewType() == ViewType::Base) doors::Views::RequestMetaView(mapId, nullptr);
+}
+
+// The player wants to end something, and the server knows what that costs.
+static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
+    if (module) BaseOrders::ConfirmCancel(*module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
+}
+void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
+void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
+    ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
 }
 
 // ---- Refusals ----
 
 void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object) {
-    BaseController& base = *mRootView.Base();
+    doors::RootView::OnActionDenied.Raise(target.Id, reason);
     if (reason == "nes" && !ClientSettingsManager::Inst().GetSettingOrElse("base.enablebankallwarning", true)) return;
+    const std::string why(reason), whom(target.Id), what(object.value_or(""));
     if (reason.find("stk") != Text::npos) {
-        base.DispatchToObject(target.Id, line);
-        return NOT_BUILT("RootView.HandleStackingDeniedEvent");
+        mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
+        return HandleStackingDeniedEvent(why, whom, what);
     }
-    NOT_BUILT("BaseGatewayConnection.AccelProcess of the ship factory for \"rshipb\"");
-    HandleActionDeniedEvent(std::string(reason), std::string(target.Id), std::string(object.value_or("")));
+    const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY);
+    if (reason == "rshipb" && factory) return doors::RootView::BaseComms()->AccelProcess(factory->Id(), "conship");
+    HandleActionDeniedEvent(why, whom, what);
 }
 
 static void ForgetPlace(std::string_view /*button*/, std::string_view place) { Context::Root().ClearData(place); }
 
-// Each reason has a text among the definitions. It may name the target, and the other object as "obj".
-void ServerEvents::HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object) {
-    Context& root = Context::Root();
-    if (!root.Exists("dialog.messagebox." + reason))
-        return log.Remote("ERROR.RootView.HandleActionDeniedEvent", "Failed to find pop up dialog for message: ", reason);
-    const std::string place = "dialogs." + reason;
-    const Ref<Context> node = root.Get(place);
-    node->SetItem("_inherits", ">/instances.base." + target);
-    if (!object.empty()) {
-        if (root.Exists("instances.base." + object)) node->SetItem("obj", ">/instances.base." + object);
-        else if (root.Exists("objects." + object)) node->SetItem("obj", ">!/objects." + object);
-        else node->SetPlainText("obj", object);
-    }
+static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
+static void ShowRefusal(const std::string& reason) {
+    const std::string place = PlaceOf(reason);
     doors::Popups::Add({.Tag = reason, .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place), .ContextPath = "/" + place,
         .ContextString = "/dialog.messagebox." + reason});
+}
+static void SetObject(Context& node, const std::string& object) {
+    const Context& root = Context::Root();
+    node.ClearData("obj");                              // of a refusal with the same reason that is still shown
+    if (root.Exists("instances.base." + object)) node.SetItem("obj", ">/instances.base." + object);
+    else if (root.Exists("objects." + object)) node.SetItem("obj", ">!/objects." + object);
+    else node.SetPlainText("obj", object);
+}
+
+// Each reason has a text among the definitions. It may name the target, and the other object as "obj".
+void ServerEvents::HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object) {
+    if (!Context::Root().Exists("dialog.messagebox." + reason))
+        return log.Remote("ERROR.RootView.HandleActionDeniedEvent", "Failed to find pop up dialog for message: ", reason);
+    const Ref<Context> node = Context::Root().Get(PlaceOf(reason));
+    node->SetItem("_inherits", ">/instances.base." + target);
+    if (!object.empty()) SetObject(*node, object);
+    ShowRefusal(reason);
+}
+
+// There is one of its kind already. Special items have messages of their own, which name the item.
+void ServerEvents::HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object) {
+    static constexpr struct { Text Category, Reason, Message; } MESSAGES[] = {
+        {"shield", "", "[/s.dialog_stkmc_shields_message]"}, {"thruster", "", "[/s.dialog_stkc_thrusters_message]"},
+        {"", "stkmc", "[/s.dialog_stkmc_specials_message]"}, {"", "stkc", "[/s.dialog_stkmc_specials_message]"}, {"", "", "[/s.dialog_stkme_specials_message]"},
+    };
+    const Context* type = object.empty() ? nullptr : Context::Root().Exists("objects." + object);
+    if (!type) return;
+    const std::string category = type->GetValueOrElse("specialCategory", "");
+    const Ref<Context> node = Context::Root().Get(PlaceOf(reason)), box = Context::Root().Get("dialog.messagebox." + reason);
+    if (category.empty()) {
+        node->ClearData("obj");
+        node->SetItem("obj", ">/objects." + object);
+        box->SetItem("message", "[/s.dialog_" + reason + "_message]");
+    } else {
+        const auto fits = [&](const auto& row) { return (row.Category.empty() || row.Category == category) && (row.Reason.empty() || row.Reason == reason); };
+        node->SetItem("_inherits", ">/instances.base." + target);
+        box->SetItem("message", type->Process(std::ranges::find_if(MESSAGES, fits)->Message));
+        SetObject(*node, object);
+    }
+    ShowRefusal(reason);
 }
 
 }  // namespace qd

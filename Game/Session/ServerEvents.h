@@ -29,7 +29,13 @@ private:
     void ResponseOnReloadBase();
     void ResponseOnViewBase();
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);
+    void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
+    bool ResponseOnStoreLoaded();
+    void ResponseOnCancelModule(LineSubject module);
+    void ResponseOnCancelShip(LineSubject ship);
+    void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
+    void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     RootView& mRootView;                                // which owns this
 };
 

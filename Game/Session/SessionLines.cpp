@@ -1,9 +1,10 @@
 #include "Game/Session/SessionLines.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
-#include "Game/Session/RootView.h"
 #include "Game/Utils/LootTableOverrideData.h"
 #include "Game/Utils/MysteryBoxUtils.h"
 #include "Lib/Core/ClientProperties.h"
@@ -73,15 +74,24 @@ static std::string Decoded(std::string_view text) {
 // "12;34" are two objects. Those of the player's base have numbers, definitions have names.
 template <class T> void SessionLines::SetProperty(Text ids, Text key, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
+    std::string refused;
     for (const Text id : Split(ids, ';')) {
         if (id.empty()) continue;
-        const bool isInstance = id[0] >= '0' && id[0] <= '9';
-        std::string path(isInstance ? "instances.base." : "objects.");
-        ((path += id) += '.') += key;
-        if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
-        else Context::Root().SetItem(path, value);
-        if (RootView* rootView = mSession->GetRootView()) rootView->OnBasePropertySet(id, key, value, isInstance);
+        try {
+            SetPropertyOf(id, key, value);
+        } catch (const std::exception& error) {         // the others get theirs
+            ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what();
+        }
     }
+    if (!refused.empty()) throw BadLine(refused);
+}
+template <class T> void SessionLines::SetPropertyOf(Text id, Text key, T value) {
+    const bool isInstance = id[0] >= '0' && id[0] <= '9';
+    std::string path(isInstance ? "instances.base." : "objects.");
+    ((path += id) += '.') += key;
+    if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
+    else Context::Root().SetItem(path, value);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBasePropertySet(id, key, value, isInstance);
 }
 void SessionLines::SetEncodedText(Text ids, Text key, Text value) { SetProperty<Text>(ids, key, Decoded(value)); }
 

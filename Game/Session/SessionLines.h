@@ -26,6 +26,7 @@ private:
     static const LineTable<SessionLines> LINES, EVENTS;
 
     template <class T> void SetProperty(Text ids, Text key, T value);
+    template <class T> static void SetPropertyOf(Text id, Text key, T value);
     void SetFlag(Text ids, Text key, Text value) { SetProperty(ids, key, value == "0" ? 0 : 1); }
     void SetEncodedText(Text ids, Text key, Text value);
     void OverrideString(Text key, Text value);

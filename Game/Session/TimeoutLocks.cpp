@@ -1,4 +1,5 @@
 #include "Game/Session/TimeoutLocks.h"
+#include "Game/Doors/Session.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/InputManager.h"
 
@@ -21,6 +22,10 @@ private:
     WeakRef<TimeoutLocks> mOwner;
 };
 
+TimeoutLocks::TimeoutLocks() {
+    doors::Session::CreateTimeoutLock.Set<&TimeoutLocks::Create>(this);
+    doors::Session::IsTimeoutLocked.Set<&TimeoutLocks::IsLocked>(this);
+}
 Ref<Disposable> TimeoutLocks::Create() { return New<Lock>(*this); }
 void TimeoutLocks::Change(int by) {
     mCount += by;

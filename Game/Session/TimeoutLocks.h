@@ -7,6 +7,7 @@ namespace qd {
 class TimeoutLocks : public Disposable {
     class Lock;
 public:
+    TimeoutLocks();
     Ref<Disposable> Create();                           // ends when it is disposed or dropped
     bool IsLocked() const { return mCount > 0; }
 private:

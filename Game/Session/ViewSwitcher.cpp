@@ -2,18 +2,32 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Hud.h"
-#include "Game/Session/RootView.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Window.h"
 #include <malloc.h>
 
 namespace qd {
 
 constexpr float SWITCH_DELAY = 0.0333f;                 // seconds
 
+ViewSwitcher::ViewSwitcher() {
+    doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(this);
+    doors::RootView::IsInBase.Set<&ViewSwitcher::IsInBase>(this);
+    doors::Views::RequestBaseView.Set<&ViewSwitcher::RequestBaseView>(this);
+    doors::Views::RequestMetaView.Set<&ViewSwitcher::RequestMetaView>(this);
+    doors::Views::CurrentMapId.Set<&ViewSwitcher::CurrentMapId>(this);
+    doors::Views::ChangeViewPending.Set<&ViewSwitcher::ChangeViewPending>(this);
+    ICommonView::Current.Set<&ViewSwitcher::CurrentView>(this);
+    UIManager::ViewName.Set<&ViewSwitcher::ViewName>(this);
+    UIManager::OnShowSceneObjects.Set<&ViewSwitcher::ShowSceneObjects>(this);
+}
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
     mWaiting.reset();
@@ -31,24 +45,50 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
+// One that is meant for another view could wait for that for ever.
+static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
+    if (worker)
+        worker->ForAllWorkers([&](Worker& part) {
+            if (const auto* made = dynamic_cast<const ViewSwitchWorker*>(&part); made && !made->IsValidView(view)) problem = TypeName(typeid(part));
+        });
+    return problem.empty();
+}
+
 void ViewSwitcher::RequestView(ViewType view, Ref<Worker> viewSwitchWorker) {
+    if (std::string problem; !IsValidView(view, viewSwitchWorker.Get(), problem)) {
+        log.Remote("ERROR.RootView.RequestView", "Invalid view '", view, "' for worker: ", problem);
+        viewSwitchWorker = nullptr;
+    }
     log.Info("RequestView: ", view);
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     if (view != ViewType::Base && view != ViewType::None) return NOT_BUILT("PlanetView, SectorView, CombatView: the base stays", view);
     UIManager& dialogs = UIManager::Inst();
     if (view == mRequestedViewType) return dialogs.CloseDialogWithTag("PlayerSettings");
+    if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base) base->SetReadyForBattleCompleteSplash(false);
     dialogs.ClearCurrentToast();
     mRequestedViewType = view;
     if (view == ViewType::Base) RequestBase(std::move(viewSwitchWorker));
     else SetCurrentView(view, std::move(viewSwitchWorker));
 }
 void ViewSwitcher::RequestBase(Ref<Worker> viewSwitchWorker) {
-    const Ref<BaseController> base = mRootView.Base();
-    BaseGatewayConnection* comms = base ? base->BaseComms() : nullptr;
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return log.Error("Failed to view base");
+    NOT_BUILT("FleetManager.FollowFleet", nullptr);
     mWaiting.reset();
     mPendingBaseViewWorker = std::move(viewSwitchWorker);
     comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
+}
+void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
+    NOT_BUILT("GameEventManager.RemoveAllNotificationsByType", "pveBattleReport");
+    RequestView(ViewType::Base, viewSwitchWorker ? std::move(viewSwitchWorker) : New<DefaultBaseViewSwitchWorker>());
+}
+void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
+    if (mapId < 100) {
+        log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
+        return RequestBaseView(nullptr);
+    }
+    NOT_BUILT("PlanetView, SectorView", mapId, viewSwitchWorker);
 }
 void ViewSwitcher::ResponseOnBaseView() {
     if (mRequestedViewType != ViewType::Base) return;
@@ -65,6 +105,7 @@ void ViewSwitcher::SetCurrentView(ViewType view, Ref<Worker> viewSwitchWorker) {
 // ---- The switch ----
 
 void ViewSwitcher::Update(float dt) {
+    if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
     if (mWaiting && mWaiting->Delay <= 0) {
         mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
     } else if (mWaiting) mWaiting->Delay -= dt;
@@ -79,6 +120,7 @@ void ViewSwitcher::ChangeView() {
             ShutDownCurrentView();
             mRequestedViewType = ViewType::None;
             mCurrentViewType = mSwitches.front().View;
+            SetCurrentMapId(NO_MAP);
             DisposeDelayedManager::Inst().DisposeAllNow();
             mStep = Step::TIDY;
             break;
@@ -95,11 +137,15 @@ void ViewSwitcher::ChangeView() {
     }
 }
 
+void ViewSwitcher::SetCurrentMapId(int mapId) {
+    if (std::exchange(mCurrentMapId, mapId) != mapId) doors::Views::OnMapIdChanged.Raise();
+}
 void ViewSwitcher::ShutDownCurrentView() {
     log.Info("ShutdownCurrentView: ", mCurrentViewType);
     if (!mCurrentView) return;
     PerformanceManager::Inst().ReportBuckets(EnumName(mCurrentViewType));
     SafeDispose(mCurrentView);
+    NOT_BUILT("RootView.DisposeBattleComms, BattleReplayStream.Dispose: unless another battle follows");
     Gfx::Inst().ClearMaterialsCache();
     Gfx::Inst().UnloadTextures();
 }
@@ -109,23 +155,33 @@ void ViewSwitcher::MakeView(Switch& change) {
     Context::Root().SetItem("hud.currentView", EnumName(change.View));
     if (change.View != ViewType::Base) return;
     PerformanceManager::Inst().ResetBuckets();
-    mCurrentView = New<BaseView>(*mRootView.Base());
-    mCurrentView->OnControllerDataLoaded.Add<&RootView::ProcessPendingFeedCalls>(&mRootView);
+    mCurrentView = New<BaseView>(*doors::RootView::Base());
     mCurrentView->Init(std::move(change.SwitchWorker));
     NOT_BUILT("AudioStateMixer.CurrentView, RootView.SetHUDInCombatMode");
     doors::Hud::ItemFinishedLoading(1);
     OnViewLoaded();
-    if (BaseGatewayConnection* comms = mRootView.Base()->BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 
 // The same for base, planet and sector.
 void ViewSwitcher::OnViewLoaded() {
     UIManager::Inst().SetHUDVisible();
-    if (BaseGatewayConnection* comms = mRootView.Base()->BaseComms()) comms->RequestRecentAttackers();
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     Context::Root().SetItem("currentView.view", EnumName(mCurrentViewType));
     mChangeViewPending = false;
     NOT_BUILT("RootView.DisplayMysteryBoxPopups, RootView.RequestWhatsNew, a repair that the base offers");
-    OnViewSwitchComplete.Raise(*mCurrentView);
+    doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
+}
+
+// ---- What others ask ----
+
+bool ViewSwitcher::IsFullscreen() {
+    const Window* window = Window::Current();
+    return window && window->IsFullScreen();
+}
+bool ViewSwitcher::IsInBase() const { return doors::RootView::IsInitialBaseDataLoaded() && mCurrentViewType == ViewType::Base; }
+void ViewSwitcher::ShowSceneObjects(bool show) {
+    if (mCurrentView) mCurrentView->ShowSceneObjects(show);
 }
 
 }  // namespace qd

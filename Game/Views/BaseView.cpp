@@ -9,22 +9,22 @@
 
 namespace qd {
 
-BaseView::BaseView(BaseController& base) : mBase(&base) {}
+BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
-    CommonView::Init(std::move(viewSwitchWorker));
-    NOT_BUILT("GameView.InitGfx, BaseView.Init: the scene of the base");
+    GameView::Init(std::move(viewSwitchWorker));
     DataManager::Inst().Load<&BaseView::OnPageLoaded>("UIAssets/Base/BasePage.template", this, LoadingStage("Page"));
+    mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
+    mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
-    else mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);
 }
 void BaseView::Dispose() {
     if (IsDisposed()) return;
     if (mPage) mPage->Destroy();
     mPage = nullptr;
-    mBase = nullptr;
-    CommonView::Dispose();
+    GameView::Dispose();
 }
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
 
 void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {
     SceneObject* root = UIManager::Inst().UIRoot();
@@ -40,6 +40,7 @@ void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {
     if (isFullData) ControllerDataLoaded();
 }
 void BaseView::ShowSceneObjects(bool show) {
+    GameView::ShowSceneObjects(show);
     if (mPage) mPage->SetActive(show);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-#include "Game/Views/CommonView.h"
-#include "Platform/Scene/SceneObject.h"
+#include "Game/Views/GameView.h"
 
 namespace qd {
 
 class BaseController;
+class BaseObjectController;
 
-// The player's base. There is no scene yet: a page shows what the player has and what it does.
-class BaseView : public CommonView {
+// The player's base. Beside its ground a page lists what the player has and what it does, until modules have pictures and menus.
+class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
     void Init(Ref<Worker> viewSwitchWorker) override;
@@ -16,8 +16,9 @@ public:
     void ShowSceneObjects(bool show) override;
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);
+    void OnCreateBaseObjectController(BaseObjectController& object);
     void ResponseOnInitialDataLoaded(bool isFullData);
-    Ref<BaseController> mBase;
+    const Ref<BaseController> mBase;
     Ref<SceneObject> mPage;
 };
 

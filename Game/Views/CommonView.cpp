@@ -1,14 +1,41 @@
 #include "Game/Views/CommonView.h"
+#include "Game/Controllers/GameController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
 
 namespace qd {
 
+CommonView::CommonView(GameController& controller) : mController(&controller) {}
+
 void CommonView::Init(Ref<Worker> viewSwitchWorker) {
-    mEntities->MakeCurrent();
     mViewSwitchWorker = std::move(viewSwitchWorker);
     mViewDataLoaded = MultiStageCallback::Create(TypeName(typeid(*this)) + ".ViewLoading", Call::Make<&CommonView::OnViewFinishedLoading>(this));
+    mScene = New<SceneObject>("View");
+    const Ref<SceneObject> camera = New<SceneObject>("GameCamera", mScene.Get());
+    mGameCamera = &camera->Add<Camera>();
+    mGameCamera->SetNearAndFar(-1000, 1000);
+    camera->Add<InvertCamera>();                        // y grows downwards, as in all views
+    mScrollCamera = &camera->Add<ScrollCamera>();
+    mGamePass = &camera->Add<GfxRenderAction>();
+    mGamePass->Name = "GameCamera";
+    mGamePass->SetCamera(mGameCamera.Get());
+    Gfx::Inst().RegisterRenderAction(*mGamePass);
+    NOT_BUILT("CommonView.InitGfx: the passes behind and in front of the game's");
+    mRootEntity = New<Entity>();
+    mRootEntity->Id = TypeName(typeid(*this));
+    if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
     doors::Hud::ItemFinishedLoading(1);
 }
 void CommonView::Dispose() {
@@ -16,18 +43,28 @@ void CommonView::Dispose() {
     Disposable::Dispose();
     if (const Ref<MultiStageCallback> stage = std::exchange(mViewDataLoaded, nullptr)) stage->DisposeWithoutCalling();
     mViewSwitchWorker = nullptr;
+    if (mScrollCamera) mScrollCamera->Dispose();
+    if (mRootEntity) mRootEntity->Unlink();
+    SafeDispose(mRootEntity);
+    if (mGamePass) {                                    // now, so that the next view can have layers of the same names
+        mGamePass->Reset();
+        Gfx::Inst().DeRegisterRenderAction(*mGamePass);
+    }
+    if (mScene) mScene->Destroy();
     OnViewDisposed.Raise();
 }
 
+// ---- Loading ----
+
 Ref<MultiStageCallback> CommonView::LoadingStage(std::string_view name) { return mViewDataLoaded ? mViewDataLoaded->CreateChildCall(name) : nullptr; }
 void CommonView::ControllerDataLoaded() {
-    if (!mViewDataLoaded) return;
     SafeDispose(mViewDataLoaded);
-    OnControllerDataLoaded.Raise();
+    if (!IsDisposed()) doors::Views::OnControllerDataLoaded.Raise();
 }
 
-void CommonView::Update(float) {
+void CommonView::Update(float dt) {
     UpdateViewSwitchWorker();
+    if (mScrollCamera) mScrollCamera->OnUpdate(dt);
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();
@@ -53,6 +90,48 @@ void CommonView::UpdateViewSwitchWorker() {
         log.Remote("CRITICAL." + std::string(REPORT), "Exception thrown while processing view switch: ", error.what());
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
+}
+void CommonView::ShowSceneObjects(bool show) {
+    if (mScene) mScene->SetActive(show);
+}
+
+// ---- The camera ----
+
+void CommonView::InitCameraPosition(SceneObject& camera) { camera.SetPosition({0, 0, camera.Position().z}); }
+void CommonView::SetScrollPos(Vector2& position, SceneObject& camera) {
+    position = clamp(position, mController->Bounds().Min(), mController->Bounds().Max());
+    camera.SetPosition({position, camera.Position().z});
+}
+Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const { return Vector2(camera.ScreenToWorld({screen, 0})); }
+
+// ---- Input ----
+
+void CommonView::SetSelectedEntity(Entity* entity) {
+    const Ref<Entity> last = mSelectedEntity.Hold();
+    if (last.Get() == entity) return;
+    mSelectedEntity = entity;
+    if (last) last->Deselect();
+    if (entity) entity->Select();
+}
+bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
+bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
+    NOT_BUILT("RootView.SelectFleetTab, RootView.TriggerContextMenuFromKey, RootView.OpenDeepSpaceUI", action);
+    return false;
+}
+
+// Closes what is open, then leaves the view.
+bool CommonView::GoBack() {
+    UIManager& dialogs = UIManager::Inst();
+    const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
+    const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"));
+    NOT_BUILT("ScriptTriggerController.IsTriggerRunning: then it may be cancelled");
+    if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
+    NOT_BUILT("ChatUIController.OnExpandClick");
+    switch (isTutorial ? ViewType::Base : doors::RootView::CurrentViewType()) {
+        case ViewType::Base: return doors::Session::SpawnQuitGamePopup(), true;
+        case ViewType::Planet: case ViewType::Sector: return doors::Views::RequestBaseView(nullptr), true;
+        default: NOT_BUILT("RootView.RequestPreviousView"); return false;
+    }
 }
 
 }  // namespace qd

@@ -3,37 +3,67 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include "Platform/Base/Event.h"
+#include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
+class GameController;
+class GfxRenderAction;
 class MultiStageCallback;
 
-// Base of all scenes. It is the current one before `Init` runs. It is ready once its objects are known and all that they show has
-// been loaded; then the loading screen gives way. Main thread.
-class CommonView : public Disposable {
+// Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
+// its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready once its objects are known
+// and all that they show has been loaded; then the loading screen gives way. Main thread.
+class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
+    explicit CommonView(GameController& controller);
     virtual void Init(Ref<Worker> viewSwitchWorker);    // which places the camera, shows a toast, ...
     virtual void Update(float dt);                      // once a frame
     void Dispose() override;
     virtual bool IsLoaded() const { return true; }      // all is on the screen
     virtual bool DispatchBase(Tokens /*line*/) { return false; }        // what no controller took
-    virtual void ShowSceneObjects(bool /*show*/) {}     // false while a dialog covers them
+    virtual void ShowSceneObjects(bool show);           // false while a dialog covers them
 
-    const Ref<ControllerEntities>& Entities() const { return mEntities; }
+    GameController& Controller() const { return *mController; }         // the scope that it shows
+    Entity& RootEntity() const { return *mRootEntity; }
+    Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
+    void SetSelectedEntity(Entity* entity);
 
-    Event<> OnControllerDataLoaded, OnReady, OnViewDisposed;
+    // ---- For the camera and the input ----
+
+    ScrollCamera* GetScrollCamera() const override { return mScrollCamera.Get(); }
+    void InitCameraPosition(SceneObject& camera) override;
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;         // within the scope's bounds
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
+    bool OnSystemAction(ACTION_TYPE action) override;   // the Back key
+    bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
+    void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }       // for scripts
+
+    Event<> OnReady, OnViewDisposed;                    // and `doors::Views::OnControllerDataLoaded`
 protected:
-    void ControllerDataLoaded();                        // the objects are known; what they show may still be loading
+    void ControllerDataLoaded();                        // the objects are known, perhaps anew; what they show may still be loading
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
+    SceneObject& Scene() const { return *mScene; }      // above all that it draws
+    Camera& GameCamera() const { return *mGameCamera; }
+    GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
     void UpdateViewSwitchWorker();
-    const Ref<ControllerEntities> mEntities = New<ControllerEntities>();
+    bool GoBack();
+    const Ref<GameController> mController;
+    Ref<SceneObject> mScene;
+    WeakRef<Camera> mGameCamera;
+    WeakRef<ScrollCamera> mScrollCamera;
+    WeakRef<GfxRenderAction> mGamePass;
+    Ref<Entity> mRootEntity;
+    WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;
     Ref<Worker> mViewSwitchWorker;
-    bool mWaitForVisualsToLoaded = false;
+    bool mWaitForVisualsToLoaded = false, mIgnoreEmptySpaceClick = false;
 };
 
 }  // namespace qd

@@ -17,6 +17,11 @@ public:
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }
+    template <class T> void SetObject(T* object) {      // it answers with the object itself
+        mCount = WeakCount(HeaderOf(object));
+        mTarget = object;
+        mCall = [](void* target, A...) -> R { return static_cast<T*>(target); };
+    }
     void Clear() { mCall = nullptr; }
     explicit operator bool() const { return mCall && (!mCount.Header() || mCount.Header()->TakesCalls()); }
     R operator()(A... values) const { return *this ? mCall(mTarget, std::forward<A>(values)...) : R(); }

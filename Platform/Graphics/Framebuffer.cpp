@@ -32,7 +32,7 @@ bool Framebuffer::Make(const Format& format) {
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
     if (format.Width < 1 || format.Height < 1 || format.Width > largest || format.Height > largest) return false;
     mFormat = format;
-    IsDepthClear = false;
+    IsDepthClear = IsResolved = false;
     const int samples = std::min(format.Samples, mostSamples);
 
     mTexture = NewGlTexture();
@@ -73,7 +73,7 @@ void Framebuffer::Free() {
 }
 
 void Framebuffer::Resolve() {
-    if (!mRead) return;
+    if (!mRead || std::exchange(IsResolved, true)) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, mDrawn.Name());
     GlState::BindForDrawing(mRead.Name());
     glBlitFramebuffer(0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -96,8 +96,9 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // The target's own opacity only grows, so a picture drawn into a texture can be shown over others.
-        glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget), GL_ONE, BlendFactor(state.BlendTarget));
+        // A picture drawn into a texture can be shown over others: its colours are multiplied by its opacity, and what was added as
+        // light hides nothing there either.
+        glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget), state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }
     Switch(GL_DEPTH_TEST, state.DepthTest != 8 || state.WritesDepth);
     glDepthFunc(GL_NEVER + std::clamp<GLenum>(state.DepthTest, 1, 8) - 1);

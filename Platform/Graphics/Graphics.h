@@ -22,6 +22,8 @@ struct GraphicsDevice {
     int ShaderLevel = 0;                    // of the shading language: 300 is 3.00
 };
 
+enum class FontWeight { PLAIN, BOLD };
+
 // What holds for everything that is drawn, and drawing that needs no camera. Main thread.
 class Graphics {
 public:
@@ -37,6 +39,8 @@ public:
 
     // While a camera tells that it has drawn: adds to its picture.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
+    // The same for one line of text over the picture: pixels from its left top, to where the line begins.
+    static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color, FontWeight weight = FontWeight::PLAIN);
 };
 
 }  // namespace qd

@@ -7,13 +7,17 @@
 namespace qd {
 namespace {
 
-template <class T> Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
+Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
     Image image;
-    return ReadImage(bytes, image, &problem) ? New<T>(image) : nullptr;
+    return ReadImage(bytes, image, &problem) ? New<PixelTexture>(std::span<const Image>(WithSmallerCopies(std::move(image)))) : nullptr;
+}
+Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
+    Image image;
+    return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32);
+    return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;        // with smaller copies
 }
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
@@ -40,6 +44,13 @@ struct MaterialFields {
     FIELD(std::vector<std::string>, Keywords);
     FIELD(MaterialTags, Tags);
     FIELD(ShaderValues, Values);
+    DESCRIBED_END
+};
+
+struct TextureFields {
+    DESCRIBED_RECORD(TextureFields)
+    FIELD(Ref<Texture>, Picture);
+    FIELD(bool, Repeats) = false;
     DESCRIBED_END
 };
 
@@ -86,6 +97,12 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
         Ref<Texture> texture;
         return ReadValue(texture, json, reading) && (values.Set(name, texture), true);
     }
+    if (json.is_object()) {
+        TextureFields picture;
+        if (!ReadValue(picture, json, reading)) return false;
+        if (picture.Picture && picture.Repeats) picture.Picture->SetWrap(TextureWrap::REPEAT);
+        return values.Set(name, picture.Picture), true;
+    }
     std::vector<float> numbers;
     if (!json.is_array() || json.size() > 4 || !ReadValue(numbers, json, reading)) return Expected("a number, a colour, up to four numbers or a picture", json, reading);
     numbers.resize(4);
@@ -95,12 +112,16 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 }  // namespace
 
 DESCRIBE_RECORD(MaterialFields)
+DESCRIBE_RECORD(TextureFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<PixelTexture>, nullptr, StandInTexture<PixelTexture>, TextureSize};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<CubeMap>, nullptr, StandInTexture<CubeMap>, TextureSize};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture, nullptr, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, nullptr, StandInTexture<CubeMap>, TextureSize};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
 
-bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) { return ReadAsset(field, TEXTURE_KIND, json, reading); }
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) {
+    const bool isCube = json.is_string() && json.get_ref<const std::string&>().find("_cube") != std::string::npos;
+    return ReadAsset(field, isCube ? CUBE_MAP_KIND : TEXTURE_KIND, json, reading);
+}
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) { return ReadAsset(field, MATERIAL_KIND, json, reading); }
 
 bool ReadValue(ShaderValues& field, const Json& json, Reading& reading) {

@@ -12,10 +12,11 @@ struct Reading;
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
 
 // {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
-//  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1]}}
+//  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],
+//             "_BumpMap": {"Picture": "GameAssets/Steel.png", "Repeats": true}}}
 extern const AssetKind MATERIAL_KIND;
 
-bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture, or of a cube map "…_cube…"
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);       // the path of a material
 bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);        // as "Values" above
 

@@ -91,7 +91,7 @@ void Mesh::Prepare() {
     mChangedFrom = ~size_t(0);
     mChangedTo = 0;
     if (std::exchange(mPartsChanged, false)) {
-        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::BONE); ++channel) glDisableVertexAttribArray(channel);
+        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::SUN); ++channel) glDisableVertexAttribArray(channel);
         size_t offset = 0;
         for (const VertexPart& part : mParts) {
             const auto channel = static_cast<GLuint>(part.Channel);

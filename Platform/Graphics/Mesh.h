@@ -10,7 +10,7 @@
 namespace qd {
 
 // Where shaders find a part of a vertex.
-enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE };
+enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
     static constexpr uint8_t BYTES = 0;     // four bytes that shaders read as 0 to 1
@@ -44,8 +44,9 @@ struct ModelVertex {
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
     float Bone = 0;                         // which one moves it
+    Color32 Sun = {255, 255, 255, 255};     // what reaches it of a light, by the light's direction
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4},
-                                           {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1}};
+                                           {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1}, {VertexChannel::SUN}};
 };
 
 enum class MeshShape { TRIANGLES, QUADS, LINES };

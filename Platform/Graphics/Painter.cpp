@@ -25,6 +25,13 @@ const ShaderValues::Value* FindValue(const DrawItem& item, Property name) {
     return Graphics::Globals().Find(name);
 }
 
+const Texture* MainTexture(const DrawItem& item) {
+    static const Property MAIN_TEXTURE = "_MainTex";
+    const ShaderValues::Value* value = FindValue(item, MAIN_TEXTURE);
+    const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
+    return texture ? texture->Get() : nullptr;
+}
+
 bool HasValue(const DrawItem& item, Property name) {
     const ShaderValues::Value* value = FindValue(item, name);
     const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
@@ -57,6 +64,7 @@ uint32_t& Painter::GlobalKeywords() {
 void Painter::Begin(const View& view) {
     sView = view;
     ++sViewNumber;
+    view.Target->IsResolved = false;
     GlState::BindForDrawing(view.Target->Drawn());
     glViewport(0, 0, view.Target->GetFormat().Width, view.Target->GetFormat().Height);
 }
@@ -78,25 +86,30 @@ void Painter::Clear(Clearing what, const Color& color) {
 void Painter::Draw(const DrawItem& item) {
     Material& look = *item.Look;
     if (!look.GetShader()) return;
-    static const Keyword SKINNED = "SKINNED";
-    const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit());
+    static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED";
+    const Texture* main = MainTexture(item);
+    const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit()) |
+        (main && main->IsMultiplied() ? MULTIPLIED.Bit() : 0) | (look.State().IsLight() ? ADDED.Bit() : 0);
     uint32_t keywords = 0;
     for (const Shader::Switch& known : look.GetShader()->Switches())
         if ((known.IsAlwaysOn || wanted & known.Bit) && (!known.Needs || HasValue(item, *known.Needs))) keywords |= known.Bit;
     Program& program = *look.GetShader()->Prepare(keywords);
     GlState::Use(program.Compiled.Name());
-    GlState::Set(look.State());
-    if (look.State().WritesDepth) sView.Target->IsDepthClear = false;
+    RenderState state = look.State();
+    if (keywords & MULTIPLIED.Bit() && state.BlendSource == RenderState::SOURCE_ALPHA) state.BlendSource = RenderState::ONE;
+    GlState::Set(state);
+    if (state.WritesDepth) sView.Target->IsDepthClear = false;
 
-    if (std::exchange(program.View, sViewNumber) != sViewNumber) glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &sView.ViewProjection[0][0]);
+    if (std::exchange(program.View, sViewNumber) != sViewNumber) {
+        glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &sView.ViewProjection[0][0]);
+        if (program.Eye >= 0) glUniform4fv(program.Eye, 1, &sView.Eye[0]);
+    }
     static constexpr Matrix4 HERE(1);
     const Matrix4& world = item.World ? *item.World : HERE;
     glUniformMatrix4fv(program.World, 1, GL_FALSE, &world[0][0]);
-    if (look.State().Cull) GlState::SetMirrored(sView.IsMirrored != (determinant(glm::mat3(world)) < 0));
-    if (program.LightColor >= 0) {
-        glUniform4fv(program.LightDirection, 1, &item.LightDirection[0]);
-        glUniform4fv(program.LightColor, 1, &item.LightColor[0]);
-    }
+    if (state.Cull) GlState::SetMirrored(sView.IsMirrored != (determinant(glm::mat3(item.Bones.empty() ? world : item.Bones[0])) < 0));
+    if (program.LightDirection >= 0) glUniform4fv(program.LightDirection, 1, &item.LightDirection[0]);
+    if (program.LightColor >= 0) glUniform4fv(program.LightColor, 1, &item.LightColor[0]);
     if (!item.Bones.empty()) glUniformMatrix4fv(program.Bones, static_cast<GLsizei>(std::min<size_t>(item.Bones.size(), MAX_BONES)), GL_FALSE, &item.Bones[0][0][0]);
 
     const std::array<uint64_t, 3> values = {look.Revision(), item.Own ? item.Own->Revision() : 0, Graphics::Globals().Revision()};

@@ -2,6 +2,7 @@
 #include "Platform/Base/Random.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Math/Curve.h"
+#include <optional>
 
 namespace qd {
 
@@ -36,6 +37,7 @@ public:
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
 
     void OnEnabled() override;
+    void OnDisabled() override;                         // what was out is gone when it comes back
     void OnLateFrame() override;
     bool Prepare(DrawItem& item, const Camera& camera) override;
 
@@ -43,7 +45,10 @@ private:
     struct Particle {
         Vector3 Position, Velocity;
         float Age, Lifetime, Size;
+        float Scale;                                    // of its object when it began, for one that stays in the world
     };
+    void Add(int count, float time, const Vector3& from);       // spread over the last seconds and the way from there
+    void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) { return {most.x * mRandom.Range(-1.0f, 1.0f), most.y * mRandom.Range(-1.0f, 1.0f), most.z * mRandom.Range(-1.0f, 1.0f)}; }
 
     std::vector<Particle> mParticles;
@@ -53,6 +58,7 @@ private:
     float mSpeed = 1;
     float mPlayed = 0;                                  // seconds
     float mDue = 0;                                     // a part of the next one
+    std::optional<Vector3> mLastPlace;                  // of its object
     bool mIsPlaying = false;
 };
 

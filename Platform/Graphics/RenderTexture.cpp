@@ -26,11 +26,16 @@ void RenderTexture::Resize(int width, int height) {
     Memory();
 }
 
+void RenderTexture::SetSmoothing(int samples) {
+    mSamples = samples;
+    Memory();
+}
+
 void RenderTexture::Release() { mMemory.Free(); }
 
 Framebuffer* RenderTexture::Memory() {
     if (!GlObject::HasContext()) return nullptr;
-    const Framebuffer::Format format{.Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE};
+    const Framebuffer::Format format{.Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE, .Samples = mSamples};
     if (mMemory.IsMade() && mMemory.GetFormat() == format) return &mMemory;
     mSettingsChanged = true;
     if (mMemory.Make(format)) return &mMemory;
@@ -38,18 +43,25 @@ Framebuffer* RenderTexture::Memory() {
     return nullptr;
 }
 
-unsigned RenderTexture::Prepare() { return Memory() ? mMemory.Texture() : 0; }
+unsigned RenderTexture::Prepare() {
+    if (!Memory()) return 0;
+    mMemory.Resolve();
+    return mMemory.Texture();
+}
 
 Image RenderTexture::ReadPixels() {
     Image image(mWidth, mHeight);
-    if (Framebuffer* memory = Memory()) memory->ReadImage(image);
+    if (Framebuffer* memory = Memory()) {
+        memory->Resolve();
+        memory->ReadImage(image);
+    }
     return image;
 }
 
 Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer depth) {
     for (Returned& returned : sReturned) {
         const RenderTexture& texture = *returned.Texture;
-        if (texture.Width() != std::max(width, 1) || texture.Height() != std::max(height, 1) || texture.mDepth != depth) continue;
+        if (texture.Width() != std::max(width, 1) || texture.Height() != std::max(height, 1) || texture.mDepth != depth || texture.mSamples) continue;
         Ref<RenderTexture> found = std::move(returned.Texture);
         returned = std::move(sReturned.back());
         sReturned.pop_back();

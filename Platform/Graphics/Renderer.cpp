@@ -53,6 +53,7 @@ bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
         if (i < bindPoses.size()) mPlaces[i] *= bindPoses[i];
     }
     item.Bones = mPlaces;
+    item.World = nullptr;                               // the bones are in the world already
     return true;
 }
 

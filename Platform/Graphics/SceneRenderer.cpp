@@ -38,7 +38,8 @@ void SceneRenderer::Draw(Camera& camera) {
     camera.OnCull.Raise();
     Framebuffer* target = camera.Target() ? camera.Target()->Memory() : Screen::Memory();
     if (!target || !camera.IsRunning()) return;
-    Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored()});
+    Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored(),
+                    camera.IsOrthographic() ? Vector4(-camera.Object().Forward(), 0) : Vector4(camera.Object().Position(), 1)});
     Painter::Clear(camera.m_Clearing, camera.m_Background);
     camera.OnBeforeDraw.Raise();
     Gather(camera);

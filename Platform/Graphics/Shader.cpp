@@ -82,6 +82,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
     program.Bones = glGetUniformLocation(compiled, "Bones");
     program.LightDirection = glGetUniformLocation(compiled, "LightDirection");
     program.LightColor = glGetUniformLocation(compiled, "LightColor");
+    program.Eye = glGetUniformLocation(compiled, "Eye");
 }
 
 Program* Shader::Prepare(uint32_t keywords) {

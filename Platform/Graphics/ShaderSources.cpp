@@ -1,4 +1,5 @@
 #include "Platform/Graphics/ShaderSources.h"
+#include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
 
@@ -12,6 +13,7 @@ layout(location = 4) in vec2 Uv;
 layout(location = 5) in vec2 Uv1;
 layout(location = 6) in vec2 Uv2;
 layout(location = 7) in float Bone;
+layout(location = 8) in vec4 Sun;
 uniform mat4 ViewProjection;
 uniform mat4 World;
 )";
@@ -19,14 +21,23 @@ uniform mat4 World;
 const char* const FRAGMENT_PREFIX = R"(
 precision highp float;
 layout(location = 0) out vec4 Result;
+#ifdef MULTIPLIED
+vec4 Faded(vec4 color, float alpha) { return color * alpha; }
+#else
+vec4 Faded(vec4 color, float alpha) { return vec4(color.rgb, color.a * alpha); }
+#endif
+float Grain() { return fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))); }      // no bands in dark gradients
 )";
 
 namespace {
 
-constexpr uint8_t ONE = 1, SOURCE_ALPHA = 5, ONE_MINUS_SOURCE_ALPHA = 10;
 constexpr uint8_t LESS_OR_EQUAL = 4, ALWAYS = 8;
-constexpr RenderState BLENDED{.BlendSource = SOURCE_ALPHA, .BlendTarget = ONE_MINUS_SOURCE_ALPHA, .DepthTest = ALWAYS};
-constexpr RenderState SOLID{.BlendSource = ONE, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
+constexpr RenderState BLENDED{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = ALWAYS};
+constexpr RenderState LIGHT{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = ALWAYS};
+constexpr RenderState LIGHT_BEHIND{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = LESS_OR_EQUAL};
+constexpr RenderState LAYERED{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true};
+constexpr RenderState CLEAR_SHAPE{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
+constexpr RenderState SOLID{.BlendSource = RenderState::ONE, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
 
 const char* const SPRITE_VERTEX = R"(
 uniform vec4 _MainTex_ST;
@@ -45,10 +56,44 @@ uniform sampler2D _AlphaTex;
 in vec2 At;
 in vec4 Shade;
 void main() {
-    Result = texture(_MainTex, At) * Shade;
+    Result = Faded(texture(_MainTex, At) * vec4(Shade.rgb, 1), Shade.a);
 #ifdef USE_ALPHA_TEXTURES
-    Result.a *= texture(_AlphaTex, At).r;
+    Result = Faded(Result, texture(_AlphaTex, At).r);
 #endif
+}
+)";
+
+// Tints are neutral at half of each colour. What is nearly clear leaves no depth.
+const char* const TINTED_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _AlphaTex;
+uniform vec4 _TintShadow;
+uniform vec4 _TintHighlight;
+uniform float _Cutoff;
+in vec2 At;
+in vec4 Shade;
+void main() {
+    Result = Faded(texture(_MainTex, At) * vec4(Shade.rgb, 1), Shade.a);
+#ifdef USE_ALPHA_TEXTURES
+    Result = Faded(Result, texture(_AlphaTex, At).r);
+#endif
+    if (Result.a <= _Cutoff) discard;
+    float bright = dot(Result.rgb, vec3(0.3, 0.59, 0.11));
+    Result.rgb *= 2.0 * mix(_TintShadow.rgb, _TintHighlight.rgb, smoothstep(0.1, 0.7, bright));
+}
+)";
+
+const char* const BACKGROUND_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _AlphaTex;
+in vec2 At;
+in vec4 Shade;
+void main() {
+    Result = Faded(texture(_MainTex, At) * vec4(Shade.rgb, 1), Shade.a);
+#ifdef USE_ALPHA_TEXTURES
+    Result = Faded(Result, texture(_AlphaTex, At).r);
+#endif
+    Result.rgb += (Grain() - 0.5) / 255.0;
 }
 )";
 
@@ -80,9 +125,9 @@ in vec4 Shade;
 void main() {
     vec4 picture = texture(_MainTex, At);
     float coverage = texture(_FontTex, At - vec2(2, 0)).a;
-    Result = (At.x < 1.5 ? picture : vec4(1, 1, 1, coverage)) * Shade * _Color;
-    float noise = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));      // no bands in dark gradients
-    Result.rgb += (noise - 0.5) / 255.0;
+    bool isPicture = At.x < 1.5;
+    Result = Faded((isPicture ? picture : vec4(1)) * vec4(Shade.rgb, 1), Shade.a * _Color.a * (isPicture ? 1.0 : coverage));
+    Result.rgb += (Grain() - 0.5) / 255.0;
 }
 )";
 
@@ -99,7 +144,7 @@ void main() {
     Shade = Tint;
     mat4 place = World;
 #ifdef SKINNED
-    place = World * Bones[int(Bone)];
+    place = Bones[int(Bone)];
 #endif
     Facing = mat3(place) * Normal;
     gl_Position = ViewProjection * (place * vec4(Position, 1));
@@ -148,14 +193,33 @@ void main() {
 }  // namespace
 
 std::span<const ShaderSource> ShaderSources() {
+    static const std::vector<ShaderSource::Switch> SPRITE_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"MULTIPLIED"}};
+    static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}};
+    static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)}, {"_MainTint", {1, 1, 1, 0.5f}}};
     static const std::vector<ShaderSource> sources = {
-        {.Name = "TexturedColorSprite", .Vertex = SPRITE_VERTEX, .Fragment = SPRITE_FRAGMENT, .State = BLENDED,
-         .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}}},
-        {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED,
-         .Switches = {{"SOFTENED", "_UVOffsets", true}}},
-        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Defaults = {{"_Color", Vector4(1)}}},
-        {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID,
-         .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "TexturedColorSprite", .Vertex = SPRITE_VERTEX, .Fragment = SPRITE_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
+        {.Name = "TexturedColorSpriteTint", .Vertex = SPRITE_VERTEX, .Fragment = TINTED_FRAGMENT, .State = LAYERED, .Switches = SPRITE_SWITCHES,
+         .Defaults = {{"_TintShadow", Vector4(0.5f)}, {"_TintHighlight", Vector4(0.5f)}, {"_Cutoff", Vector4(0.03f)}}, .Tags = {{"DualTint", "yes"}}},
+        {.Name = "Background", .Vertex = SPRITE_VERTEX, .Fragment = BACKGROUND_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
+        {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED, .Switches = {{"SOFTENED", "_UVOffsets", true}}},
+        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}, .Defaults = {{"_Color", Vector4(1)}}},
+
+        {.Name = "Particle", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
+        {.Name = "Fx", .Vertex = FX_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
+        {.Name = "FxTrail", .Vertex = TRAIL_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
+        {.Name = "ModuleShield", .Vertex = SHIELD_VERTEX, .Fragment = SHIELD_FRAGMENT, .State = LIGHT, .Switches = {{"HAS_BUILDINGS", "_DynShieldTex", true}}},
+
+        {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Switches = {{"SKINNED"}}, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
+
+        {.Name = "Planet", .Vertex = GLOBE_VERTEX, .Fragment = PLANET_FRAGMENT, .State = SOLID, .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},
+         .Defaults = {{"_Color", Vector4(1)}, {"_RimColor", {0.45f, 0.7f, 1, 0.8f}}}},
+        {.Name = "Atmosphere", .Vertex = GLOBE_VERTEX, .Fragment = ATMOSPHERE_FRAGMENT, .State = LIGHT_BEHIND, .Defaults = {{"_Color", {0.45f, 0.7f, 1, 1}}}},
+        {.Name = "Star", .Vertex = GLOBE_VERTEX, .Fragment = STAR_FRAGMENT, .State = SOLID, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
+        {.Name = "StarFlare", .Vertex = GLOBE_VERTEX, .Fragment = FLARE_FRAGMENT, .State = LIGHT_BEHIND, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
+
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},
         {.Name = "VertexColor", .Vertex = SPRITE_VERTEX, .Fragment = PLAIN_FRAGMENT, .State = BLENDED},
     };

@@ -32,6 +32,11 @@ void Texture::SetWrap(TextureWrap value) {
     mWrap = value;
 }
 
+void Texture::SetSmallestCopy(int level) {
+    mSettingsChanged |= level != mSmallestCopy;
+    mSmallestCopy = level;
+}
+
 unsigned Texture::Target() const { return GL_TEXTURE_2D; }
 
 bool Texture::Bind(int unit) {
@@ -44,10 +49,10 @@ bool Texture::Bind(int unit) {
 
 void Texture::ApplySettings() {
     const GLint smooth = mFilter == TextureFilter::SMOOTH ? GL_LINEAR : GL_NEAREST;
-    const GLint smaller = mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST;
     const GLint wrap = mWrap == TextureWrap::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(Target(), GL_TEXTURE_MAG_FILTER, smooth);
-    glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER, mMipMaps == MipMaps::MADE ? smaller : smooth);
+    glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER, mMipMaps == MipMaps::MADE && mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+    glTexParameteri(Target(), GL_TEXTURE_MAX_LEVEL, mSmallestCopy);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_T, wrap);
 }
@@ -61,6 +66,16 @@ PixelTexture::PixelTexture(int width, int height, PixelFormat format, MipMaps mi
 
 PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps) : PixelTexture(image.Width, image.Height, image.Format, mipMaps) {
     SetRows(image, 0, mHeight);
+}
+
+static void CopyUpsideDown(const Image& image, std::vector<uint8_t>& rows) {
+    rows.resize(image.Pixels.size());
+    for (int y = 0; y < image.Height; ++y) std::copy_n(image.At(0, y), image.RowSize(), rows.data() + image.RowSize() * static_cast<size_t>(image.Height - 1 - y));
+}
+
+PixelTexture::PixelTexture(std::span<const Image> levels) : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
+    mWaiting.resize(levels.size());
+    for (size_t i = 0; i < levels.size(); ++i) CopyUpsideDown(levels[i], mWaiting[i]);
 }
 
 int PixelTexture::Levels() const {
@@ -180,9 +195,43 @@ unsigned PixelTexture::Prepare() {
     return mTexture.Name();
 }
 
+// ---- Pieces ----
+
+PatchedTexture::PatchedTexture(int side, int levels) : Texture(side, side), mLevels(levels) {
+    mMipMaps = MipMaps::MADE;
+    SetSmallestCopy(levels - 1);
+}
+
+void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
+    const bool isThere = Prepare();
+    for (int level = 0; level < mLevels; ++level) {
+        const Image& pixels = levels[static_cast<size_t>(level)];
+        if (isThere) Send(x >> level, y >> level, level, pixels);
+        else mWaiting.push_back({x >> level, y >> level, level, pixels});
+    }
+}
+
+void PatchedTexture::Send(int x, int y, int level, const Image& pixels) {
+    static std::vector<uint8_t> rows;
+    CopyUpsideDown(pixels, rows);
+    GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
+    glTexSubImage2D(GL_TEXTURE_2D, level, x, (mHeight >> level) - y - pixels.Height, pixels.Width, pixels.Height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+}
+
+unsigned PatchedTexture::Prepare() {
+    if (mTexture || !GlObject::HasContext()) return mTexture.Name();
+    mTexture = NewGlTexture();
+    mWasMade = mSettingsChanged = true;
+    GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
+    glTexStorage2D(GL_TEXTURE_2D, mLevels, GL_RGBA8, mWidth, mHeight);
+    for (const Piece& piece : std::exchange(mWaiting, {})) Send(piece.X, piece.Y, piece.Level, piece.Pixels);
+    return mTexture.Name();
+}
+
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
+    mMipMaps = MipMaps::MADE;               // rough surfaces mirror the smaller copies
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
@@ -197,9 +246,10 @@ unsigned CubeMap::Prepare() {
     const GlFormat format = FormatOf(mFaces[0].Format);
     mTexture = NewGlTexture();
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
-    glTexStorage2D(GL_TEXTURE_CUBE_MAP, 1, format.Stored, mWidth, mHeight);
+    glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face)
         glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, 0, 0, 0, mWidth, mHeight, format.Given, GL_UNSIGNED_BYTE, mFaces[face].Pixels.data());
+    glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
     mSettingsChanged = true;
     return mTexture.Name();
 }

@@ -23,7 +23,10 @@ public:
     void SetName(std::string_view name) { mName = name; }
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
+    // How often the smallest copy that is shown was halved. In deeper ones, pictures that lie side by side would mix.
+    void SetSmallestCopy(int level);
     TextureFilter Filter() const { return mFilter; }
+    virtual bool IsMultiplied() const { return false; }     // its colours by their opacity, as cameras leave them
 
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
     bool Bind(int unit);
@@ -43,12 +46,14 @@ private:
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;
+    int mSmallestCopy = 1000;
 };
 
 // A texture of pixels. It needs no window until it is drawn, and then keeps them only in the graphics device.
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
+    explicit PixelTexture(std::span<const Image> levels);       // with all its smaller copies, as `WithSmallerCopies` makes them
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
     void SetImage(const Image& image);      // takes over its size and format
@@ -72,6 +77,25 @@ private:
 
     PixelFormat mFormat;
     std::vector<Rows> mWaiting;             // what the graphics device doesn't have yet, by level
+    GlObject mTexture;
+};
+
+// A square that is filled in pieces, each with its smaller copies, and sent to the graphics device piece by piece.
+class PatchedTexture : public Texture {
+public:
+    PatchedTexture(int side, int levels);
+    void Fill(int x, int y, std::span<const Image> levels);     // RGBA, at a place from the left top that all levels can be halved to
+    bool IsLost() const { return mWasMade && !mTexture; }       // with the window that it was made for
+private:
+    struct Piece {
+        int X, Y, Level;
+        Image Pixels;
+    };
+    unsigned Prepare() override;
+    void Send(int x, int y, int level, const Image& pixels);
+    const int mLevels;
+    std::vector<Piece> mWaiting;
+    bool mWasMade = false;
     GlObject mTexture;
 };
 

@@ -165,6 +165,48 @@ Image Scaled(const Image& image, int width, int height) {
     return scaled;
 }
 
+static Image Halved(const Image& image) {
+    Image half(std::max(image.Width / 2, 1), std::max(image.Height / 2, 1), image.Format);
+    const auto channels = static_cast<size_t>(image.Format);
+    const size_t right = image.Width > 1 ? channels : 0, below = image.Height > 1 ? image.RowSize() : 0;
+    for (int y = 0; y < half.Height; ++y) {
+        const uint8_t* from = image.At(0, image.Height > 1 ? y * 2 : 0);
+        uint8_t* to = half.At(0, y);
+        for (int x = 0; x < half.Width; ++x, from += 2 * channels, to += channels) {
+            const uint8_t* four[] = {from, from + right, from + below, from + right + below};
+            if (image.Format != PixelFormat::RGBA) {
+                for (size_t i = 0; i < channels; ++i) to[i] = static_cast<uint8_t>((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
+                continue;
+            }
+            const int alpha = four[0][3] + four[1][3] + four[2][3] + four[3][3];
+            if (alpha == 0) continue;
+            for (size_t i = 0; i < 3; ++i)
+                to[i] = static_cast<uint8_t>((four[0][i] * four[0][3] + four[1][i] * four[1][3] + four[2][i] * four[2][3] + four[3][i] * four[3][3] + alpha / 2) / alpha);
+            to[3] = static_cast<uint8_t>((alpha + 2) / 4);
+        }
+    }
+    return half;
+}
+
+std::vector<Image> WithSmallerCopies(Image image, int most) {
+    std::vector<Image> levels;
+    levels.push_back(std::move(image));
+    // Also those that nobody wants: clear areas get their colours from them.
+    while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back()));
+    if (levels[0].Format == PixelFormat::RGBA)
+        for (size_t i = levels.size() - 1; i-- > 0;) {
+            Image& level = levels[i];
+            const Image& next = levels[i + 1];
+            for (int y = 0; y < level.Height; ++y) {
+                uint8_t* pixel = level.At(0, y);
+                for (int x = 0; x < level.Width; ++x, pixel += 4)
+                    if (pixel[3] == 0) std::copy_n(next.At(std::min(x / 2, next.Width - 1), std::min(y / 2, next.Height - 1)), 3, pixel);
+            }
+        }
+    if (static_cast<int>(levels.size()) > most) levels.resize(static_cast<size_t>(std::max(most, 1)));
+    return levels;
+}
+
 const Image& StandInImage() {
     static const Image image = [] {
         Image tile(32, 32, PixelFormat::RGB);

@@ -26,6 +26,7 @@ struct Model : ZelObject {
         bool IsTransparent = false;
         bool ShowsBack = false;
         std::string Shader = {};                        // the author's wish, "extras": {"Shader": ...}; mostly none
+        std::string File = {};                          // one that several models share, "extras": {"Material": ...}; then the rest doesn't count
     };
     struct Node {
         std::string Name;

@@ -226,7 +226,8 @@ void ModelReader::ReadMaterials() {
             .GlowImage = ImageOf(json, "emissiveTexture"),
             .IsTransparent = Get<std::string>(json, "alphaMode", "") == "BLEND",
             .ShowsBack = Get(json, "doubleSided", false),
-            .Shader = Extra<std::string>(json, "Shader", "")});
+            .Shader = Extra<std::string>(json, "Shader", ""),
+            .File = Extra<std::string>(json, "Material", "")});
     }
 }
 
@@ -271,7 +272,17 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         const auto place = VectorAt<Vector2>(numbers, i);
         vertex.Uv = {place.x, 1 - place.y};
     });
-    forEach("COLOR_0", 4, [](ModelVertex& vertex, const auto& numbers, size_t i) { vertex.Tint = Color(VectorAt<Vector4>(numbers, i)); });
+    const auto readColors = [&](const char* channel, Color32 ModelVertex::* field) {          // with or without opacity
+        const auto accessor = channels->find(channel);
+        if (accessor == channels->end()) return;
+        const std::string user = mPlace;
+        const bool hasAlpha = Get<std::string>(Item("accessors", Get<size_t>(*channels, channel, 0)), "type", "") != "VEC3";
+        mPlace = user;
+        if (hasAlpha) forEach(channel, 4, [&](ModelVertex& vertex, const auto& numbers, size_t i) { vertex.*field = Color(VectorAt<Vector4>(numbers, i)); });
+        else forEach(channel, 3, [&](ModelVertex& vertex, const auto& numbers, size_t i) { vertex.*field = Color(Vector4(VectorAt<Vector3>(numbers, i), 1)); });
+    };
+    readColors("COLOR_0", &ModelVertex::Tint);
+    readColors("COLOR_1", &ModelVertex::Sun);
     if (channels->contains("JOINTS_0") && channels->contains("WEIGHTS_0")) {       // the strongest of four bones
         const std::vector<double> weights = Numbers(Get<size_t>(*channels, "WEIGHTS_0", 0), 4);
         if (weights.size() != part.Vertices.size() * 4) Fail("WEIGHTS_0 and POSITION differ in number");

@@ -1,4 +1,7 @@
 #include "Platform/Models/ModelTemplate.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Graphics/Renderer.h"
 #include "Platform/Graphics/Texture.h"
 #include "Platform/Models/ModelAnimator.h"
@@ -14,6 +17,12 @@ static std::vector<Ref<Material>> MakeMaterials(const Model& model) {
     }
     std::vector<Ref<Material>> materials;
     for (const Model::Material& look : model.Materials) {
+        if (!look.File.empty()) {
+            Ref<Material> shared(dynamic_cast<Material*>(Assets::LoadNow(look.File, MATERIAL_KIND).Get()));
+            if (!shared) Console::Problem(FillPlaceholders("There is no material {0} for a model.", look.File));
+            materials.push_back(shared ? shared : New<Material>("TexturedMesh"));
+            continue;
+        }
         Ref<Shader> shader = Shader::Find(look.Shader);
         const auto& material = materials.emplace_back(New<Material>(shader ? shader : Shader::Find("TexturedMesh")));
         material->SetName(look.Name);

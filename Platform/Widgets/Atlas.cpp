@@ -3,6 +3,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/ShapePainter.h"
+#include "Platform/Widgets/Shelves.h"
 #include <map>
 #include <set>
 
@@ -12,131 +13,234 @@ DESCRIBE(SpriteAtlas)
 
 namespace {
 
+// Copies down to an eighth. Around a picture there is one pixel of its edge in the smallest of them, so that neighbours never
+// shine through.
+constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
+
+// A picture as workers leave it: with its border when it is to lie on a page.
+struct ReadPicture : ZelObject {
+    std::vector<Image> Levels;
+    int Width = 0, Height = 0;
+    bool IsLarge = false;
+};
+
+Image WithBorder(const Image& image) {
+    const auto padded = [](int size) { return (size + BORDER - 1) / BORDER * BORDER + 2 * BORDER; };
+    Image wide(padded(image.Width), padded(image.Height));
+    const auto channels = static_cast<size_t>(image.Format);
+    for (int y = 0; y < wide.Height; ++y)
+        for (int x = 0; x < wide.Width; ++x) {
+            uint8_t* to = wide.At(x, y);
+            const uint8_t* from = image.At(std::clamp(x - BORDER, 0, image.Width - 1), std::clamp(y - BORDER, 0, image.Height - 1));
+            to[3] = 255;
+            if (channels == 1) std::fill_n(to, 3, *from);
+            else std::copy_n(from, channels, to);
+        }
+    return wide;
+}
+Ref<ReadPicture> Prepare(Image image) {
+    auto picture = New<ReadPicture>();
+    picture->Width = image.Width;
+    picture->Height = image.Height;
+    picture->IsLarge = std::max(image.Width, image.Height) > Atlas::LARGEST;
+    picture->Levels = picture->IsLarge ? WithSmallerCopies(std::move(image)) : WithSmallerCopies(WithBorder(image), LEVELS);
+    return picture;
+}
+
+const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg", ".tga"},
+    [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
+        Image image;
+        return ReadImage(bytes, image, &problem) ? Prepare(std::move(image)) : nullptr;
+    },
+    nullptr, []() -> Ref<ZelObject> { return Prepare(StandInImage()); }};
+
 struct Page {
-    Image Pixels{Atlas::SIDE, Atlas::SIDE};
-    Ref<PixelTexture> Shown = New<PixelTexture>(Atlas::SIDE, Atlas::SIDE);
-    int ChangedFrom = Atlas::SIDE, ChangedTo = 0;       // rows that the texture lacks
-    int ShelfY = 0, ShelfHeight = 0, Used = 0;          // of the last shelf: pictures stand side by side on shelves
+    Ref<PatchedTexture> Shown = New<PatchedTexture>(Atlas::SIDE, LEVELS);
+    Shelves Room{Atlas::SIDE};
+};
+
+struct StoredPicture : AtlasPicture {
+    void Arrived(Ref<ZelObject> read);
+    void TakeIn(const ReadPicture& read);
+    qd::Page* On = nullptr;                             // or a texture of its own
+    ShelfPlace Where;
+    size_t LargeBytes = 0;
+    uint32_t Generation = 0;
+    float Unit = 1;                                     // of a pixel
 };
 
 struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
-    std::map<std::string, AtlasPicture, std::less<>> ByName;
+    std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
+    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;       // wait for a frame that has time
     std::set<std::string, std::less<>> Missed;          // told once
-    uint32_t Generation = 1;
+    size_t LargeBytes = 0;
+    uint32_t Generation = 1, Arrivals = 0;
     float PixelsPerUnit = 1;
+    bool ReadsAtOnce = false;
 };
 Pictures& All() {
     static Pictures all;
     return all;
 }
 
-// With the pixels at its edges once more around it, so that neighbours never shine through.
-AtlasPicture Add(const Image& image) {
-    const int width = image.Width + 2, height = image.Height + 2;
+// ---- Room ----
+
+// What nobody shows, the longest unseen first, until `isEnough`.
+template <class F> void GiveUp(F isEnough) {
+    auto& byName = All().ByName;
+    std::vector<std::pair<uint32_t, std::string_view>> unseen;
+    for (const auto& [name, picture] : byName)
+        if (picture->GetObjectHeader()->IsHeldOnce() && picture->Page) unseen.emplace_back(picture->LastDrawing, name);
+    std::ranges::sort(unseen);
+    for (const auto& [drawing, name] : unseen) {
+        if (isEnough()) return;
+        const auto found = byName.find(name);
+        StoredPicture& picture = *found->second;
+        if (picture.On) picture.On->Room.GiveBack(picture.Where);
+        All().LargeBytes -= picture.LargeBytes;
+        byName.erase(found);
+    }
+}
+
+std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
+    std::pair<Page*, ShelfPlace> found{};
+    const auto isFound = [&] {
+        for (const auto& page : All().Pages)
+            if (const std::optional<ShelfPlace> place = page->Room.Take(width, height)) return found = {page.get(), *place}, true;
+        return false;
+    };
+    if (isFound()) return found;
     auto& pages = All().Pages;
-    Page* page = pages.empty() ? nullptr : pages.back().get();
-    if (page && page->Used + width > Atlas::SIDE) {
-        page->ShelfY += page->ShelfHeight;
-        page->ShelfHeight = page->Used = 0;
+    if (pages.size() >= Atlas::KEPT) GiveUp(isFound);
+    if (!found.first) {
+        pages.push_back(std::make_unique<Page>());
+        isFound();
     }
-    if (!page || page->ShelfY + height > Atlas::SIDE) page = pages.emplace_back(std::make_unique<Page>()).get();
-    const int left = page->Used + 1, top = page->ShelfY + 1;
-    page->Used += width;
-    page->ShelfHeight = std::max(page->ShelfHeight, height);
+    return found;
+}
 
-    const auto channels = static_cast<size_t>(image.Format);
-    for (int y = -1; y <= image.Height; ++y)
-        for (int x = -1; x <= image.Width; ++x) {
-            const uint8_t* from = image.At(std::clamp(x, 0, image.Width - 1), std::clamp(y, 0, image.Height - 1));
-            uint8_t* to = page->Pixels.At(left + x, top + y);
-            std::copy_n(from, channels, to);
-            if (image.Format == PixelFormat::RGB) to[3] = 255;
-        }
-    page->ChangedFrom = std::min(page->ChangedFrom, top - 1);
-    page->ChangedTo = std::max(page->ChangedTo, top + image.Height + 1);
-
+void StoredPicture::TakeIn(const ReadPicture& read) {
+    Size = Vector2(read.Width, read.Height) * Unit;
+    if (read.IsLarge) {
+        Page = New<PixelTexture>(std::span<const Image>(read.Levels));
+        Uv = {0, 0, 1, 1};
+        LargeBytes = read.Levels[0].Pixels.size() * 4 / 3;
+        All().LargeBytes += LargeBytes;
+        return GiveUp([] { return All().LargeBytes <= Atlas::KEPT_LARGE; });
+    }
+    std::tie(On, Where) = FindRoom(read.Levels[0].Width, read.Levels[0].Height);
+    On->Shown->Fill(Where.X, Where.Y, read.Levels);
+    Page = On->Shown;
     constexpr float STEP = 1.0f / Atlas::SIDE;
-    const auto pixels = [](int value) { return static_cast<float>(value); };
-    return {.Page = page->Shown, .Uv = {pixels(left) * STEP, 1 - pixels(top + image.Height) * STEP, pixels(image.Width) * STEP, pixels(image.Height) * STEP},
-        .Size = {image.Width, image.Height}};
+    const auto pixels = [](int value) { return static_cast<float>(value) * STEP; };
+    Uv = {pixels(Where.X + BORDER), 1 - pixels(Where.Y + BORDER + read.Height), pixels(read.Width), pixels(read.Height)};
 }
 
-bool ReadFileOf(std::string_view name, Image& image) {
-    for (std::string_view ending : {".png", ".jpg", ".tga"}) {
-        const std::string path = "UIAssets/Sprites/" + std::string(name) + std::string(ending);
-        const Ref<ZelObject> file = Assets::LoadNow(path, BYTES_KIND);
-        if (!file) continue;
-        std::string problem;
-        if (ReadImage(static_cast<const BytesAsset&>(*file).Bytes, image, &problem) && image.Width + 2 <= Atlas::SIDE && image.Height + 2 <= Atlas::SIDE) return true;
-        Console::Problem("The picture " + path + " can't be shown: " + (problem.empty() ? "it is too large" : problem));
-    }
-    return false;
+void StoredPicture::Arrived(Ref<ZelObject> read) {
+    if (Generation == All().Generation) All().Arrived.emplace_back(this, static_cast<ReadPicture*>(read.Get()));
 }
 
-AtlasPicture Make(std::string_view name, int pixels) {
-    Image image;
-    const bool hasFile = ReadFileOf(name, image);
-    if (const FrameStyle* frame = Theme::Current().FindFrame(name)) {
-        const PaintedFrame painted = PaintFrame(*frame, All().PixelsPerUnit);
-        AtlasPicture picture = Add(hasFile ? image : painted.Pixels);
-        const float unit = 1 / All().PixelsPerUnit;
-        picture.Left = picture.Right = picture.Bottom = picture.Top = static_cast<float>(painted.Corner) * unit;
-        picture.Outset = static_cast<float>(painted.Outset) * unit;
-        picture.Size *= unit;
-        return picture;
+// ---- Pictures by name ----
+
+Ref<StoredPicture> Store(std::string key, Image image, float unit = 1) {
+    auto picture = New<StoredPicture>();
+    picture->Unit = unit;
+    picture->TakeIn(*Prepare(std::move(image)));
+    return All().ByName.emplace(std::move(key), picture).first->second;
+}
+
+std::string PathOf(std::string_view name) { return "UIAssets/Sprites/" + std::string(name); }
+
+Ref<StoredPicture> ReadFileOf(std::string_view name, float unit = 1) {
+    const std::string path = PathOf(name);
+    auto picture = New<StoredPicture>();
+    picture->Generation = All().Generation;
+    picture->Unit = unit;
+    All().ByName.emplace(name, picture);
+    if (All().ReadsAtOnce) {
+        if (const Ref<ZelObject> read = Assets::LoadNow(path, PICTURE_KIND)) picture->TakeIn(static_cast<const ReadPicture&>(*read));
+    } else {
+        Assets::Load(path, PICTURE_KIND, Assets::Answer::Make<&StoredPicture::Arrived>(picture.Get()));
     }
-    if (hasFile) return Add(image);
-    AtlasPicture picture;
-    if (const IconStyle* icon = Theme::Current().FindIcon(name)) picture = Add(PaintIcon(*icon, pixels));
-    else {
-        if (All().Missed.emplace(name).second) Console::Info("There is no sprite \"" + std::string(name) + "\"; a tile stands in for it.");
-        picture = Add(PaintStandIn(name, 64));
-    }
-    picture.Size = Vector2(24);
     return picture;
+}
+
+Ref<StoredPicture> MakeFrame(std::string_view name, const FrameStyle& frame) {
+    const float pixelsPerUnit = All().PixelsPerUnit, unit = 1 / pixelsPerUnit;
+    const PaintedFrame painted = PaintFrame(frame, pixelsPerUnit);
+    const bool hasFile = Assets::Has(PathOf(name), PICTURE_KIND);
+    Ref<StoredPicture> picture = hasFile ? ReadFileOf(name, unit) : Store(std::string(name), painted.Pixels, unit);
+    picture->Left = picture->Right = picture->Bottom = picture->Top = static_cast<float>(painted.Corner) * unit;
+    picture->Outset = static_cast<float>(painted.Outset) * unit;
+    return picture;
+}
+
+Ref<StoredPicture> Make(std::string_view name) {
+    if (const FrameStyle* frame = Theme::Current().FindFrame(name)) return MakeFrame(name, *frame);
+    if (Assets::Has(PathOf(name), PICTURE_KIND)) return ReadFileOf(name);
+    if (All().Missed.emplace(name).second) Console::Info("There is no sprite \"" + std::string(name) + "\"; a tile stands in for it.");
+    return Store(std::string(name), PaintStandIn(name, 64));
 }
 
 }  // namespace
 
-const AtlasPicture& Atlas::Find(std::string_view name, int pixels) {
+Ref<AtlasPicture> Atlas::Find(std::string_view name, int pixels) {
     auto& all = All().ByName;
     if (const auto found = all.find(name); found != all.end()) return found->second;
-    if (!Theme::Current().FindIcon(name)) return all.emplace(name, Make(name, 0)).first->second;
+    const IconStyle* icon = Theme::Current().FindIcon(name);
+    if (!icon || Assets::Has(PathOf(name), PICTURE_KIND)) return Make(name);
     // An icon is drawn for the size at which it is seen; large ones in steps, as they may be growing.
     pixels = std::clamp(pixels, 8, 512);
     if (pixels > 32) pixels = (pixels + 7) / 8 * 8;
     std::string key = std::string(name) + "@" + ToText(pixels);
     const auto found = all.find(key);
-    return found != all.end() ? found->second : all.emplace(std::move(key), Make(name, pixels)).first->second;
+    return found != all.end() ? found->second : Store(std::move(key), PaintIcon(*icon, pixels));
 }
 
-const AtlasPicture& Atlas::White() {
-    auto& all = All().ByName;
-    if (const auto found = all.find("@white"); found != all.end()) return found->second;
+Ref<AtlasPicture> Atlas::White() {
+    const auto found = All().ByName.find("@white");
+    if (found != All().ByName.end()) return found->second;
     Image image(4, 4);
     std::ranges::fill(image.Pixels, uint8_t(255));
-    return all.emplace("@white", Add(image)).first->second;
+    return Store("@white", std::move(image));
 }
 
 uint32_t Atlas::Generation() { return All().Generation; }
-void Atlas::Forget() {
-    All().ByName.clear();
-    All().Pages.clear();
-    ++All().Generation;
-}
-void Atlas::Upload() {
-    for (const auto& page : All().Pages) {
-        page->Shown->SetRows(page->Pixels, page->ChangedFrom, page->ChangedTo);
-        page->ChangedFrom = SIDE;
-        page->ChangedTo = 0;
-    }
-}
-void Atlas::EndFrame() {
-    if (All().Pages.size() > KEPT) Forget();
-}
+uint32_t Atlas::Arrivals() { return All().Arrivals; }
+void Atlas::ReadAtOnce(bool value) { All().ReadsAtOnce = value; }
 void Atlas::SetPixelsPerUnit(float value) {
     if (std::exchange(All().PixelsPerUnit, value) != value) Forget();
 }
+
+void Atlas::Forget() {
+    All().ByName.clear();
+    All().Arrived.clear();
+    All().Pages.clear();
+    All().LargeBytes = 0;
+    ++All().Generation;
+}
+
+void Atlas::BeginFrame() {
+    if (std::ranges::any_of(All().Pages, [](const auto& page) { return page->Shown->IsLost(); })) Forget();
+    if (All().Pages.size() > KEPT) {
+        const auto isEmpty = [](const auto& page) { return page->Room.IsEmpty(); };
+        GiveUp([&] { return std::ranges::count_if(All().Pages, isEmpty) >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT; });
+        std::erase_if(All().Pages, isEmpty);
+    }
+    constexpr size_t MOST_BYTES = 4 << 20;              // a frame; one that is larger has a frame for itself
+    auto& arrived = All().Arrived;
+    size_t count = 0;
+    for (size_t bytes = 0; count < arrived.size() && (count == 0 || bytes < MOST_BYTES); ++count) {
+        const auto& [picture, read] = arrived[count];
+        bytes += read->Levels[0].Pixels.size();
+        picture->TakeIn(*read);
+    }
+    if (count == 0) return;
+    arrived.erase(arrived.begin(), arrived.begin() + static_cast<std::ptrdiff_t>(count));
+    ++All().Arrivals;
+}
+
+Atlas::Memory Atlas::InUse() { return {static_cast<int>(All().Pages.size()), static_cast<int>(All().ByName.size()), All().LargeBytes}; }
 
 }  // namespace qd

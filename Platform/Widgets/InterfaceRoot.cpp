@@ -82,10 +82,9 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    Atlas::EndFrame();                                  // before anything is drawn with its pictures
+    Atlas::BeginFrame();
     const std::vector<Panel*> panels = Panels();
     for (Panel* panel : panels) panel->UpdatePicture(*this);
-    Atlas::Upload();
     for (Panel* panel : panels) panel->Draw();
 }
 

@@ -7,9 +7,19 @@
 
 namespace qd {
 
+static uint32_t sLastDrawing = 0;
+
+void InterfacePicture::Clear() {
+    Runs.clear();
+    RunCount = 0;
+    Shown.clear();
+}
+
 InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip)
-    : mQuads(*picture.Quads), mPicture(picture), mUnitsPerPixel(root.UnitsPerPixel()), mMiddle(root.ScreenSize() * 0.5f) {
+    : mQuads(*picture.Quads), mPicture(picture), mDrawing(++sLastDrawing), mUnitsPerPixel(root.UnitsPerPixel()), mMiddle(root.ScreenSize() * 0.5f) {
     mPicture.RunCount = 0;
+    mPicture.Waits = false;
+    std::swap(mPicture.Shown, mPicture.ShownBefore);
     if (clip) mClip = Rect::Between(Snap(clip->Min()), Snap(clip->Max()));
 }
 
@@ -37,6 +47,7 @@ void InterfaceWriter::Limit(const Rect& area) {
 
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
+    mPicture.ShownBefore.clear();
     for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};      // lets go of textures
 }
 
@@ -68,6 +79,12 @@ void InterfaceWriter::EndRun() {
 
 // ---- Pictures ----
 
+bool InterfaceWriter::Show(AtlasPicture& picture) {
+    if (std::exchange(picture.LastDrawing, mDrawing) != mDrawing) mPicture.Shown.emplace_back(&picture);
+    if (!picture.Page) mPicture.Waits = true;
+    return static_cast<bool>(picture.Page);
+}
+
 // To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out a little
 // less, so that what stands side by side stays so.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
@@ -92,7 +109,8 @@ void InterfaceWriter::Add(const Ref<Texture>& picture, const Ref<Material>& look
     AddQuad(area, uv, Shade(tint));
 }
 
-void InterfaceWriter::AddSlices(const AtlasPicture& picture, const Rect& area, const Color& tint) {
+void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint) {
+    if (!Show(picture)) return;
     const float outset = picture.Outset;
     const Rect all{area.x - outset, area.y - outset, area.width + 2 * outset, area.height + 2 * outset};
     Need(picture.Page, -1, nullptr);
@@ -114,7 +132,8 @@ void InterfaceWriter::AddSlices(const AtlasPicture& picture, const Rect& area, c
         }
 }
 
-void InterfaceWriter::AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
+void InterfaceWriter::AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
+    if (!Show(picture)) return;
     Need(picture.Page, -1, nullptr);
     const Color32 color = Shade(tint);
     const auto corner = [&](const Vector2& point) -> SpriteVertex {
@@ -167,7 +186,7 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
             const float height = std::max(1.0f, std::round(text.LineHeight() / 20)), below = std::round(text.LineHeight() / 8);
             const Rect area{start.x + first.Pen * unitsPerPixel, start.y + (line.Baseline - below) * unitsPerPixel,
                 (last.Pen + last.Shape->Advance - first.Pen) * unitsPerPixel, height * unitsPerPixel};
-            Add(Atlas::White(), area, {0, 0, 1, 1}, first.Tint);
+            Add(*Atlas::White(), area, {0, 0, 1, 1}, first.Tint);
         }
 }
 

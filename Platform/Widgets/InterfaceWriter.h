@@ -25,6 +25,9 @@ struct InterfacePicture {
     Ref<Mesh> Quads = New<Mesh>();
     std::vector<InterfaceRun> Runs;
     size_t RunCount = 0;
+    std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // the atlas keeps them meanwhile
+    bool Waits = false;                                 // for one that is being read
+    void Clear();
 };
 
 // What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole pixels.
@@ -41,10 +44,12 @@ public:
     bool DrawsAgain() const { return mDrawsAgain; }
 
     // `part` says how much of the picture is shown, from 0 to 1 in both directions.
-    void Add(const AtlasPicture& picture, const Rect& area, const Rect& part, const Color& tint) { Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint); }
+    void Add(AtlasPicture& picture, const Rect& area, const Rect& part, const Color& tint) {
+        if (Show(picture)) Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint);
+    }
     void Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
-    void AddSlices(const AtlasPicture& picture, const Rect& area, const Color& tint);
-    void AddTriangles(const AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);      // points from 0 to 1 around the first one
+    void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
+    void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);      // points from 0 to 1 around the first one
     // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
 
@@ -53,6 +58,7 @@ public:
 
 private:
     static Rect Inner(const Rect& uv, const Rect& part) { return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height}; }
+    bool Show(AtlasPicture& picture);                   // false while it isn't there
     void Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look);
     void EndRun();
     void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
@@ -63,6 +69,7 @@ private:
 
     SpriteWriter mQuads;
     InterfacePicture& mPicture;
+    const uint32_t mDrawing;
     const float mUnitsPerPixel;
     const Vector2 mMiddle;                              // of the screen, in pixels
     std::optional<Rect> mClip;

@@ -84,10 +84,12 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
     if (mHasTaken) {                                    // nobody could write it anew
-        if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->RunCount = 0;
+        if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
-    if (!mIsChanged && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
+    const uint32_t arrivals = Atlas::Arrivals();
+    const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mPicture->Waits;
+    if (!mIsChanged && !hasArrived && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
     mIsChanged = false;                                 // a widget may change again while it is drawn
     mClipDrawn = clip;
     mGlyphsDrawn = glyphs;
@@ -190,6 +192,8 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
+    mPicture->Clear();                                  // its pictures may go
+    mIsChanged = true;
     MarkReordered();
     TellWidgetsBelow();
 }

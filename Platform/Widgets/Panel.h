@@ -78,7 +78,7 @@ private:
     static inline int sUpdates = 0;
     const std::unique_ptr<InterfacePicture> mPicture;
     std::optional<Rect> mClipDrawn;
-    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0;
+    uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;
     std::vector<Widget*> mWidgets;
     float mPictureAlpha = 1;
     bool mHasTaken = false;

@@ -29,13 +29,15 @@ void Sprite::SetFill(SpriteFill value) {
     if (std::exchange(m_Fill, value) != value) MarkChanged();
 }
 
-const AtlasPicture* Sprite::Picture(int pixels) const {
+Ref<AtlasPicture> Sprite::Picture(int pixels) const {
     if (m_Name.empty()) return nullptr;
-    if (mPicture && mGeneration == Atlas::Generation() && mPixels == pixels) return mPicture;
-    mPicture = &Atlas::Find(m_Atlas ? m_Atlas->PathOf(m_Name) : m_Name, pixels);
+    if (mGeneration == Atlas::Generation() && mPixels == pixels)
+        if (Ref<AtlasPicture> known = mPicture.Hold()) return known;
+    Ref<AtlasPicture> found = Atlas::Find(m_Atlas ? m_Atlas->PathOf(m_Name) : m_Name, pixels);
+    mPicture = found;
     mGeneration = Atlas::Generation();
     mPixels = pixels;
-    return mPicture;
+    return found;
 }
 int Sprite::MinimumWidth() const {
     const FrameStyle* frame = Theme::Current().FindFrame(m_Name);
@@ -45,7 +47,7 @@ int Sprite::MinimumHeight() const { return MinimumWidth(); }
 
 void Sprite::Draw(InterfaceWriter& writer) {
     const Rect area = LocalRect();
-    const AtlasPicture* picture = Picture(ToInt(std::round(std::min(area.width, area.height) * writer.PixelsPerUnit())));
+    const Ref<AtlasPicture> picture = Picture(ToInt(std::round(std::min(area.width, area.height) * writer.PixelsPerUnit())));
     if (!picture || m_FillAmount <= 0) return;
     const Color& tint = GetColor();
     if (m_FillAmount < 1) {
@@ -62,7 +64,7 @@ void Sprite::Draw(InterfaceWriter& writer) {
 }
 
 // From the top, clockwise: its middle, where it begins, the corners on the way, and where it ends.
-void Sprite::DrawSector(InterfaceWriter& writer, const AtlasPicture& picture, const Color& tint) const {
+void Sprite::DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const {
     Vector2 fan[7] = {{0.5f, 0.5f}, {0.5f, 1}};
     size_t count = 2;
     static constexpr float CORNERS[] = {0.125f, 0.375f, 0.625f, 0.875f};

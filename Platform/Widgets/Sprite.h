@@ -30,10 +30,10 @@ public:
     void Draw(InterfaceWriter& writer) override;
 
 private:
-    const AtlasPicture* Picture(int pixels) const;
-    void DrawSector(InterfaceWriter& writer, const AtlasPicture& picture, const Color& tint) const;
+    Ref<AtlasPicture> Picture(int pixels) const;
+    void DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const;
 
-    mutable const AtlasPicture* mPicture = nullptr;
+    mutable WeakRef<AtlasPicture> mPicture;             // the panel holds it while it is shown
     mutable uint32_t mGeneration = 0;
     mutable int mPixels = 0;
 };

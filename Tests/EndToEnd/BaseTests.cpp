@@ -1,9 +1,14 @@
 // The player's base, from the server's world to the page and back.
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Views/BasePage.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -55,6 +60,43 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     lock = nullptr;
     game.RunFrames(1);
     EXPECT_FALSE(doors::Session::IsTimeoutLocked());
+}
+
+namespace {
+struct Witness : ZelObject {
+    void OnPast() { ++Told; }
+    int Told = 0;
+};
+struct Hand : ZelObject {
+    void EndFrame() { Input::Shared().NextFrame(); }
+};
+}  // namespace
+
+TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    ASSERT_TRUE(view) << "taps and the scroll camera find it";
+    const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
+    ASSERT_TRUE(game.RunUntil([&] { return bridge() && view->GetEntityFromController(*bridge()); })) << game.Log.Lines();
+    const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();
+    EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
+
+    // A tap finds what stands under it.
+    const auto hand = New<Hand>();
+    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    const Vector2 finger(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
+    Input::Shared().PressFinger(1, finger);
+    Input::Shared().ReleaseFinger(1, finger);
+    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->IsSelected(); }));
+
+    const auto witness = New<Witness>();
+    doors::RootView::OnPersistentNotification.Add<&Witness::OnPast>(witness.Get());
+    doors::RootView::Base()->ReloadBase();
+    Say(game, "vp,1,2,|,-1,unheard\n");
+    EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
+    ASSERT_TRUE(bridge());
+    EXPECT_TRUE(view->GetEntityFromController(*bridge()));
 }
 
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {

@@ -1,4 +1,5 @@
 // What holds for the house as a whole, read from its sources.
+#include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include <filesystem>
 #include <fstream>
@@ -55,19 +56,20 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
     return other <= own ? "" : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
 }
 
-// Calls `call(path, line number, line)` for the lines of our own sources that begin so.
-void ForLines(std::string_view beginning, auto call) {
-    for (const auto& [top, used] : MAY_USE) {
-        if (!std::filesystem::exists(top)) continue;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(top)) {
-            const std::string extension = entry.path().extension().string();
-            if (extension != ".h" && extension != ".cpp") continue;
-            std::ifstream stream(entry.path());
-            std::string line;
-            for (int number = 1; std::getline(stream, line); ++number)
-                if (line.starts_with(beginning)) call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
-        }
+// Calls `call(path, line number, line)` for the lines of the folder's sources that begin so.
+void ForLinesIn(std::string_view folder, std::string_view beginning, auto call) {
+    if (!std::filesystem::exists(folder)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string extension = entry.path().extension().string();
+        if (extension != ".h" && extension != ".cpp") continue;
+        std::ifstream stream(entry.path());
+        std::string line;
+        for (int number = 1; std::getline(stream, line); ++number)
+            if (line.starts_with(beginning)) call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
     }
+}
+void ForLines(std::string_view beginning, auto call) {      // of all our own sources
+    for (const auto& [top, used] : MAY_USE) ForLinesIn(top, beginning, call);
 }
 
 }  // namespace
@@ -99,12 +101,38 @@ TEST(House, NoRoomUsesOneAbove) {
     EXPECT_GT(includes, 100) << "tests run from the top folder";
 }
 
+TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
+    ForLinesIn("Tests/Game/Controllers", "#include \"", [](const std::string& file, int line, std::string_view rest) {
+        const std::string_view header = rest.substr(0, rest.find('"'));
+        if (const std::string complaint = ComplaintAbout("Game/Controllers/Combat/Test.cpp", header); !complaint.empty())
+            ADD_FAILURE_AT(file.c_str(), line) << "includes " << header << ", but " << complaint;
+    });
+}
+
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
 TEST(House, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view name = rest.substr(0, rest.find(')'));
         if (!TypeInfo::FindByName(name)) ADD_FAILURE_AT(file.c_str(), line) << name << " isn't in the program";
     });
+}
+
+// So that the code of a page is compiled and tested: all of it stands in a test, word for word.
+TEST(House, ThePagesCodeIsTheTestsCode) {
+    const auto read = [](const char* path) {
+        std::ifstream stream(path);
+        return std::string(std::istreambuf_iterator(stream), {});
+    };
+    const std::string page = read("Docs/WriteAController.md"), test = read("Tests/Game/Controllers/Base/BeaconTests.cpp");
+    constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
+    int blocks = 0;
+    for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {
+        at += BEGINNING.size();
+        for (const std::string_view line : Split(std::string_view(page).substr(at, page.find(END, at) - at), '\n'))
+            EXPECT_NE(test.find(line), test.npos) << "not in the test: " << line;
+        ++blocks;
+    }
+    EXPECT_GE(blocks, 3);
 }
 
 }  // namespace qd

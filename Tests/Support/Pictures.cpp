@@ -1,6 +1,7 @@
 #include "Tests/Support/Pictures.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/Atlas.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -13,6 +14,7 @@ Ref<Window> OpenTestWindow(int width, int height) {
     if (!sTestWindow) sTestWindow = Window::Open({.Width = width, .Height = height, .IsHeadless = true}, problem);
     if (!sTestWindow) throw std::runtime_error(problem);
     Screen::SetSize(width, height);
+    Atlas::ReadAtOnce(true);
     return sTestWindow;
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/StringUtil.h"
@@ -15,6 +16,7 @@ static constexpr Logger baseLog = Log::GetLoggerForClass<BaseGatewayConnection>(
 BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms, IBaseMessenger& messenger)
     : GameGatewayConnection(gatewayComms), mMsg(&messenger) {
     gatewayComms.OnBaseMessage.Add<&BaseGatewayConnection::OnBaseMessage>(this);
+    doors::RootView::BaseComms.SetObject(this);
 }
 
 void BaseGatewayConnection::Dispatch(Text line, int) {

@@ -1,6 +1,7 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Comms/Combat/UDPConnectionAsync.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
@@ -43,7 +44,7 @@ void BattleSocketConnection::SendCommand(Command& command) {
 static comms::client::Connect& AddConnect(Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
     comms::client::Connect& connect = command.connect.Make();
     connect.clientVersion = Config::Inst().CLIENT_VERSION;
-    connect.mapId = doors::RootView::HomePlanetId();
+    connect.mapId = doors::Maps::HomePlanet();
     connect.userId = playerId;
     connect.playerName = playerName;
     connect.aiMode = aiMode;

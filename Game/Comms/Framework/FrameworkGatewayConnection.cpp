@@ -17,7 +17,7 @@ std::string CorrelationIdManager::GetUnique() {
 
 FrameworkGatewayConnection::FrameworkGatewayConnection(GameServiceProvider& gatewayComms) : mGatewayProvider(&gatewayComms) {
     gatewayComms.OnFrameworkMessage.Add<&FrameworkGatewayConnection::OnFrameworkMessage>(this);
-    doors::Session::FrameworkComms.Set<&FrameworkGatewayConnection::Self>(this);
+    doors::Session::FrameworkComms.SetObject(this);
 }
 
 void FrameworkGatewayConnection::Dispose() {

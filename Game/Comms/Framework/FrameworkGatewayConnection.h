@@ -74,7 +74,6 @@ public:
 private:
     struct IdToCallback { std::string CorrelationId; FrameworkCallback Callback; };
 
-    FrameworkGatewayConnection* Self() { return this; }
     std::string Put(Text endPoint, Text data, Callback callback) { return Out(endPoint, {}, data, callback); }
     // About the player's own account, whose credential goes along.
     std::string OutForPlayer(Text endPoint, Callback callback);

@@ -1,4 +1,5 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Logger.h"
 
 namespace qd {
@@ -8,6 +9,7 @@ static constexpr Logger pelorixLog = Log::GetLoggerForClass<PelorixGatewayConnec
 PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger)
     : mGatewayProvider(&gatewayComms), mMsg(&messenger) {
     gatewayComms.OnPelorixMessage.Add<&PelorixGatewayConnection::OnPelorixResponse>(this);
+    doors::RootView::PelorixComms.SetObject(this);
 }
 
 void PelorixGatewayConnection::Dispose() {

@@ -1,4 +1,5 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
 
@@ -9,6 +10,7 @@ static constexpr Logger sectorLog = Log::GetLoggerForClass<SectorGatewayConnecti
 SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayComms, ISectorMessenger& messenger)
     : GameGatewayConnection(gatewayComms), mMsg(&messenger) {
     gatewayComms.OnMetaMessage.Add<&SectorGatewayConnection::OnResponse>(this);
+    doors::RootView::SectorComms.SetObject(this);
 }
 
 void SectorGatewayConnection::Out(int mapId, Text line) {

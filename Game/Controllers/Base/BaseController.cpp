@@ -1,24 +1,28 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd {
 
 BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
-    : mBaseComms(std::move(baseComms)), mCounts(std::move(gameState)) {
+    : GameController(INSTANCE_CONTEXT_PATH), mBaseComms(std::move(baseComms)), mCounts(std::move(gameState)) {
     RegisterTypes();
     RefreshInstancesContext();
+    doors::RootView::Base.SetObject(this);
+    doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
+    doors::RootView::FeatureState.Set<&BaseController::FeatureState>(this);
 }
 void BaseController::Dispose() {
     GameController::Dispose();                          // its objects still use the rest
-    mInstancesContext = nullptr;
     mBaseComms = nullptr;
 }
-int BaseController::MapId() const { return doors::RootView::HomePlanetId(); }
+int BaseController::MapId() const { return doors::Maps::HomePlanet(); }
 
 void BaseController::RefreshInstancesContext() {
-    mInstancesContext = Context::Root().Get(INSTANCE_CONTEXT_PATH);
+    GameController::RefreshInstancesContext();
     Context::Root().SetItem(EDIT_HULL_REQUEST_CONTEXT, 0);
 }
 void BaseController::OnDataReady() {
@@ -35,42 +39,11 @@ void BaseController::OnDataReady() {
 
 // ---- Objects ----
 
-void BaseController::CreateInstance(Text id, Text type, std::optional<int> gridRotation, Stage stage) {
-    for (const Text name : {id, type})                  // they become places in the data tree
-        if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
-    const std::string path = std::string(INSTANCE_CONTEXT_PATH) + "." + std::string(id);
-    const std::string kind = Context::Root().Get("objects." + std::string(type))->GetNonEmptyStringOrElse("tag", type);
-
-    auto* announced = FindObj<BaseObjectController>(id);
-    if (stage == Stage::THERE && announced && announced->IsPlacement() && announced->Kind() == kind) {
-        if (auto* onGrid = dynamic_cast<BaseGridPositionableController*>(announced); onGrid && gridRotation) onGrid->SetGridRot(*gridRotation);
-        return announced->OnPlacementComplete();
-    }
-    if (!announced && Context::Root().Item(path) && !Context::Root().Exists(path)) throw BadLine("\"" + std::string(id) + "\" is a value of the base");
-    const Ref<BaseObjectController> object = dynamic_cast<BaseObjectController*>(Create(id, kind));
-    if (!object) return DebugUtils::Break("Failed creating instance ", id, ", of kind \"", kind, "\"");
-    if (IsDisposed()) return object->Dispose();         // by somebody who heard of its predecessor's end
-    Context::Root().SetItem(path + ".type", ">!/objects." + std::string(type));
-    object->Init(*this, path, stage == Stage::PLACEMENT);
-    if (auto* onGrid = dynamic_cast<BaseGridPositionableController*>(object.Get())) SetGridSize(*onGrid, gridRotation);
-    CreateStaticLink(*object, type);
+void BaseController::AddInstance(const NewInstance& line) {
+    const Ref<BaseObjectController> object = dynamic_cast<BaseObjectController*>(CreateInstance(line));
+    if (!object) return;
+    CreateStaticLink(*object, line.Type);
     OnNewBaseObject.Raise(*object);
-}
-
-// The definition has a size for each rotation: "2x3,3x2".
-void BaseController::SetGridSize(BaseGridPositionableController& object, std::optional<int> gridRotation) {
-    if (gridRotation) object.SetGridRot(*gridRotation);
-    const std::string sizes = object.CurrentContext()->GetValueOrElse("type.gridSize", "");
-    if (sizes.empty()) return;
-    const std::vector<Text> rotations = Split(sizes, ',');
-    const auto index = static_cast<size_t>(gridRotation.value_or(0));
-    DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Grid size string: ", sizes);
-    if (index >= rotations.size()) return;
-    const std::vector<Text> size = Split(rotations[index], 'x');
-    Vector2 cells;
-    const bool isRead = size.size() == 2 && FromText(size[0], cells.x) && FromText(size[1], cells.y);
-    DebugUtils::Assert(isRead, "Rotation string invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Rotation string: ", rotations[index]);
-    if (isRead) object.SetGridSize(cells);
 }
 
 // Places of the data tree, and of this class, that are known by name.
@@ -102,9 +75,12 @@ void BaseController::OnBasePropertySet(Text id, Text name, const Value& value, b
         if (name != "cur") return;                      // how many there are of a type
         mCounts.RequestModuleCount();
         mCounts.RequestShipCount();
-    } else if (const Ref<BaseObjectController> object = FindObj<BaseObjectController>(id)) {
-        object->OnBasePropertySet(name, value);
-    }
+    } else SetObjectProperty(id, name, value);
+}
+
+int BaseController::FeatureState(int flag) const {
+    const auto* features = GetMainBaseObject<GameFeatureController>(BaseNames::TAG_GAME_FEATURES);
+    return features ? features->GetState(static_cast<GameFeatureController::Flag>(flag)) : 0;
 }
 
 // ---- All of its data ----

@@ -23,7 +23,6 @@ public:
 
     explicit BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState = nullptr);
     Text ControllerTypeName() const override { return "BaseController"; }
-    Context* CurrentContext() const override { return mInstancesContext.Get(); }
     int MapId() const override;
     void Dispose() override;
 
@@ -42,20 +41,19 @@ public:
 
     // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const { return dynamic_cast<T*>(FindMainBaseObject(tag)); }
-    // A new object, as the server names it, or the end of the announcement of one. Throws `BadLine` for a name that can't be one.
-    enum class Stage { PLACEMENT, THERE };              // announced, or confirmed
-    void CreateInstance(Text id, Text type, std::optional<int> gridRotation, Stage stage);
+    void AddInstance(const NewInstance& line);          // and tells of it, or confirms an announced one
     void OnAllDataSent();
 
     // ---- Its jobs ----
 
-    BaseGatewayConnection* BaseComms() const { return mBaseComms.Get(); }
+    const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }     // empty once it is disposed
     BuildQueues& Queues() { return mQueues; }
     BaseCounts& Counts() { return mCounts; }
     BaseRequests& Requests() { return mRequests; }
 
     // ---- What is known of it ----
 
+    int FeatureState(int flag) const;                   // of `GameFeatureController::Flag`; 0 until the server has told it
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
     bool DataRequested = false;                         // the next request is only for what has changed
     int PowerDistance() const { return mPowerDistance; }        // of its grid
@@ -71,12 +69,10 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseController>();
     BaseObjectController* FindMainBaseObject(Text tag) const;
     void RegisterTypes();
-    static void SetGridSize(BaseGridPositionableController& object, std::optional<int> gridRotation);
     void CreateStaticLink(BaseObjectController& object, Text type);
     void CountDownRefresh(float dt);
 
     Ref<BaseGatewayConnection> mBaseComms;
-    Ref<Context> mInstancesContext;
     std::array<WeakRef<BaseObjectController>, std::size(BaseNames::MAIN_BASE_OBJECTS)> mMainBaseObjects;
     BaseLines mLines{*this};
     BuildQueues mQueues{*this};

@@ -1,37 +1,91 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Blueprints.h"
+#include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 
 namespace qd {
 
-// Which class mirrors what. All others are plain `BaseObjectController`s.
+// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class are plain
+// `BaseObjectController`s. Whoever builds the class turns the kind's line into `Register<BeaconController>("Beacon");`.
 void BaseController::RegisterTypes() {
-    using namespace BaseNames;
     SetDefaultType<BaseObjectController>();
-    Register<BaseResourceController>(TAG_RESOURCE);
-    for (const Name kind : {TAG_MODULE, TAG_REPAIRYARD, TAG_ACADEMY}) Register<ModuleController>(kind);
-    Register<OutpostController>(TAG_OUTPOST);
-    Register<WorkshopController>(TAG_WORKSHOP);
-    Register<ModuleController>(TAG_SHIPFACTORY);
-    Register<ResearchModuleController>(TAG_RESEARCH);
-    Register<ProductionModuleController>(TAG_PRODUCTION);
-    Register<GoldMineController>(TAG_GOLDMINE);
-    Register<MinefieldController>(TAG_MINEFEILD);
-    Register<GameFeatureController>(TAG_GAME_FEATURES);
+
+    // ---- What stands in the base ----
+    Register<ModuleController>("Module");
+    Register<ModuleController>("RepairYard");
+    Register<ModuleController>("Academy");
+    Register<OutpostController>("Outpost");
+    Register<WorkshopController>("Workshop");
+    Register<ModuleController>("ShipFactory");
+    NOT_BUILT("ShipFactoryController", "ShipFactory");
+    Register<ResearchModuleController>("Research");
+    Register<ProductionModuleController>("Production");
+    Register<GoldMineController>("GoldMine");
+    Register<MinefieldController>("Minefield");
+    Register<BonusNodeController>("BonusNode");
+
+    // ---- Ships and what they bear ----
     Register<ComponentController>("Component");
     Register<WeaponComponentController>("Weapon");
+    NOT_BUILT("PersistentComponentController", "PersistentComponent");
+    NOT_BUILT("PersistentWeaponController", "PersistentWeapon");
+    NOT_BUILT("BaseFleetController", "Fleet");
+    NOT_BUILT("BaseShipController", "Hull");
+    NOT_BUILT("EditHullController", "EditHullEquipment", Instances::ONE);
+    NOT_BUILT("EditHullController", "RefitHullEquipment", Instances::ONE);
+    NOT_BUILT("EditModuleController", "EditModuleEquipment", Instances::ONE);
+    NOT_BUILT("FleetCommanderController", "FleetCommander");
+    Register<BlueprintController>("Blueprint");
 
-    // Each of these gets a class of its own with its room. The two kinds for a hull that is being edited share one, of which
-    // there is one instance.
-    NOT_BUILT("ShipFactoryController", TAG_SHIPFACTORY);
-    NOT_BUILT("Ships and fleets", "Fleet", "Hull", "EditHullEquipment", "RefitHullEquipment", "EditModuleEquipment", "BonusNode", "FleetCommander", "Blueprint");
-    NOT_BUILT("Components", "PersistentComponent", "PersistentWeapon");
-    NOT_BUILT("Store", "BuyCoins", "Store", "BuyBulkResources", "TimedSale", "Consumable", "MysteryBox", "PurchaseManager", "ItemMarket", "VIP", "TimeToken", "NewPlayerIncentive");
-    NOT_BUILT("Events", "Missions", "MetaMapEscalation", "BaseEncounterEvent", "DestroyCargoEvent", "CivilWarEvent", "NPCAttackPlayerBaseEvent", "ScriptTriggerSystem",
-        "TimedMission", "ZezuRodu", "AllianceWarEvent", "Blitz", "TLCEvent", "TLCRunthrough");
-    NOT_BUILT("Players", "PlayerInfo", "FirstWeekRetention", "BattleResult", "BaseAlliance", "BaseAllianceIncomingInvite", "BaseAllianceInviteRequest", "Bookmark", "BookmarkTag",
-        "PersistingEventMessageManager", "Achievements", "RateGameTracker", "PrivateConversation", "SocialInviteSystem", "Friends", "MaintenanceAnnouncer", "WhatsNewManager");
+    // ---- What the player has and buys ----
+    Register<BaseResourceController>("Resource");
+    NOT_BUILT("BuyCoinsController", "BuyCoins");
+    NOT_BUILT("StoreController", "Store");
+    NOT_BUILT("BuyBulkResourcesController", "BuyBulkResources");
+    NOT_BUILT("TimedSaleController", "TimedSale");
+    NOT_BUILT("ConsumableController", "Consumable");
+    NOT_BUILT("MysteryBoxController", "MysteryBox");
+    NOT_BUILT("PurchaseManagerController", "PurchaseManager");
+    NOT_BUILT("ItemMarketController", "ItemMarket");
+    NOT_BUILT("VIPIncentivesController", "VIP");
+    NOT_BUILT("TimeTokenController", "TimeToken");
+    NOT_BUILT("NewPlayerIncentiveController", "NewPlayerIncentive");
+
+    // ---- Events and missions ----
+    NOT_BUILT("MissionsController", "Missions");
+    NOT_BUILT("TimedMissionController", "TimedMission");
+    NOT_BUILT("BaseMetaEscalationController", "MetaMapEscalation");
+    NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
+    NOT_BUILT("DestroyCargoEventController", "DestroyCargoEvent");
+    NOT_BUILT("CivilWarController", "CivilWarEvent");
+    NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
+    NOT_BUILT("AllianceWarController", "AllianceWarEvent");
+    NOT_BUILT("BlitzController", "Blitz");
+    NOT_BUILT("TLCEventController", "TLCEvent");
+    NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
+    NOT_BUILT("ZezuRoduController", "ZezuRodu");
+    NOT_BUILT("ScriptTriggerController", "ScriptTriggerSystem");
+
+    // ---- The player and others ----
+    Register<GameFeatureController>("GameFeatures");
+    NOT_BUILT("BasePlayerInfoController", "PlayerInfo");
+    NOT_BUILT("FWRController", "FirstWeekRetention");
+    NOT_BUILT("BattleResultController", "BattleResult");
+    NOT_BUILT("BaseAllianceController", "BaseAlliance");
+    NOT_BUILT("BaseAllianceInviteController", "BaseAllianceIncomingInvite");
+    NOT_BUILT("BaseAllianceInviteRequestController", "BaseAllianceInviteRequest");
+    NOT_BUILT("BookmarkController", "Bookmark");
+    NOT_BUILT("BookmarkTagController", "BookmarkTag");
+    NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
+    NOT_BUILT("AchievementController", "Achievements");
+    NOT_BUILT("RateGameController", "RateGameTracker");
+    NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
+    NOT_BUILT("SocialInviteSystemController", "SocialInviteSystem");
+    NOT_BUILT("FriendsController", "Friends");
+    NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
+    NOT_BUILT("WhatsNewManagerController", "WhatsNewManager");
 }
 
 }  // namespace qd

@@ -45,14 +45,14 @@ const LineTable<BaseLines> BaseLines::GLOBAL_EVENTS({
 // ---- Objects ----
 
 void BaseLines::ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation) {
-    mBase.CreateInstance(id, type, gridRotation, BaseController::Stage::THERE);
+    mBase.AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation});
 }
 void BaseLines::ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation) {
-    mBase.CreateInstance(id, type, gridRotation, BaseController::Stage::PLACEMENT);
+    mBase.AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation, .IsPlacement = true});
 }
 bool BaseLines::DispatchToObject(LineSubject object, Tokens line) { return mBase.DispatchToObject(object.Id, line); }
 bool BaseLines::DispatchEvent(LineSubject subject, Tokens line) {
-    if (const Ref<BaseObjectController> object = mBase.FindObj<BaseObjectController>(subject.Id)) return object->DispatchEvent(line);
+    if (mBase.FindObj(subject.Id)) return mBase.DispatchEventToObject(subject.Id, line);
     return subject.Id == "-1" && GLOBAL_EVENTS.Dispatch(*this, line);
 }
 

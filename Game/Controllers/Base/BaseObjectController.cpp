@@ -3,13 +3,10 @@
 
 namespace qd {
 
-void BaseObjectController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    mController = &controller;
-    mIsPlacement = isPlacement;
-    SetContext(contextPath);
-    CurrentContext()->SetItem("Id", Id());
+void BaseObjectController::Init() {
+    Node().SetItem("Id", Id());
     if (!mCountedTag.empty()) return;
-    mCountedTag = CurrentContext()->GetNonEmptyStringOrElse("type.tag", "NO_TAG");
+    mCountedTag = Node().GetNonEmptyStringOrElse("type.tag", "NO_TAG");
     ChangeTally(1);
 }
 void BaseObjectController::Dispose() {
@@ -22,8 +19,9 @@ void BaseObjectController::ChangeTally(int by) {
     for (const std::string& path : {"tag." + mCountedTag, "type." + TypeName(typeid(*this))})
         tally->SetItem(path, tally->GetValueOrElse(path, 0) + by);
 }
-BaseGatewayConnection* BaseObjectController::Comms() const {
-    const Ref<BaseController> controller = mController.Hold();
+Ref<BaseController> BaseObjectController::Controller() const { return dynamic_cast<BaseController*>(Scope()); }
+Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
+    const Ref<BaseController> controller = Controller();
     return controller ? controller->BaseComms() : nullptr;
 }
 
@@ -34,28 +32,14 @@ const LineTable<BaseGridPositionableController> BaseGridPositionableController::
 };
 bool BaseGridPositionableController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
 
-void BaseGridPositionableController::SetGridRot(int rotation) {
-    if (std::exchange(mGridRot, rotation) != rotation) OnRotationUpdated.Raise(rotation);
-}
-void BaseGridPositionableController::SetGridSize(const Vector2& size) {
-    mGridSize = size;
-    OnGridSizeUpdated.Raise(mGridSize);
-}
-void BaseGridPositionableController::SetGridPos(const Vector2& position) {
-    mGridPos = position;
-    OnPositionUpdated.Raise(mGridPos);
-}
-
 // ---- Resources ----
 
-void BaseResourceController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    BaseObjectController::Init(controller, contextPath, isPlacement);
-    CurrentContext()->SetItem("cur", 0);
-    CurrentContext()->SetItem("max", 0);
-    CurrentContext()->SetItem("type.instance", ">!/" + FullContextStr());
+void BaseResourceController::Init() {
+    BaseObjectController::Init();
+    Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 void BaseResourceController::Dispose() {
-    if (CurrentContext()) CurrentContext()->SetItem("type.instance", STATIC_RESOURCE_REDIRECT);
+    if (CurrentContext()) Node().SetItem("type.instance", STATIC_RESOURCE_REDIRECT);
     BaseObjectController::Dispose();
 }
 

@@ -19,7 +19,8 @@ void BaseRequests::RequestLootTableOverrideInfo(Text tableName) {
 static std::string ResistancePath(std::string_view key) { return fmt::format("{}.{}", BaseRequests::DAMAGE_RESISTANCE_PATH, key); }
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
-    if (Context::Root().Exists(ResistancePath(key))) {  // it is there, or on its way
+    const Ref<BaseGatewayConnection> comms = mBase.BaseComms();         // a dialog may outlive the base
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {        // it can't be had; it is there, or on its way
         if (callback) callback->Process();
         return;
     }
@@ -28,7 +29,7 @@ void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
         mCallOnResistanceGroupLoaded = std::move(callback);
     }
     Context::Root().Get(ResistancePath(key));
-    mBase.BaseComms()->RequestDamageResistance(key);
+    comms->RequestDamageResistance(key);
 }
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);

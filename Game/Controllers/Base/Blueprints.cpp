@@ -4,16 +4,39 @@
 
 namespace qd {
 
-void BlueprintHelper::BuyBlueprint(const BaseController& base, std::string_view type) {
-    if (base.BaseComms()) base.BaseComms()->CompleteBlueprint(type);
+const LineTable<BlueprintController> BlueprintController::EVENTS({
+    {decltype(EVENTS)::On<&BlueprintController::ResponseOnBlueprintComplete>("bpc")},
+    {decltype(EVENTS)::On<&BlueprintController::Dispose>("d")},
+}, 2);
+
+void BlueprintController::Init() {
+    BaseObjectController::Init();
+    mType = Node().GetValueOrElse("type.type", "");
+    mTotalPieces = Node().GetValueOrElse("type.pieces", 0);
+    Write({{"curPieces", 0}, {"pieces", mTotalPieces}, {"type.instance", ">!/" + FullContextStr()}});
+    Controller()->OnNewBlueprint.Raise(mType);
 }
+void BlueprintController::Dispose() {
+    if (CurrentContext()) Node().SetItem("type.instance", STATIC_BLUEPRINT_INSTANCE_REDIRECT);
+    BaseObjectController::Dispose();
+}
+void BlueprintController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (name == "curPieces" && value.Read(mCurPieces)) OnNumberOfPiecesChanged.Raise(mType, mCurPieces);
+}
+void BlueprintController::ResponseOnBlueprintComplete() {
+    OnBlueprintComplete.Raise(mType);
+    if (const Ref<BaseController> base = Controller()) base->OnBlueprintComplete.Raise(*this, mType);
+}
+void BlueprintController::BuyBlueprint() const { Comms()->CompleteBlueprint(mType); }
+
+void BlueprintHelper::BuyBlueprint(const BaseController& base, std::string_view type) { base.BaseComms()->CompleteBlueprint(type); }
 std::string BlueprintHelper::GetStaticPath(std::string_view path) {
     const std::string absolute = (path.starts_with('/') ? "" : "/") + std::string(path);
     return path.find("objects") != path.npos ? absolute : "/objects." + Context::Root().GetValueOrElse(absolute + ".type.type", "");
 }
-BaseObjectController* BlueprintHelper::GetController(const BaseController& base, std::string_view staticPath) {
-    auto* object = base.FindObj<BaseObjectController>(Context::Root().GetValueOrElse(std::string(staticPath) + ".instance.Id", "-1"));
-    return object && object->Kind() == "Blueprint" ? object : nullptr;
+BlueprintController* BlueprintHelper::GetController(const BaseController& base, std::string_view staticPath) {
+    return base.FindObj<BlueprintController>(Context::Root().GetValueOrElse(std::string(staticPath) + ".instance.Id", "-1"));
 }
 
 }  // namespace qd

@@ -1,16 +1,33 @@
 #pragma once
-#include <string>
-#include <string_view>
+#include "Game/Controllers/Base/BaseObjectController.h"
 
 namespace qd {
 
-class BaseController;
-class BaseObjectController;
+// How many pieces the player has of what the blueprint makes. Its definition leads here, as "instance".
+class BlueprintController : public BaseObjectController {
+public:
+    static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";       // while the player has none
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    const std::string& TypeId() const { return mType; }
+    int NumberOfPieces() const { return mCurPieces; }
+    int TotalOfPieces() const { return mTotalPieces; }
+    void BuyBlueprint() const;                          // asks the server for its last pieces
+    Event<std::string_view, int> OnNumberOfPiecesChanged;               // its type, and how many there are
+    Event<std::string_view> OnBlueprintComplete;
+private:
+    void ResponseOnBlueprintComplete();
+    static const LineTable<BlueprintController> EVENTS;
+    std::string mType;
+    int mCurPieces = 0, mTotalPieces = 0;
+};
 
 namespace BlueprintHelper {
-    void BuyBlueprint(const BaseController& base, std::string_view type);       // asks the server for its last pieces
+    void BuyBlueprint(const BaseController& base, std::string_view type);
     std::string GetStaticPath(std::string_view path);   // of the definition, also for the path of an object that the player has
-    BaseObjectController* GetController(const BaseController& base, std::string_view staticPath);      // of the player's blueprint, or null
+    BlueprintController* GetController(const BaseController& base, std::string_view staticPath);       // of the player's blueprint, or null
 }
 
 }  // namespace qd

@@ -15,8 +15,8 @@ void WriteSlot(Context& node, std::string_view key, const IComponentController& 
     if (!node.GetRawValue("slotType")) node.SetItem("slotType", ">/objects." + std::string(type));
 }
 
-void ComponentController::Init(BaseController& controller, Text contextPath, bool isPlacement) {
-    BaseObjectController::Init(controller, contextPath, isPlacement);
+void ComponentController::Init() {
+    BaseObjectController::Init();
     const Ref<Context> node = CurrentContext();
     const std::string tag = node->GetValueOrElse("type.tag", ""), type = node->GetValueOrElse("type.type", "");
     const bool isPersistent = tag == "PersistentComponent" || tag == "PersistentWeapon";
@@ -28,16 +28,16 @@ void ComponentController::Init(BaseController& controller, Text contextPath, boo
     node->SetItem("maxCharges", mMaxCharges);
     node->SetItem("chargeProgress", 1.f);
 }
-void ComponentController::OnBasePropertySet(Text name, const Value& value) {
+void ComponentController::OnPropertySet(Text name, const Value& value) {
     int charges = 0;
     if (name == "numCharges" && value.Read(charges) && CurrentContext())
-        CurrentContext()->SetItem("chargeProgress", charges < 0 || mMaxCharges < 1 ? 1.f : static_cast<float>(charges) / static_cast<float>(mMaxCharges));
-    BaseObjectController::OnBasePropertySet(name, value);
+        Node().SetItem("chargeProgress", charges < 0 || mMaxCharges < 1 ? 1.f : static_cast<float>(charges) / static_cast<float>(mMaxCharges));
+    BaseObjectController::OnPropertySet(name, value);
 }
 
 void ComponentController::ForceEquip(IComponentController& holder) {
     if (holder.IsEditPreview() || !CurrentContext()) return;
-    CurrentContext()->SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
+    Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
     if (std::ranges::find(mEquippedTo, &holder, &WeakRef<IComponentController>::Get) == mEquippedTo.end()) mEquippedTo.emplace_back(&holder);
 }
 void ComponentController::OnEquippedTo(IComponentController& holder, Text slotId) {
@@ -51,7 +51,7 @@ void ComponentController::OnUnequippedFrom(IComponentController& holder, Text) {
 std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseController& base, Text itemType) {
     std::vector<std::string> paths;
     for (const auto& component : base.FindAllObjectsOf<ComponentController>()) {
-        if (component->CurrentContext()->GetValueOrElse("type.type", "") != itemType) continue;
+        if (component->Node().GetValueOrElse("type.type", "") != itemType) continue;
         for (const auto& holder : component->mEquippedTo)
             if (const std::string path = holder ? PathOf(*holder) : ""; !path.empty() && std::ranges::find(paths, path) == paths.end()) paths.push_back(path);
     }
@@ -60,19 +60,19 @@ std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseCo
 
 // ---- Weapons ----
 
-void WeaponComponentController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    ComponentController::Init(controller, contextPath, isPlacement);
+void WeaponComponentController::Init() {
+    ComponentController::Init();
     ReadRange();
 }
 void WeaponComponentController::ReadRange() {
-    RangeMin = CurrentContext()->GetValueOrElse("type.rangeMin", 0.f);
-    RangeMax = CurrentContext()->GetValueOrElse("type.rangeMax", 0.f);
+    RangeMin = Node().GetValueOrElse("type.rangeMin", 0.f);
+    RangeMax = Node().GetValueOrElse("type.rangeMax", 0.f);
 }
 void WeaponComponentController::UpdateWeaponBoosters(IModuleController& module) {
     std::string category;
-    if (!CurrentContext() || !CurrentContext()->TryGetValue("type.boostCategory", category)) return;
+    if (!CurrentContext() || !Node().TryGetValue("type.boostCategory", category)) return;
     ReadRange();
-    module.CalculateRange(category, CurrentContext()->GetValueOrElse("type.boostCategoryType", ""), RangeMin, RangeMax);
+    module.CalculateRange(category, Node().GetValueOrElse("type.boostCategoryType", ""), RangeMin, RangeMax);
 }
 
 }  // namespace qd

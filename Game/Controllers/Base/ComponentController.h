@@ -8,8 +8,8 @@ namespace qd {
 class ComponentController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
-    void Init(BaseController& controller, Text contextPath, bool isPlacement) override;
-    void OnBasePropertySet(Text name, const Value& value) override;
+    void Init() override;
+    void OnPropertySet(Text name, const Value& value) override;
     bool IsShield() const override { return mIsShield; }
     bool IsWeapon() const override { return mIsWeapon; }
     bool IsHangar() const override { return mIsHangar; }
@@ -29,9 +29,9 @@ private:
 
 class WeaponComponentController : public ComponentController, public IWeaponComponentController {
 public:
-    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void Init() override;
     void UpdateWeaponBoosters(IModuleController& module) override;
-    std::string SlotName() const { return CurrentContext() ? CurrentContext()->GetValueOrElse("fullSlotId", "") : std::string(); }
+    std::string SlotName() const { return CurrentContext() ? Node().GetValueOrElse("fullSlotId", "") : std::string(); }
     float RangeMin = 0, RangeMax = 0;                   // with its boosters
 private:
     void ReadRange();

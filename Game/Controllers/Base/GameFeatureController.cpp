@@ -25,7 +25,7 @@ const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {         
     {"loot"}, {"tech"}, {"blueprint_version"}, {"module_version"}, {"fleet_commander_version"}, {"allow_coop_public_assistance"},
     {"cost_discount", [](int value) {
         log.Info("Updating cost discount enabled: ", value);
-        SetCostDiscountEnabled(value != 0);
+        doors::RootView::SetCostDiscountEnabled(value != 0);
     }},
     {"missions"}, {"blood_amber_comet"}, {"chat_translation"},
     {"combat_ping_interval", [](int value) {
@@ -49,16 +49,16 @@ GameFeatureController::Flag GameFeatureController::GetFeatureFlag(std::string_vi
     return row == std::end(FLAGS) || name.empty() ? FLAG_INVALID : static_cast<Flag>(row - FLAGS);
 }
 
-void GameFeatureController::OnBasePropertySet(std::string_view name, const Value& value) {
-    BaseObjectController::OnBasePropertySet(name, value);
+void GameFeatureController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
     const Flag flag = GetFeatureFlag(name);
     int state = 0;
     const bool isWhole = value.GetKind() == Value::Kind::BOOL ? value.Read(state) : FromText(ToText(value), state);
     if (flag == FLAG_INVALID || !isWhole) return;
     mFlagValues[flag] = state;
     if (FLAGS[flag].OnChange) FLAGS[flag].OnChange(state);
-    if (flag == FLAG_MODULE_VERSION && Controller())    // more levels may have been released
-        if (auto* outpost = Controller()->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)) outpost->UpdateMaxLevel();
+    if (const Ref<BaseController> base = Controller(); base && flag == FLAG_MODULE_VERSION)    // more levels may have been released
+        if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)) outpost->UpdateMaxLevel();
     OnFlagChanged.Raise(flag, state);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Platform/Base/Slot.h"
 
 namespace qd {
 
@@ -24,11 +23,10 @@ public:
     static Flag GetFeatureFlag(std::string_view name);  // as the server and the definitions call it; else `FLAG_INVALID`
     int GetState(Flag flag) const { return flag == FLAG_INVALID ? 0 : mFlagValues[flag]; }
     bool IsEnabled(Flag flag) const { return GetState(flag) != 0; }
-    void OnBasePropertySet(std::string_view name, const Value& value) override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
 
     // Also when the server repeats a value. Dialogs that a flag changes listen here.
     Event<Flag, int> OnFlagChanged;
-    inline static Slot<void(bool)> SetCostDiscountEnabled;
 private:
     struct FlagRow;
     static const FlagRow FLAGS[TOTAL];

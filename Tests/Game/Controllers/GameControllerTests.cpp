@@ -1,4 +1,6 @@
+#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
+#include "Lib/Engine/Event/Scheduler.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -6,8 +8,8 @@ namespace qd {
 namespace {
 
 struct Map : GameController {
+    Map() : GameController("instances.map") {}
     std::string_view ControllerTypeName() const override { return "Map"; }
-    Context* CurrentContext() const override { return Context::Root().Exists("instances.map"); }
     void ResponseOnRemoved(ObjectController& object) { Removed += object.Id() + " "; }
     std::string Ids() const {
         std::string ids;
@@ -17,7 +19,6 @@ struct Map : GameController {
     std::string Removed;
 };
 struct Rock : ObjectController {
-    void Place() { SetContext("instances.map." + Id()); }
     void ResponseOnHealth(Context& node, int) { Told += ToText(node.GetValueOrElse("cur", -1)) + " "; }
     void DisposeAnother(ObjectController&) {
         if (Other) Other->Dispose();
@@ -27,7 +28,7 @@ struct Rock : ObjectController {
     Ref<Disposable> Other;
 };
 struct Gem : Rock {};
-struct Flag : ObjectController { bool ShouldClearContextOnDispose() const override { return false; } void Place() { SetContext("instances.map." + Id()); } };
+struct Flag : ObjectController { bool ShouldClearContextOnDispose() const override { return false; } };
 
 class GameControllerTest : public testing::Test {
 protected:
@@ -39,11 +40,7 @@ protected:
         Scope->OnObjectRemoved.Add<&Map::ResponseOnRemoved>(Scope.Get());
     }
     ~GameControllerTest() override { Scope->Dispose(); }
-    template <class T> T& Make(std::string_view id, std::string_view kind) {
-        T& object = dynamic_cast<T&>(*Scope->Create(id, kind));
-        object.Place();
-        return object;
-    }
+    template <class T> T& Make(std::string_view id, std::string_view kind) { return dynamic_cast<T&>(*Ref(Scope->CreateInstance({.Id = id, .Type = kind}))); }
     const Ref<Map> Scope = New<Map>();
 };
 
@@ -79,7 +76,7 @@ TEST_F(GameControllerTest, KeepsOneOfAKindThatHasOneInstance) {
     Make<Gem>("3", "gem");
     EXPECT_EQ(Scope->Ids(), "1 3 ") << "a rock isn't exactly a gem";
     Scope->RegisterOverride<Rock, Gem>();
-    EXPECT_TRUE(dynamic_cast<Gem*>(Scope->Create("4", "rock")));
+    EXPECT_TRUE(dynamic_cast<Gem*>(Scope->CreateInstance({.Id = "4", .Type = "rock"})));
     EXPECT_EQ(Scope->Ids(), "1 3 4 ") << "only the kind itself has one instance";
 }
 
@@ -93,6 +90,27 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     Scope->Clear();
     EXPECT_EQ(Scope->Ids(), "");
     EXPECT_TRUE(Scope->IsDisposed());
+}
+
+namespace {
+struct Alarm : ObjectController {
+    void StartAgain() { mTimer.Start(60, 0, nullptr); }
+    Countdown mTimer{*this, "timer"};
+};
+}  // namespace
+
+TEST_F(GameControllerTest, ATimerEndsWithItsObjectWhoeverStartsItMeanwhile) {
+    Scheduler::RecreateSingleton();
+    Scope->Register<Alarm>("clock");
+    const Ref<Alarm> clock = &Make<Alarm>("1", "clock");
+    clock->OnDisposing.Add<&Alarm::StartAgain>(clock.Get());
+    clock->StartAgain();
+    Scheduler::Inst().Update();
+    EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "ProgressProcess 1");
+    clock->Dispose();
+    Scheduler::Inst().Update();
+    EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
+    EXPECT_THROW(clock->Node().SetItem("late", 1), EmptyReference) << "it costs its caller, not the client";
 }
 
 TEST_F(GameControllerTest, TellsBoundCallbacksOfTheValuesBelowItsNode) {

@@ -1,27 +1,39 @@
 #include "Game/Entity/ControlledEntity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
 #include <gtest/gtest.h>
 
 namespace qd {
+namespace {
+
+struct EmptyView : ZelObject, ICommonView, ControllerEntities {
+    ScrollCamera* GetScrollCamera() const override { return nullptr; }
+    void InitCameraPosition(SceneObject&) override {}
+    void SetScrollPos(Vector2&, SceneObject&) override {}
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+};
+
+}  // namespace
 
 TEST(ControlledEntity, EndsWithTheControllerThatItShows) {
-    const auto entities = New<ControllerEntities>();
+    const auto view = New<EmptyView>();
     const auto first = New<ObjectController>(), second = New<ObjectController>();
     const auto alone = New<ControlledEntity>(), entity = New<ControlledEntity>(), successor = New<ControlledEntity>();
     alone->InitController(*first);                      // no view is there yet
-    entities->MakeCurrent();
+    ICommonView::Current.SetObject(view.Get());
     entity->InitController(*first);
     entity->InitController(*second);
-    EXPECT_EQ(entities->Find(*first), nullptr);
-    EXPECT_EQ(entities->Find(*second), entity.Get());
+    EXPECT_EQ(view->GetEntityFromController(*first), nullptr);
+    EXPECT_EQ(view->GetEntityFromController(*second), entity.Get());
     first->Dispose();
     EXPECT_FALSE(alone->IsDisposed() || entity->IsDisposed());
 
     successor->InitController(*second);
     entity->Dispose();
-    EXPECT_EQ(entities->Find(*second), successor.Get()) << "the place isn't the old one's any more";
+    EXPECT_EQ(view->GetEntityFromController(*second), successor.Get()) << "the place isn't the old one's any more";
     second->Dispose();
     EXPECT_TRUE(successor->IsDisposed());
-    EXPECT_EQ(entities->Find(*second), nullptr);
+    EXPECT_EQ(view->GetEntityFromController(*second), nullptr);
+    ICommonView::Current.Clear();
 }
 
 }  // namespace qd

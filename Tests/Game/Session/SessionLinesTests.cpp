@@ -1,4 +1,6 @@
 #include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/RootView.h"
 #include "Lib/Core/Config.h"
@@ -86,6 +88,43 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
     Hear("i,1,count,0");
     EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
+}
+
+TEST_F(SessionLinesTest, GiveTheOthersTheirValueWhenOneRefusesIt) {
+    Hear("i,5,power,3");
+    Hear("s,5;6;7,power,many");
+    EXPECT_EQ(At("instances.base.5.power") + At("instances.base.6.power") + At("instances.base.7.power"), "3manymany");
+    EXPECT_NE(Log.Reports(), "");
+}
+
+namespace {
+struct Player : ZelObject {
+    void OnPast(Tokens, Tokens event) { (Told += event[2]) += ' '; }
+    void OnDenied(std::string_view id, std::string_view reason) { ((Told += id) += reason) += ' '; }
+    std::string Take() { return std::exchange(Told, {}); }
+    std::string Told;
+};
+}  // namespace
+
+TEST_F(SessionLinesTest, TellWhatHappenedOnceTheBaseIsKnown) {
+    const auto player = New<Player>();
+    doors::RootView::OnPersistentNotification.Add<&Player::OnPast>(player.Get());
+    Hear("vp,1,2,|,7,first");
+    Hear("hs");
+    Hear("vp,1,2,|,7,second");
+    EXPECT_EQ(player->Take(), "");
+    doors::Views::OnControllerDataLoaded.Raise();
+    EXPECT_EQ(player->Take(), "first second ");
+    Hear("vp,1,2,|,7,third");
+    EXPECT_EQ(player->Take(), "third ");
+}
+
+TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {
+    const auto player = New<Player>();
+    doors::RootView::OnActionDenied.Add<&Player::OnDenied>(player.Get());
+    Hear("v,12,ad,busy");
+    Hear("v,13,ad,stkc,Shield");
+    EXPECT_EQ(player->Take(), "12busy 13stkc ");
 }
 
 TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {

@@ -175,6 +175,41 @@ TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
     EXPECT_EQ(first.OwnMaterial()->GetFloat("_Alpha"), 1);
 }
 
+// What is drawn half clear into a target and then shown looks as if it had been drawn at once.
+TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
+    struct Row {
+        const char* Name;
+        float Source, Target;
+        int Samples;
+    };
+    for (const Row& row : {Row{"mixed", 5, 10, 0}, Row{"mixed, smoothed", 5, 10, 4}, Row{"added", 5, 1, 0}}) {
+        SCOPED_TRACE(row.Name);
+        PictureScene scene(40, 20);
+        Camera& camera = scene.AddCamera(10);
+        camera.SetBackground({0.4f, 0.4f, 0.4f});
+        camera.SetLayers({~(1u << 5)});
+        Camera& inner = scene.AddCamera(10, -1);
+        inner.SetLayers({1u << 5});
+        inner.SetBackground(Color::CLEAR);
+        inner.SetTarget(New<RenderTexture>(20, 20));
+        inner.Target()->SetSmoothing(row.Samples);
+        const auto add = [&](float x, int layer) {
+            MeshRenderer& sprite = scene.AddSprite({x, -10, 20, 20}, {255, 200, 100, 100});
+            sprite.Object().SetLayer(layer);
+            sprite.SharedMaterial()->Set("_AlphaSrcBlend", row.Source);
+            sprite.SharedMaterial()->Set("_AlphaDstBlend", row.Target);
+        };
+        add(-20, 0);                                    // at once
+        add(-10, 5);                                    // into the target, which is shown beside it
+        scene.AddSprite({0, -10, 20, 20}, PLAIN, 1, {}, inner.Target());
+        scene.Draw();
+        const Image image = Screen::ReadPixels();
+        const Color32 expected = PixelAt(image, 10, 10), seen = PixelAt(image, 30, 10);
+        EXPECT_GT(expected.r, 140);
+        for (auto channel : {&Color32::r, &Color32::g, &Color32::b}) EXPECT_NEAR(seen.*channel, expected.*channel, 1);
+    }
+}
+
 TEST(Texture, GivesBackItsPixels) {
     PictureScene scene(20, 20);
     const std::vector<Color32> pixels = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 15, 16}, {17, 18, 19, 20}, {21, 22, 23, 24}};
@@ -248,4 +283,33 @@ TEST(ParticleSystem, EmitsMovesAndEnds) {
     EXPECT_EQ(sparks.Count(), 8u);
     pass(2.1);
     EXPECT_EQ(sparks.Count(), 0u);
+}
+
+TEST(ParticleSystem, FollowsItsObjectWithoutGapsOrLeftovers) {
+    Clock::Manual clock;
+    PictureScene scene(200, 100);
+    scene.AddCamera(50);
+    auto object = New<SceneObject>("Engine");
+    object->SetLocalScale(Vector3(0.5f));
+    ParticleSystem& smoke = object->Add<ParticleSystem>();
+    smoke.SetMaterial(New<Material>("TexturedColorSprite"));
+    Reading reading;
+    ASSERT_TRUE(ReadFields(smoke, Json::parse(R"({"m_Rate": 100, "m_Lifetime": 2, "m_Size": 8, "m_StaysInWorld": true, "m_EndColor": "#FFFFFF"})"), reading));
+    auto pass = [&](double seconds) {
+        clock.Advance(seconds);
+        scene.Draw();
+    };
+    object->SetPosition({-80, 0, 0});
+    pass(0);
+    object->SetPosition({80, 0, 0});                    // in one frame
+    pass(0.5);
+    const Image image = Screen::ReadPixels();
+    for (int x = 30; x <= 180; x += 10) EXPECT_EQ(PixelAt(image, float(x), 50), PLAIN) << x;
+    EXPECT_EQ(PixelAt(image, 100, 53), Color32(0, 0, 0));           // half as large as at full scale
+
+    object->SetActive(false);
+    pass(0.1);
+    object->SetActive(true);
+    pass(0);
+    EXPECT_EQ(smoke.Count(), 0u);
 }

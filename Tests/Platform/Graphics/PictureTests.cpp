@@ -175,8 +175,8 @@ TEST(Pictures, WhatMaterialsSay) {
     text.Object().SetPosition({-190, 0, 0});
     text.Object().SetLocalScale(Vector3(1 / 1.5f));
 
-    // One mesh on two bones, the second of which is turned.
-    MeshRenderer& old = scene.Add("TexturedMesh", tile, 0);
+    // One mesh on two bones, the second of which is turned. Their places are the world's, wherever the model stands.
+    MeshRenderer& old = scene.Add("TexturedMesh", tile, 0, {50, 0, 0});
     auto& skinned = old.Object().Add<SkinnedMeshRenderer>();
     std::vector<ModelVertex> vertices;
     for (int i = 0; i < 6; ++i) vertices.push_back({.Position = {float(i / 2) * 30, float(i % 2) * 30, 0}, .Normal = {0, 0, -1}, .Tangent = {}, .Uv = {float(i / 2) / 2, float(i % 2)}, .Bone = i < 4 ? 0.0f : 1.0f});
@@ -188,7 +188,7 @@ TEST(Pictures, WhatMaterialsSay) {
     skinned.SetMaterial(old.SharedMaterial());
     old.Destroy();
     auto hip = New<SceneObject>("Hip", &old.Object()), knee = New<SceneObject>("Knee", hip.Get());
-    hip->SetLocalPosition({-40, -80, 0});
+    hip->SetLocalPosition({-90, -80, 0});
     knee->SetLocalPosition({30, 0, 0});
     knee->SetLocalRotation(FromEuler({0, 0, 40}));
     skinned.SetBones({hip, knee});
@@ -197,4 +197,107 @@ TEST(Pictures, WhatMaterialsSay) {
     camera.OnAfterDraw.Add<&CrossDrawer::Draw>(cross.Get());
     scene.Draw();
     ExpectPicture("materials");
+}
+
+namespace {
+
+Ref<Texture> SoftDot() {
+    Image image(64, 64);
+    std::ranges::fill(image.Pixels, uint8_t(255));
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) {
+            const float far = length(Vector2(x, y) - 31.5f) / 31.5f;
+            image.At(x, y)[3] = static_cast<uint8_t>(255 * std::pow(std::max(1 - far, 0.0f), 1.5f));
+        }
+    return New<PixelTexture>(std::span<const Image>(WithSmallerCopies(image)));
+}
+
+struct ShieldVertex {
+    Vector3 Position, Next;
+    Vector4 Tint;
+    Vector2 Uv, Uv1;
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
+};
+
+// A part of a globe: all of it, or what is above its middle.
+template <class V, class F> void AddGlobe(Mesh& mesh, float radius, int lowest, F vertexAt) {
+    constexpr int AROUND = 48, UP = 24;
+    std::vector<V> vertices;
+    std::vector<uint32_t> triangles;
+    for (int row = lowest; row <= UP; ++row)
+        for (int column = 0; column <= AROUND; ++column) {
+            const Vector2 uv(float(column) / AROUND, float(row) / UP);
+            const float turn = uv.x * 6.2831853f, height = (uv.y - 0.5f) * 3.1415927f;
+            const Vector3 way(std::cos(turn) * std::cos(height), std::sin(height), std::sin(turn) * std::cos(height));
+            if (row > lowest && column > 0) {
+                const auto corner = static_cast<uint32_t>(vertices.size()), below = corner - AROUND - 1;
+                for (uint32_t index : {corner, below, corner - 1, below, below - 1, corner - 1}) triangles.push_back(index);
+            }
+            vertices.push_back(vertexAt(way * radius, way, uv));
+        }
+    mesh.SetVertices(std::span<const V>(vertices));
+    mesh.SetTriangles(triangles);
+}
+
+}  // namespace
+
+TEST(Pictures, LightAndWorlds) {
+    PictureScene scene(640, 400);
+    scene.AddCamera(200).SetBackground({0.02f, 0.05f, 0.12f});
+    DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
+    light.Object().SetRotation(FromEuler({35, 55, 0}));
+
+    // Sprites of effects: turned, ahead of what they belong to, and beside each other with a white core.
+    const Ref<Texture> dot = SoftDot();
+    std::vector<ModelVertex> corners;
+    const auto addSprite = [&](Vector2 place, float turn, Vector2 direction, Vector2 offset, Vector2 half, Color32 tint) {
+        for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
+            corners.push_back({.Position = {place, turn}, .Normal = {direction, 0}, .Tangent = {offset, corner * half}, .Uv = corner * 0.5f + 0.5f, .Tint = tint});
+    };
+    addSprite({-260, 120}, 0, {0, 0}, {0, 0}, {45, 45}, {255, 90, 20});
+    addSprite({-170, 120}, 0.6f, {0, 0}, {0, 0}, {60, 12}, {40, 160, 255});
+    addSprite({-80, 120}, 0, {1, 0}, {30, 0}, {8, 40}, {60, 255, 90});
+    MeshRenderer& effects = scene.Add("Fx", dot, 500);
+    effects.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
+
+    // A trail of twelve pieces in a bow, of which the first are nearly gone.
+    corners.clear();
+    const auto onBow = [](int i) { return Vector2(-280 + i * 24, 20 + 40 * std::sin(static_cast<float>(i) * 0.25f)); };
+    for (int i = 0; i < 12; ++i)
+        for (int end : {i, i + 1})
+            for (float side : {5.0f, -5.0f}) corners.push_back({.Position = {onBow(end) + Vector2(0, side), 0}, .Normal = {}, .Tangent = {side > 0 ? 0.0f : 1.0f, 0.5f, 0.9f, 3}, .Uv = {end * 0.25f, 1}});
+    MeshRenderer& trail = scene.Add("FxTrail", dot, 501);
+    trail.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
+    trail.SharedMaterial()->Set("_CurrentTime", 3.0f);
+
+    // A shield that goes from blue to green.
+    MeshRenderer& shield = scene.Add("ModuleShield", nullptr, 502, {-180, -110, 0});
+    AddGlobe<ShieldVertex>(*shield.GetMesh(), 70, 12, [](const Vector3& place, const Vector3& way, const Vector2& uv) {
+        const float thick = std::pow(1 - std::abs(way.z), 1.5f) * 0.8f + 0.15f;
+        return ShieldVertex{place * Vector3(1, 0.9f, 1), {0.3f, 1, 0.5f}, {0.2f, 0.6f, 1, thick}, uv * Vector2(2, 1), uv * Vector2(2, 1)};
+    });
+    shield.SharedMaterial()->Set("_ShieldLerp", Vector4(6.28f, 0, 0.3f, 0.3f));
+    shield.SharedMaterial()->Set("_ScrollOffset", 0.2f);
+
+    // A world with air around it, and its star.
+    const auto globeVertex = [](const Vector3& place, const Vector3& way, const Vector2& uv) { return ModelVertex{.Position = place, .Normal = way, .Tangent = {}, .Uv = uv}; };
+    Image land(128, 64);
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 128; ++x) {
+            const bool isLand = std::sin(float(x) * 0.1f) + std::cos(float(y) * 0.23f + float(x) * 0.05f) > 0.4f;
+            const Color32 color = isLand ? Color32(120, 110, 70, 10) : Color32(30, 80, 130, 200);
+            std::memcpy(land.At(x, y), &color, 4);
+        }
+    MeshRenderer& planet = scene.Add("Planet", New<PixelTexture>(land, MipMaps::MADE), 10, {90, 0, 0});
+    AddGlobe<ModelVertex>(*planet.GetMesh(), 110, 0, globeVertex);
+    MeshRenderer& star = scene.Add("Star", nullptr, 10, {250, 110, 0});
+    AddGlobe<ModelVertex>(*star.GetMesh(), 45, 0, globeVertex);
+    MeshRenderer& flare = scene.Add("StarFlare", nullptr, 11, {250, 110, 0});
+    const ModelVertex square[] = {{.Position = {-110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 0}}, {.Position = {110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 0}},
+                                  {.Position = {-110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 1}}, {.Position = {110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 1}}};
+    flare.GetMesh()->SetVertices(std::span<const ModelVertex>(square));
+    flare.SharedMaterial()->Set("_ZTest", 8.0f);
+
+    scene.Draw();
+    ExpectPicture("light");
 }

@@ -22,7 +22,7 @@ static const std::string JSON = R"({
 "nodes": [{"name": "bone", "translation": [1, 2, 3], "rotation": [0, 0, 0.70710678, 0.70710678]},
           {"name": "ship", "children": [2, 0]},
           {"name": "hull", "mesh": 0, "skin": 0, "scale": [2, 2, 2]}],
-"meshes": [{"name": "square", "primitives": [{"attributes": {"POSITION": 0, "TEXCOORD_0": 2, "JOINTS_0": 3, "WEIGHTS_0": 4}, "indices": 1, "material": 0}]}],
+"meshes": [{"name": "square", "primitives": [{"attributes": {"POSITION": 0, "COLOR_0": 0, "TEXCOORD_0": 2, "JOINTS_0": 3, "WEIGHTS_0": 4}, "indices": 1, "material": 0}]}],
 "materials": [{"name": "steel", "pbrMetallicRoughness": {"baseColorFactor": [1, 0.5, 0, 1], "baseColorTexture": {"index": 0}}, "doubleSided": true}],
 "textures": [{"source": 0}], "images": [{"bufferView": 9, "mimeType": "image/png"}],
 "skins": [{"joints": [1, 0], "inverseBindMatrices": 5}],
@@ -66,6 +66,7 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     ASSERT_EQ(part.Vertices.size(), 4u);
     EXPECT_EQ(part.Vertices[1].Position, Vector3(-1, 0, 0));
     EXPECT_EQ(part.Vertices[1].Uv, Vector2(1, 0));
+    EXPECT_EQ(part.Vertices[2].Tint, Color32(255, 255, 0));                 // three numbers a colour
     EXPECT_EQ(part.Vertices[1].Normal, AXIS_Z);
     EXPECT_EQ(part.Triangles, (std::vector<uint32_t>{0, 2, 1, 0, 3, 2}));
     std::vector<float> bones;

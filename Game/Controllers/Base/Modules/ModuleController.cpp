@@ -5,15 +5,14 @@
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
 
 ModuleController::ModuleController() = default;
 ModuleController::~ModuleController() = default;
 
-void ModuleController::Init(BaseController& controller, Text contextPath, bool isPlacement) {
-    BaseGridPositionableController::Init(controller, contextPath, isPlacement);
+void ModuleController::Init() {
+    BaseGridPositionableController::Init();
     const Ref<Context> node = CurrentContext();
     node->Get("slots");
     node->SetItem("charging", -1);
@@ -22,8 +21,6 @@ void ModuleController::Init(BaseController& controller, Text contextPath, bool i
     node->SetItem("hasBonusNode", 1);
     for (const char* key : {"powered", "minestate", "dps", "armor_health", "shield_health", "cargo_capacity", "mass", "totalHealth", "maxFleetMass",
              "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge", "phaseScreen_drain", "labAvailable"}) node->SetItem(key, 0);
-    mRangeMax.Write();
-    mStateTag.Write();
     ResetStateManager();
 }
 void ModuleController::ResetStateManager() {
@@ -41,12 +38,12 @@ void ModuleController::Dispose() {
 
 // ---- What it is ----
 
-bool ModuleController::IsMineFieldNode() const { return CurrentContext() && CurrentContext()->GetValueOrElse("type.category", "") == "minefield"; }
-bool ModuleController::IsEmitter() const { return CurrentContext() && CurrentContext()->GetValueOrElse("type.category", "") == "emitter"; }
-float ModuleController::Health() const { return CurrentContext() ? CurrentContext()->GetValueOrElse("health", 1.f) : 1; }
+bool ModuleController::IsMineFieldNode() const { return CurrentContext() && Node().GetValueOrElse("type.category", "") == "minefield"; }
+bool ModuleController::IsEmitter() const { return CurrentContext() && Node().GetValueOrElse("type.category", "") == "emitter"; }
+float ModuleController::Health() const { return CurrentContext() ? Node().GetValueOrElse("health", 1.f) : 1; }
 bool ModuleController::IsMaxLevel() const {
     if (!CurrentContext()) return false;
-    const Context* next = CurrentContext()->Exists("type.upgradesTo");
+    const Context* next = Node().Exists("type.upgradesTo");
     return !next || (doors::RootView::FeatureState && next->GetValueOrElse("moduleVersion", -1) > doors::RootView::FeatureState(doors::RootView::FLAG_MODULE_VERSION));
 }
 
@@ -95,11 +92,11 @@ void ModuleController::TriggerQueuedModuleChange() {
 Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionProcess>(CurrentContext(), FullContextStr()); }
 
 void ModuleController::OnStartConstruction(ProgressState& state, Text queue) {
-    if (BaseController* base = Controller()) base->Queues().OnStartConstruction(*this, state, queue);
-    if (CurrentContext() && doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued(CurrentContext()->GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
+    if (const Ref<BaseController> base = Controller()) base->Queues().OnStartConstruction(*this, state, queue);
+    if (CurrentContext() && doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued(Node().GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
 }
 void ModuleController::OnStopConstruction(Text queue) {
-    if (BaseController* base = Controller()) base->Queues().OnStopConstruction(*this, queue);
+    if (const Ref<BaseController> base = Controller()) base->Queues().OnStopConstruction(*this, queue);
 }
 
 // ---- Lines ----
@@ -123,9 +120,9 @@ const LineTable<ModuleController> ModuleController::EVENTS({
 bool ModuleController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line); }
 bool ModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseGridPositionableController::DispatchEvent(line); }
 
-void ModuleController::OnBasePropertySet(Text name, const Value& value) {
+void ModuleController::OnPropertySet(Text name, const Value& value) {
     if (name == "spawnerTypes") {
-        if (CurrentContext()) CurrentContext()->SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
+        if (CurrentContext()) Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return;
     }
     int number = 0;
@@ -134,7 +131,7 @@ void ModuleController::OnBasePropertySet(Text name, const Value& value) {
         StateChanged();
         OnIsPoweredChanged.Raise(mIsPowered);
     }
-    BaseGridPositionableController::OnBasePropertySet(name, value);
+    BaseGridPositionableController::OnPropertySet(name, value);
 }
 
 void ModuleController::ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused) {
@@ -191,26 +188,24 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 // ---- Orders ----
 
 void ModuleController::EditModule() {
-    if (Comms()) Comms()->Edit(Id());
+    Comms()->Edit(Id());
 }
 void ModuleController::RefitModule(bool instant) {
-    if (Comms()) Comms()->Accept(Id(), instant);
+    Comms()->Accept(Id(), instant);
 }
 
 void ModuleController::QueueTimeTokensUsagePopup() {
-    ForgetTimeTokenUsage();
     mQueueTimeTokenUsagePopup = true;
-    mTimeTokenUsageTimeout = New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT);
-    Scheduler::Inst().Register(mTimeTokenUsageTimeout);
+    mTimeTokenUsageTimeout.Run(New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
 void ModuleController::ForgetTimeTokenUsage() {
     mQueueTimeTokenUsagePopup = false;
-    Scheduler::Inst().SafeUnregisterAndDispose(mTimeTokenUsageTimeout);
+    mTimeTokenUsageTimeout.End();
 }
 void ModuleController::SpawnTimeTokensUsagePopup() {
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;     // two activities may have begun in one frame
     ForgetTimeTokenUsage();
-    if (BaseController* base = Controller(); base && CurrentContext()) {
+    if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
         const Context* process = CurrentContext();      // a repair yard may be repairing a fleet beside its other work
         if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD && process->GetValueOrElse("repairing.state", "None") != "None")
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));

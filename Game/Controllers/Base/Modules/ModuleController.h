@@ -11,7 +11,6 @@ class ModuleStateManager;
 class ProgressProcess;
 class ProgressState;
 class ProgressWithCostProcess;
-class ScheduledCall;
 
 // A building of the player's base. What it does is in `ModuleStateManager`; this turns the server's lines into it and tells views
 // and dialogs. Any event may dispose it. Main thread.
@@ -23,11 +22,11 @@ public:
 
     ModuleController();
     ~ModuleController() override;
-    void Init(BaseController& controller, Text contextPath, bool isPlacement) override;
+    void Init() override;
     void Dispose() override;
     bool Dispatch(Tokens line) override;                // "a,ID,upgrade,0,120,0"
     bool DispatchEvent(Tokens line) override;           // "v,ID,uc,OLDTYPE"
-    void OnBasePropertySet(Text name, const Value& value) override;
+    void OnPropertySet(Text name, const Value& value) override;
 
     // ---- What it is ----
 
@@ -139,7 +138,7 @@ private:
     Mirrored<float> mRangeMax{*this, "rangeMax"};       // of its weapons
     std::string mActiveProcessTag, mPreviousStateTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
-    Ref<ScheduledCall> mTimeTokenUsageTimeout;
+    Countdown mTimeTokenUsageTimeout{*this};
 };
 
 }  // namespace qd

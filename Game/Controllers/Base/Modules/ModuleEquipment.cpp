@@ -37,7 +37,7 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     const auto place = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
     if (place == mEquipedComponents.end()) mEquipedComponents.push_back(entry);
     else *place = entry;
-    CurrentContext()->Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
+    Node().Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
     UpdateWeaponBoosters();
     OnComponentEquipped(entry);
 }
@@ -66,14 +66,14 @@ std::map<std::string, int> ModuleController::CreateEquipmentTally() const {
     return tally;
 }
 std::vector<std::string> ModuleController::GetSlotTypes() const {
-    const std::string all = CurrentContext() ? CurrentContext()->GetValueOrElse("type.slotTypes", "") : std::string();
+    const std::string all = CurrentContext() ? Node().GetValueOrElse("type.slotTypes", "") : std::string();
     std::vector<std::string> types;
     if (all.empty()) return types;
     for (Text type : Split(all, ','))
         if (std::ranges::find(types, type) == types.end()) types.emplace_back(type);
     return types;
 }
-int ModuleController::GetNumSlotType(Text slotType) const { return CurrentContext() ? CurrentContext()->GetValueOrElse("type." + std::string(slotType), 0) : 0; }
+int ModuleController::GetNumSlotType(Text slotType) const { return CurrentContext() ? Node().GetValueOrElse("type." + std::string(slotType), 0) : 0; }
 
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == "EmptyModuleComponent") return true;
@@ -82,7 +82,7 @@ bool ModuleController::CanEquipItem(Text itemId) const {
 }
 bool ModuleController::CanEquipSkin(const Context& skin) const {
     const Context* modules = skin.Exists("modules");
-    const std::string type = CurrentContext() ? CurrentContext()->GetValueOrElse("type", "") : std::string();
+    const std::string type = CurrentContext() ? Node().GetValueOrElse("type", "") : std::string();
     return modules && !type.empty() && modules->GetRawValue(type);
 }
 bool ModuleController::EquipToModule(Text moduleId, Text slotId, Text itemId) {
@@ -117,7 +117,7 @@ void ModuleController::CalculateRange(Text categories, Text types, float& rangeM
         if (type && type->GetValueOrElse("category", "") == "weaponbooster" && fits(type->GetValueOrElse("boostCategory", ""), categories)
             && fits(type->GetValueOrElse("boostCategoryType", ""), types)) apply(*type);
     }
-    const std::string hidden = CurrentContext() ? CurrentContext()->GetValueOrElse("type.hiddenEquipment", "") : std::string();
+    const std::string hidden = CurrentContext() ? Node().GetValueOrElse("type.hiddenEquipment", "") : std::string();
     if (const Context* booster = hidden.empty() ? nullptr : Context::Root().Exists("objects." + hidden)) apply(*booster);
     rangeMin = low.Flat + (2 - low.Kept) * rangeMin;
     rangeMax = high.Flat + (2 - high.Kept) * rangeMax;

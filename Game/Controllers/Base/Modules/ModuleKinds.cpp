@@ -13,9 +13,9 @@ static std::string MenuTagFor(std::string_view value, std::initializer_list<std:
 
 // ---- Production ----
 
-void ProductionModuleController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    ModuleController::Init(controller, contextPath, isPlacement);
-    if (!CurrentContext()->Exists("prod")) ProgressProcess::WriteDefaultData(*CurrentContext()->Get("prod"));
+void ProductionModuleController::Init() {
+    ModuleController::Init();
+    if (!Node().Exists("prod")) ProgressProcess::WriteDefaultData(*Node().Get("prod"));
 }
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
     {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},                 // "v,ID,b,AMOUNT"
@@ -23,15 +23,15 @@ const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
 bool ProductionModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
 
 std::string ProductionModuleController::GetContextMenuTag() const {
-    const std::string produces = CurrentContext() ? CurrentContext()->GetValueOrElse("type.produces", "") : std::string();
+    const std::string produces = CurrentContext() ? Node().GetValueOrElse("type.produces", "") : std::string();
     return MenuTagFor(produces, {{"Ore", "Bank_Ore"}, {"Rads", "Bank_Helium3"}}, "Production");
 }
 void ProductionModuleController::OnProductionChanged(bool isActive) { NOT_BUILT("ProductionModuleController.UpdateMiningArm", isActive); }
 
 // ---- Gold mine ----
 
-void GoldMineController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    ModuleController::Init(controller, contextPath, isPlacement);
+void GoldMineController::Init() {
+    ModuleController::Init();
     const Ref<Context> node = CurrentContext();
     node->SetItem("canUpgrade", 0);
     node->SetItem("requiredPoints", node->GetValueOrElse("type.upgradesTo.requiredUpgradePoints", -1));
@@ -53,11 +53,11 @@ void GoldMineController::ResponseOnGoldMineActivity(LineSubject, std::string_vie
 }
 Ref<ProgressProcess> GoldMineController::MakeProduction() { return New<GoldProductionProcess>(CurrentContext()); }
 
-void GoldMineController::OnBasePropertySet(std::string_view name, const Value& value) {
+void GoldMineController::OnPropertySet(std::string_view name, const Value& value) {
     int canUpgrade = 0;
-    if (BaseController* base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade)) base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
+    if (const Ref<BaseController> base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade)) base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
     if (name == "upgradePoints" || name == "requiredPoints") ShowUpgradePoints();
-    ModuleController::OnBasePropertySet(name, value);
+    ModuleController::OnPropertySet(name, value);
 }
 void GoldMineController::ShowUpgradePoints() {
     Context& node = *CurrentContext();
@@ -69,7 +69,7 @@ void GoldMineController::ShowUpgradePoints() {
 // ---- Others ----
 
 std::string ResearchModuleController::GetContextMenuTag() const {
-    const std::string field = CurrentContext() ? CurrentContext()->GetValueOrElse("type.techType", "") : std::string();
+    const std::string field = CurrentContext() ? Node().GetValueOrElse("type.techType", "") : std::string();
     return MenuTagFor(field, {{"NAL", "Research_Ship"}, {"TAL", "Research_Tech"}, {"WEL", "Research_Weapon"}, {"ACA", "Research_Base_Officer"}}, "Research");
 }
 void ResearchModuleController::TriggerContextMenuStateChange() {
@@ -81,12 +81,12 @@ void ResearchModuleController::TriggerContextMenuStateChange() {
     ModuleController::TriggerContextMenuStateChange();
 }
 
-void OutpostController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    ModuleController::Init(controller, contextPath, isPlacement);
+void OutpostController::Init() {
+    ModuleController::Init();
     UpdateMaxLevel();
 }
 void OutpostController::UpdateMaxLevel() {
-    if (CurrentContext()) CurrentContext()->SetItem("isMaxLevel", IsMaxLevel() ? 1 : 0);
+    if (CurrentContext()) Node().SetItem("isMaxLevel", IsMaxLevel() ? 1 : 0);
 }
 void OutpostController::ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) {
     ModuleController::ResponseOnUpgradeComplete(subject, oldType);
@@ -99,15 +99,15 @@ bool MinefieldController::DispatchEvent(Tokens line) {
     return true;
 }
 
-void WorkshopController::Init(BaseController& controller, std::string_view contextPath, bool isPlacement) {
-    ModuleController::Init(controller, contextPath, isPlacement);
-    CurrentContext()->SetItem("crafting", "static.consumable");
-    CurrentContext()->SetItem("craftingRecipe", "");
-    CurrentContext()->SetItem("hasAdjacent", 1);
+void WorkshopController::Init() {
+    ModuleController::Init();
+    Node().SetItem("crafting", "static.consumable");
+    Node().SetItem("craftingRecipe", "");
+    Node().SetItem("hasAdjacent", 1);
 }
-void WorkshopController::OnBasePropertySet(std::string_view name, const Value& value) {
-    if (name == "craftingRecipe") CurrentContext()->SetItem("crafting", ">!/objects." + std::string(value.Text()));
-    ModuleController::OnBasePropertySet(name, value);
+void WorkshopController::OnPropertySet(std::string_view name, const Value& value) {
+    if (name == "craftingRecipe") Node().SetItem("crafting", ">!/objects." + std::string(value.Text()));
+    ModuleController::OnPropertySet(name, value);
 }
 std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacementTargets() const {
     NOT_BUILT("ShipFactoryController");

@@ -6,7 +6,7 @@ namespace qd {
 
 class ProductionModuleController : public ModuleController {
 public:
-    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void Init() override;
     bool DispatchEvent(Tokens line) override;
     std::string GetContextMenuTag() const override;     // "Bank_Ore"
     void OnProductionChanged(bool isActive) override;
@@ -19,10 +19,10 @@ private:
 // Its levels are paid with points that its gold brings.
 class GoldMineController : public ModuleController {
 public:
-    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void Init() override;
     bool Dispatch(Tokens line) override;
     bool DispatchEvent(Tokens line) override;
-    void OnBasePropertySet(std::string_view name, const Value& value) override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
     Ref<ProgressProcess> MakeProduction() override;
     Event<int> OnGoldBanked;
 private:
@@ -41,7 +41,7 @@ public:
 
 class OutpostController : public ModuleController {
 public:
-    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
+    void Init() override;
     void UpdateMaxLevel();                              // also when the server releases another level
 protected:
     void ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) override;
@@ -55,8 +55,8 @@ public:
 
 class WorkshopController : public ModuleController {
 public:
-    void Init(BaseController& controller, std::string_view contextPath, bool isPlacement) override;
-    void OnBasePropertySet(std::string_view name, const Value& value) override;
+    void Init() override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
 };
 

@@ -44,7 +44,7 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
     Scheduler::Inst().Register(process);
 
     bool isIncomplete = false;
-    const std::string queue = module->CurrentContext()->Process(mKind.Queue, isIncomplete);
+    const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
     if (queue.empty() || isIncomplete) return;          // a laboratory without a field of research
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
@@ -78,13 +78,13 @@ namespace {
 
 class RepairingFleetState : public ProgressState {
     using ProgressState::ProgressState;
-    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairFleet>(module.CurrentContext()); }
+    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairFleet>(&module.Node()); }
 };
 
 // Until the server begins, the module only waits for its repair.
 class RepairingState : public ProgressState {
     using ProgressState::ProgressState;
-    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairProcess>(module.CurrentContext()); }
+    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairProcess>(&module.Node()); }
     std::string_view VisState() const override { return mRepairsStarted ? mKind.Look : "normal"; }
     std::string_view GetCurrentContextMenuState() const override { return mKind.MenuState; }
     void OnInit(double duration, double completed, bool paused) override {
@@ -108,7 +108,7 @@ class GeneratingState : public State {
         const ModuleController* module = OwnerModule();
         if (!module || !module->IsPowered()) return State::GetCurrentContextMenuState();
         if (!mProcess) return module->IsMaxLevel() ? "resfullmax" : "resfull";
-        if (module->CurrentContext()->GetValueOrElse("prodlim", 0) == 1) return module->IsMaxLevel() ? "reslimmax" : "reslim";
+        if (module->Node().GetValueOrElse("prodlim", 0) == 1) return module->IsMaxLevel() ? "reslimmax" : "reslim";
         return State::GetCurrentContextMenuState();
     }
     void OnInit(double duration, double completed, bool paused) override { Refresh(duration, completed, paused); }
@@ -117,7 +117,7 @@ class GeneratingState : public State {
         const Ref<Context> node = Node();
         if (!node) return;
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
-        if (module->CurrentContext()->GetValueOrElse("cargo_capacity", 0.f) > 0) {
+        if (module->Node().GetValueOrElse("cargo_capacity", 0.f) > 0) {
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration, completed, node);
             process->Pause(paused);
@@ -251,18 +251,18 @@ void ModuleStateManager::MoveFocus() {
 }
 
 void ModuleStateManager::SetActiveProcess(State* state) {
-    Context* node = mModule->CurrentContext();
+    Context& node = mModule->Node();
     if (const auto* progress = dynamic_cast<ProgressState*>(state)) {
-        node->SetItem("activeProcess", ">!/" + progress->ProcessFullContextString());
+        node.SetItem("activeProcess", ">!/" + progress->ProcessFullContextString());
         mModule->SetActiveProcessTag(progress->Tag());
     } else {
-        node->SetItem("activeProcess", STATIC_PROCESS_PATH_REDIRECT);
-        mModule->SetActiveProcessTag(node->GetValueOrElse("type.tag", "") == "Production" ? "prod" : "idle");
+        node.SetItem("activeProcess", STATIC_PROCESS_PATH_REDIRECT);
+        mModule->SetActiveProcessTag(node.GetValueOrElse("type.tag", "") == "Production" ? "prod" : "idle");
     }
 }
 void ModuleStateManager::SetProcessProductRedirect(State* state) {
     if (CurrentProgress() && state && !state->ProcessContext().empty())
-        mModule->CurrentContext()->SetItem("product", ">/" + mModule->FullContextStr() + "." + std::string(state->ProcessContext()));
+        mModule->Node().SetItem("product", ">/" + mModule->FullContextStr() + "." + std::string(state->ProcessContext()));
 }
 
 void ModuleStateManager::AccelerateActivity(Text tag, int remaining) {

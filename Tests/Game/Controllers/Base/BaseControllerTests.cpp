@@ -1,51 +1,33 @@
-#include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Tests/Support/CapturedLog.h"
-#include <gtest/gtest.h>
+#include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 namespace {
 
-class BaseControllerTest : public testing::Test {
-protected:
+struct BaseControllerTest : BaseTest {
     BaseControllerTest() {
-        Context::Init();
-        Context& root = Context::Root();
-        root.SetItem("objects.Ore.tag", "Resource");
-        for (const std::string type : {"Hut", "Hut2"}) {
-            root.SetItem("objects." + type + ".tag", "Module");
-            root.SetItem("objects." + type + ".type", type);
-            root.SetItem("objects." + type + ".name", type);
-            root.SetItem("objects." + type + ".gridSize", "2x2,3x2");
-        }
-        root.SetItem("objects.Command1.tag", "Outpost");
-        root.SetItem("objects.Lab1.tag", "Research");
-        root.SetItem("objects.Lab1.type", "Lab1");
-        root.SetItem("objects.Lab1.name", "Lab");
-        Base->OnDataReady();
+        Define("Ore", {{"tag", "Resource"}});
+        for (const std::string type : {"Hut", "Hut2"}) Define(type, {{"tag", "Module"}, {"name", type}, {"gridSize", "2x2,3x2"}});
+        Define("Command1", {{"tag", "Outpost"}});
+        Define("Lab1", {{"tag", "Research"}, {"name", "Lab"}});
         Base->OnNewBaseObject.Add<&Ear::ResponseOnObject>(Ears.Get());
         Base->OnInitialDataLoaded.Add<&Ear::ResponseOnLoaded>(Ears.Get());
-    }
-    ~BaseControllerTest() override { Base->Dispose(); }
-    // As the session does: a line that can't be read costs itself alone.
-    std::string Tell(std::string_view line) const {
-        try {
-            return Base->DispatchBase(Split(line, ',')) ? "taken" : "left";
-        } catch (const BadLine&) { return "bad"; }
     }
     struct Ear : Disposable {
         void ResponseOnObject(BaseObjectController& object) { Told += object.Id() + " "; }
         void ResponseOnLoaded(bool isAll) { Told += isAll ? "all " : "maps "; }
         void DisposeObject(BaseObjectController& object) { object.Dispose(); }
         void DisposeBase() { Scope->Dispose(); }
+        void DisposeScoped() {                          // the base, or its first object
+            if (Scope) Scope->Dispose();
+            else Ref(Objects->FindFirstObj<BaseObjectController>())->Dispose();
+        }
         std::string Told;
         Ref<Disposable> Scope;
+        WeakRef<BaseController> Objects;
     };
-    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
     const Ref<Ear> Ears = New<Ear>();
-    const Ref<BaseController> Base = New<BaseController>(nullptr);
 };
 
 }  // namespace
@@ -116,6 +98,19 @@ TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
     Ears->Scope = nullptr;
 }
 
+TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
+    Define("Plan", {{"tag", "Blueprint"}});
+    Base->OnNewBlueprint.Add<&Ear::DisposeScoped>(Ears.Get());
+    for (const bool endsBase : {false, true}) {
+        Ears->Scope = endsBase ? Base : nullptr;
+        Ears->Objects = Base.Get();
+        EXPECT_EQ(Tell("t,7,Plan"), "taken");
+        EXPECT_EQ(Ears->Told, "");
+        EXPECT_EQ(Base->AllObjects().size(), 0u);
+    }
+    Ears->Scope = nullptr;
+}
+
 TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
     const auto load = [&] {
         for (const std::string_view line : {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"}) Tell(line);
@@ -147,17 +142,10 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
-}
-
-TEST_F(BaseControllerTest, ABlueprintIsFoundThroughItsDefinition) {
-    Context::Root().SetItem("objects.Plan.tag", "Blueprint");
-    Context::Root().SetItem("objects.Plan.type", "Plan");
-    Tell("t,7,Plan");
-    EXPECT_EQ(BlueprintHelper::GetStaticPath("instances.base.7"), "/objects.Plan");
-    EXPECT_EQ(BlueprintHelper::GetStaticPath("objects.Plan"), "/objects.Plan");
-    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), nullptr) << "the player has none yet";
-    Context::Root().SetItem("objects.Plan.instance.Id", "7");
-    EXPECT_EQ(BlueprintHelper::GetController(*Base, "/objects.Plan"), Base->FindObj("7"));
+    Base->Dispose();                                    // a dialog may still hold it
+    Ears->Scope = New<Disposable>();
+    Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));
+    EXPECT_TRUE(Ears->Scope->IsDisposed()) << "it is answered";
 }
 
 }  // namespace qd

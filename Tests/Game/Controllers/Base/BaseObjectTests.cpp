@@ -1,34 +1,22 @@
-#include "Game/Controllers/Base/BaseController.h"
-#include <gtest/gtest.h>
+#include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 namespace {
 
-class BaseObjectTest : public testing::Test {
-protected:
+struct BaseObjectTest : BaseTest {
     BaseObjectTest() {
-        Context::Init();
-        Context::Root().SetItem("objects.Ore.tag", "Resource");
+        Define("Ore", {{"tag", "Resource"}});
+        Define("Hut", {});
         Context::Root().SetItem("static.resource.cur", -1);
-        Base->Register<BaseResourceController>("Resource");
         Base->SetDefaultType<BaseGridPositionableController>();
     }
-    ~BaseObjectTest() override { Base->Dispose(); }
-    template <class T> T& Make(const std::string& id, const std::string& type) {
-        T& object = dynamic_cast<T&>(*Base->Create(id, Context::Root().GetValueOrElse("objects." + type + ".tag", type)));
-        Context::Root().SetItem("instances.base." + id + ".type", ">!/objects." + type);
-        object.Init(*Base, "instances.base." + id, false);
-        return object;
-    }
     static int Tally(const char* path) { return Context::Root().GetValueOrElse(std::string("objectCount.") + path, 0); }
-    const Ref<BaseController> Base = New<BaseController>(nullptr);
 };
 
 }  // namespace
 
 TEST_F(BaseObjectTest, AreCountedByTagAndClass) {
     BaseObjectController& ore = Make<BaseResourceController>("1", "Ore");
-    Context::Root().Get("objects.Hut");
     Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_EQ(Tally("tag.Resource"), 1);
     EXPECT_EQ(Tally("tag.NO_TAG"), 1);
@@ -48,7 +36,6 @@ TEST_F(BaseObjectTest, AResourceIsFoundThroughItsDefinition) {
 }
 
 TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
-    Context::Root().Get("objects.Hut");
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_TRUE(Base->DispatchToObject("2", Split("p,2,3,7", ',')));
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));

@@ -1,30 +1,16 @@
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Tests/Support/CapturedLog.h"
-#include <gtest/gtest.h>
+#include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 namespace {
 
-class ComponentTest : public testing::Test {
-protected:
-    ComponentTest() {
-        Context::Init();
-        Base->SetDefaultType<ComponentController>();
-        Base->Register<WeaponComponentController>("Weapon");
-        Base->Register<ModuleController>("Module");
+struct ComponentTest : BaseTest {
+    template <class T> T& Make(const std::string& id, std::string_view kind, std::initializer_list<std::pair<std::string_view, ContextValue>> definition) {
+        Define("T" + id, {{"tag", kind}});
+        Define("T" + id, definition);
+        return BaseTest::Make<T>(id, "T" + id, kind);
     }
-    ~ComponentTest() override { Base->Dispose(); }
-    template <class T> T& Make(const std::string& id, std::string_view kind, std::initializer_list<std::pair<const char*, ContextValue>> definition) {
-        for (const auto& [key, value] : definition) Context::Root().SetItem("objects.T" + id + "." + key, value);
-        Context::Root().SetItem("objects.T" + id + ".tag", kind);
-        Context::Root().SetItem("instances.base." + id + ".type", ">!/objects.T" + id);
-        T& object = dynamic_cast<T&>(*Base->Create(id, kind));
-        object.Init(*Base, "instances.base." + id, false);
-        return object;
-    }
-    const Ref<BaseController> Base = New<BaseController>(nullptr);
 };
 
 struct Fitter : ZelObject {
@@ -59,7 +45,7 @@ TEST_F(ComponentTest, StandsInOneSlotAndSaysWhere) {
     EXPECT_EQ(tower.GetComponentInSlot("SH_0"), &other);
 
     for (const auto& [charges, progress] : {std::pair{1, "0.25"}, {-1, "1"}}) {
-        shield.OnBasePropertySet("numCharges", charges);
+        shield.OnPropertySet("numCharges", charges);
         EXPECT_EQ(Context::Root().Process("[instances.base.2.chargeProgress]"), progress);
     }
 }

@@ -1,60 +1,28 @@
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
-#include "Platform/Base/Clock.h"
-#include "Tests/Support/CapturedLog.h"
-#include <gtest/gtest.h>
+#include "Tests/Game/Controllers/BaseTest.h"
 #include <random>
 
 namespace qd {
 namespace {
 
-class ModuleTest : public testing::Test {
-protected:
+struct ModuleTest : BaseTest {
     ModuleTest() {
-        Context::Init();
-        Scheduler::RecreateSingleton();
-        TimeManager::Update();
-        Context& root = Context::Root();
-        root.SetItem("static.moduleState.tag", "NONE");
-        root.SetItem("objects.Lab1.type", "Lab1");
-        root.SetItem("objects.Lab1.techType", "TAL");
-        root.SetItem("objects.Lab1.upgradesTo", ">!/objects.Lab2");
-        root.SetItem("objects.Lab2.type", "Lab2");
-        root.SetItem("objects.Mine.tag", "Production");
-        root.SetItem("objects.Mine.produces", "Ore");
-        root.SetItem("objects.Mine.refund.Ore", 10);
+        Context::Root().SetItem("static.moduleState.tag", "NONE");
+        Define("Lab1", {{"techType", "TAL"}, {"upgradesTo", ">!/objects.Lab2"}});
+        Define("Lab2", {});
+        Define("Mine", {{"tag", "Production"}, {"produces", "Ore"}, {"refund.Ore", 10}});
         Base->SetDefaultType<ModuleController>();
-        Base->Register<GoldMineController>("GoldMine");
-        Base->Register<ResearchModuleController>("Research");
     }
-    ~ModuleTest() override { Base->Dispose(); }
-
-    ModuleController& Make(const std::string& id, const std::string& type, std::string_view kind = "Module") {
-        auto& module = dynamic_cast<ModuleController&>(*Base->Create(id, kind));
-        Context::Root().SetItem("instances.base." + id + ".type", ">!/objects." + type);
-        module.Init(*Base, "instances.base." + id, false);
-        return module;
-    }
+    ModuleController& Make(const std::string& id, const std::string& type, std::string_view kind = "Module") { return BaseTest::Make<ModuleController>(id, type, kind); }
     bool Say(const std::string& line) {
         const auto tokens = Split(line, ',');
         auto* module = Base->FindObj<ModuleController>(tokens[1]);
         return module && (tokens[0] == "v" ? module->DispatchEvent(tokens) : module->Dispatch(tokens));
     }
-    void Wait(double seconds) {
-        Time.Advance(seconds);
-        MainThread::RunPosted();
-        TimeManager::Update();
-        Scheduler::Inst().Update();
-    }
     static std::string Text(const std::string& path) { return Context::Root().Process("[instances.base." + path + "]"); }
-
-    Clock::Manual Time;
-    const Ref<BaseController> Base = New<BaseController>(nullptr);
 };
 
 struct Diary : ZelObject {
@@ -148,7 +116,7 @@ TEST_F(ModuleTest, AGoldMineIsToldInSecondsAndPaysForItsLevels) {
     node.SetItem("upgradePoints", 33.9f);
     for (const auto& [required, shown] : {std::pair{100, "33 %"}, {20, "100 %"}, {0, "0 %"}}) {
         node.SetItem("requiredPoints", required);
-        mine.OnBasePropertySet("requiredPoints", required);
+        mine.OnPropertySet("requiredPoints", required);
         EXPECT_EQ(Text("4.displayPerc"), shown);
     }
 }
@@ -205,6 +173,7 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
     EXPECT_EQ(lab.GetRefundRemainingTime(), 0);
     Say("rf,12,60,0");
     Say("rf,12,60,1");
+    Wait(0);
     EXPECT_EQ(diary->Take(), "no refund; no refund; ");
 }
 
@@ -304,7 +273,7 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
                 break;
             default: {
                 const int power = pick(0, 1);
-                Base->FindObj<ModuleController>("12")->OnBasePropertySet("powered", power);
+                Base->FindObj<ModuleController>("12")->OnPropertySet("powered", power);
                 line = "power " + ToText(power);
             }
         }
@@ -350,10 +319,8 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                 const Ref<BaseController> base = New<BaseController>(nullptr);
                 base->SetDefaultType<ModuleController>();
                 const auto make = [&](const std::string& id) {
-                    auto& module = dynamic_cast<ModuleController&>(*base->Create(id, "Module"));
-                    Context::Root().SetItem("instances.base." + id + ".type", ">!/objects.Lab1");
-                    module.Init(*base, "instances.base." + id, false);
-                    return Ref(&module);
+                    base->AddInstance({.Id = id, .Type = "Lab1", .Kind = "Module"});
+                    return Ref(base->FindObj<ModuleController>(id));
                 };
                 const Ref<ModuleController> module = make("1"), other = make("2");
                 const auto ender = New<Ender>();
@@ -366,7 +333,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                     if (std::string_view(line) == "wait") { Wait(100); continue; }
                     if (auto* found = base->FindObj<ModuleController>("1")) {
                         const auto tokens = Split(line, ',');
-                        if (tokens.size() == 1) found->OnBasePropertySet("powered", 0);
+                        if (tokens.size() == 1) found->OnPropertySet("powered", 0);
                         else if (line[0] == 'v' && tokens[2] != "ad") EXPECT_TRUE(found->DispatchEvent(tokens));
                         else EXPECT_TRUE(found->Dispatch(tokens));
                     }

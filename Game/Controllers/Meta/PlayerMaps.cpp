@@ -1,7 +1,18 @@
-#include "Game/Session/PlayerMaps.h"
+#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Utils/MetaUtils.h"
 
 namespace qd {
+
+PlayerMaps::PlayerMaps() {
+    doors::Maps::HomePlanet.Set<&PlayerMaps::HomePlanet>(this);
+    doors::Maps::HomeSector.Set<&PlayerMaps::HomeSector>(this);
+    doors::Maps::HomeClientCoords.Set<&PlayerMaps::HomeClientCoords>(this);
+    doors::Maps::IsAllowedWarpLocation.Set<&PlayerMaps::IsAllowedWarpLocation>(this);
+    doors::Maps::IsValidPlanet.Set<&PlayerMaps::IsValidPlanet>(this);
+    doors::Maps::IsValidMetaMapId.Set<&PlayerMaps::IsValidMetaMapId>(this);
+    doors::Maps::IsInHomeCluster.Set<&PlayerMaps::IsInHomeCluster>(this);
+}
 
 void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     NOT_BUILT("the maps' connections: those of an old home end, the home sector tells the places that may be reached; the look", look);

@@ -9,6 +9,7 @@ namespace qd {
 class PlayerMaps : public Disposable {
 public:
     static constexpr int NONE = -1;
+    PlayerMaps();
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
     std::string HomeClientCoords() const;               // "PLANET,X,Y" as players read it; empty until it is known

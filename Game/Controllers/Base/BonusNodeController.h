@@ -1,0 +1,22 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+
+namespace qd {
+
+// A deposit in the base that a production module beside it mines; its node shows how far that has gone.
+class BonusNodeController : public BaseGridPositionableController {
+public:
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line); }
+    bool HasOneCell() const override { return true; }
+    std::string_view GetCurrentContextMenuState() const override;
+private:
+    void ResponseOnInstanceActivity(LineSubject, std::string_view name, double completed, double duration);
+    void SetDepletionTime(double duration, double completed);
+    void Wait();
+    static const LineTable<BonusNodeController> LINES;
+    Countdown mProcess{*this};
+};
+
+}  // namespace qd

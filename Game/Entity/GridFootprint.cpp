@@ -1,0 +1,44 @@
+#include "Game/Entity/GridFootprint.h"
+#include "Lib/Engine/Event/InputManager.h"
+
+namespace qd {
+
+std::array<Vector2, 4> GridFootprint::Corners() const {
+    const IGridPositionableController* object = OnGrid();
+    if (!object) return {};
+    const Vector2 from = object->GridPos() * mIso.TileSize(), size = object->GridSize() * mIso.TileSize();
+    return {mIso.cartToIso(from), mIso.cartToIso(from + Vector2(size.x, 0)), mIso.cartToIso(from + Vector2(0, size.y)), mIso.cartToIso(from + size)};
+}
+void GridFootprint::UpdateController() {
+    const auto [left, top, bottom, right] = Corners();
+    SetArea({left.x, top.y, right.x - left.x, bottom.y - top.y});
+    OnPlaced.Raise();
+}
+bool GridFootprint::IsMaskHit(const Vector2& point) const {
+    const IGridPositionableController* object = OnGrid();
+    if (!object) return false;
+    const Vector2 cell = mIso.isoToCart(point) / mIso.TileSize() - object->GridPos();
+    return cell.x >= 0 && cell.y >= 0 && cell.x < object->GridSize().x && cell.y < object->GridSize().y;
+}
+bool GridFootprint::OnInputChanged(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
+    OnTapped.Raise(*this);
+    return true;
+}
+
+void GridFootprint::RegisterForControllerEvents() {
+    ControlledEntity::RegisterForControllerEvents();
+    if (IGridPositionableController* object = OnGrid()) {
+        object->OnPositionUpdated.Add<&GridFootprint::UpdateController>(this);
+        object->OnGridSizeUpdated.Add<&GridFootprint::UpdateController>(this);
+    }
+}
+void GridFootprint::ClearControllerEvents() {
+    ControlledEntity::ClearControllerEvents();
+    if (IGridPositionableController* object = OnGrid()) {
+        object->OnPositionUpdated.Remove<&GridFootprint::UpdateController>(this);
+        object->OnGridSizeUpdated.Remove<&GridFootprint::UpdateController>(this);
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+#include "Game/Session/FirstView.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/LineRouter.h"
+#include "Game/Session/RootView.h"
+
+namespace qd {
+
+FirstView::FirstView(RootView& rootView) : mRootView(rootView) {
+    mRootView.Get<BaseController>().OnInitialDataLoaded.Add<&FirstView::OnInitialBaseDataLoaded>(this);
+    doors::RootView::OnTutorialState.Add<&FirstView::RequestBaseView>(this);
+}
+void FirstView::OnGameStateReady() { NOT_BUILT("TextFormatter's time units, RootView.IVRA_NAME"); }
+void FirstView::OnDataReady() {
+    BaseController& base = mRootView.Get<BaseController>();
+    base.OnDataReady();
+    base.RefreshInstancesContext();
+    NOT_BUILT("RootView.SendFrameworkPlayerSettingsRequest; the scopes of messages, the alliance and friends");
+    mIsDataReady = true;
+    RequestBaseView();
+}
+void FirstView::RequestBaseView() {                     // by whichever comes second
+    if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown || std::exchange(mHasRequestedBase, true)) return;
+    doors::Views::RequestBaseView(nullptr);
+}
+void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
+    NOT_BUILT("the dialogs that are always there: ChatHUD, FleetTabs, MainHUD, NotificationHUD, ContextMenu");
+    if (!isFullData) return;
+    if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived()) doors::RootView::BaseComms()->RequestFeedEvents();
+    doors::RootView::OnFullBaseDataLoaded.Raise();
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#include "Game/Session/PlayerState.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+PlayerState::PlayerState() {
+    doors::RootView::TutorialState.Set<&PlayerState::TutorialState>(this);
+    doors::RootView::BaseInCombat.Set<&PlayerState::BaseInCombat>(this);
+    ProgressProcess::IsTutorialActive.Set<&PlayerState::IsTutorialActive>(this);
+    ClientSettingsManager::IsFeatureEnabled.Set<&PlayerState::IsFeatureEnabled>(this);
+}
+
+void PlayerState::SetTutorialState(TutorialStateType state) {
+    log.Info("ResponseOnIsTutorial. isTutorial: ", state == TutorialStateType::Active);
+    mTutorialState = state;
+    Context::Root().SetItem("dialog.tutorialState", EnumName(state));
+    NOT_BUILT("the avatar's upload after a tutorial; announcements and offers that wait for its end");
+    doors::RootView::OnTutorialState.Raise();
+}
+void PlayerState::SetBaseInCombat(bool isInCombat) {
+    mBaseInCombat = isInCombat;
+    Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
+    log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
+    doors::RootView::OnBaseCombatStateChanged.Raise(isInCombat);
+}
+bool PlayerState::IsFeatureEnabled(std::string_view flag) const { return doors::RootView::FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0; }
+
+}  // namespace qd

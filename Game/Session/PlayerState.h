@@ -1,0 +1,24 @@
+#pragma once
+#include "Game/Doors/ViewType.h"
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+// What the server says of the player's present state: whether they are in the tutorial, and whether somebody attacks their base.
+class PlayerState : public Disposable {
+public:
+    PlayerState();
+    TutorialStateType TutorialState() const { return mTutorialState; }
+    void SetTutorialState(TutorialStateType state);
+    bool BaseInCombat() const { return mBaseInCombat; }
+    void SetBaseInCombat(bool isInCombat);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<PlayerState>();
+    bool IsTutorialActive() const { return mTutorialState == TutorialStateType::Active; }
+    bool IsFeatureEnabled(std::string_view flag) const;
+    TutorialStateType mTutorialState = TutorialStateType::Unknown;
+    bool mBaseInCombat = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,32 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Data/GameState.h"
+#include "Game/Session/ClickLog.h"
+#include "Game/Session/FirstView.h"
+#include "Game/Session/LineRouter.h"
+#include "Game/Session/PlayerState.h"
+#include "Game/Session/RootView.h"
+#include "Game/Session/TimeoutLocks.h"
+#include "Game/Session/ViewSwitcher.h"
+
+namespace qd {
+
+// In the order of their updates; they end the other way round.
+void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
+    Add<ClickLog>();
+    Add<TimeoutLocks>();
+    Add<PlayerMaps>();
+    Add<PlayerState>();
+    Add<PlayerInfoQueryManager>(*baseComms);
+    Add<BaseController>(baseComms, gameState);
+    NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
+    NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
+    Add<ViewSwitcher>();
+    NOT_BUILT("FleetManager.UpdateMetaConnections");
+    Add<LineRouter>(*this);
+    Add<FirstView>(*this);
+}
+
+}  // namespace qd

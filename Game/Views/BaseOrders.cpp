@@ -1,0 +1,73 @@
+#include "Game/Views/BaseOrders.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/ViewSwitchWorker.h"
+
+namespace qd::BaseOrders {
+
+static constexpr Logger baseOrdersLog{"BaseOrders"};
+
+// ---- Cancelling ----
+
+void OnCancelProcess(ModuleController& module, std::string_view tag) {
+    const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (process == "concomp" || process == "conship") return comms->CancelRequest(module.Id());     // the server asks back
+    if (process == "repairfleet") {
+        module.Node().SetItem("repairs", "");
+        return comms->CancelProcess(module.Id(), process);
+    }
+    if (process == "craft" || process == "build" || process == "upgrade") return ConfirmCancel(module, process, "smod", path);
+    if (process != "research") return baseOrdersLog.Error("Error: BaseView.OnCancel - ", process, " is not handled");
+    const std::string subject = module.Node().GetValueOrElse("researching.type", "");
+    if (!subject.empty()) ConfirmCancel(module, process, "sres", "objects." + subject);
+}
+
+void ConfirmCancel(const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
+    NOT_BUILT("CancelProcessConfirmationDialogController: shows what comes back");
+    doors::Popups::Add({.Tag = "ProcessCancelPopup", .Callback = PopupCall::Make<&OnCancelConfirmation>(nullptr, std::string(module.Id()), std::string(tag)),
+        .ContextPath = "/" + std::string(contextPath), .ContextString = "/dialog.messagebox." + std::string(question)});
+}
+// The answer is about what was asked: by now the module may do something else.
+void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const bool isAgreed = button == "yes" || button == "ok";
+    if (isAgreed && module && module->GetCurrentStateTag() == tag) doors::RootView::BaseComms()->CancelProcess(moduleId, tag);
+    NOT_BUILT("ResearchPopup, Hull Selector, HullSelectorPopup: those that are open show the answer");
+}
+
+// ---- Building ----
+
+void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
+    else comms->Build(moduleType, pace == Pace::INSTANT);
+}
+void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
+    if (doors::RootView::CurrentViewType() == ViewType::Base) return ConstructModule(moduleType, missing, pace);
+    if (doors::RootView::BaseInCombat()) return;
+    const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(Call::Make<&ConstructModule>(nullptr, std::string(moduleType), missing, pace))};
+    doors::Views::RequestBaseView(New<SequentialWorker>(steps));
+}
+
+// ---- Others ----
+
+void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
+    const Context* node = Context::Root().Exists(contextPath);
+    const auto text = [&](std::string_view key) { return node ? node->Process(key) : std::string(key); };
+    doors::Popups::AddError({.Tag = "UNPOWERED", .Title = text("[/s.dialog_mr_title_uppercase]"), .Message = text("[/s.dialog_unpowered_message]"),
+        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}, .Dismissable = true});
+}
+void OnConfirmInstantRepair(std::string_view storeId) { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); }
+void OnDeclineInstantRepair() {
+    doors::RootView::BaseComms()->RepairAllBase();
+    NOT_BUILT("RootView.OnRepairBaseStarted");
+}
+
+}  // namespace qd::BaseOrders

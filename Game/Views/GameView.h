@@ -1,0 +1,37 @@
+#pragma once
+#include "Game/Views/CommonView.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Platform/Graphics/Mesh.h"
+
+namespace qd {
+
+class GridFootprint;
+
+// The isometric grid on which a base stands: the player's own, or the one of a battle. What stands on it is an entity of the module
+// layer. Modules have no pictures yet; the ground shows their places.
+class GameView : public CommonView {
+public:
+    explicit GameView(GameController& controller);
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
+
+    const IsoCartXForms& Iso() const { return mIso; }
+    Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
+    void ScrollToBaseObject(const Entity& target, float time);          // seconds
+    void OnCreateControllerObject(ObjectController& object);            // gives it its entity, if it has a place here
+protected:
+    virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
+private:
+    static constexpr float TILE_SIZE = 64, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 1400;
+    void CreateLayers();
+    void OnFootprintTapped(GridFootprint& footprint);
+    void DrawGround();
+    void RequestGround() { mIsGroundOld = true; }
+
+    const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
+    Ref<Layer> mModuleEntityLayer;
+    Ref<Mesh> mGround;
+    bool mIsGroundOld = true;
+};
+
+}  // namespace qd

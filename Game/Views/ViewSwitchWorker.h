@@ -1,0 +1,41 @@
+// What happens once a view is there: its camera goes somewhere, a battle's result is shown. A request for a view takes such a worker, or
+// a sequence of them, and the view runs it until it has completed or failed. Main thread.
+#pragma once
+#include "Game/Doors/ViewType.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Worker/Worker.h"
+
+namespace qd {
+
+// One that is made for certain views: a request for another one drops it.
+class ViewSwitchWorker : public Worker {
+public:
+    virtual bool IsValidView(ViewType targetView) const = 0;
+};
+template <ViewType... VIEWS> class ViewSwitchWorkerFor : public ViewSwitchWorker {
+public:
+    bool IsValidView(ViewType targetView) const override { return ((targetView == VIEWS) || ...); }
+};
+using BaseViewWorker = ViewSwitchWorkerFor<ViewType::Base>;
+using PlanetViewWorker = ViewSwitchWorkerFor<ViewType::Planet>;
+using SectorViewWorker = ViewSwitchWorkerFor<ViewType::Sector>;
+using MetaViewWorker = ViewSwitchWorkerFor<ViewType::Planet, ViewType::Sector>;
+using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat, ViewType::CombatReplay, ViewType::CombatReplayPending>;
+
+// Shows the player's bridge.
+class DefaultBaseViewSwitchWorker : public BaseViewWorker {
+public:
+    WorkResult DoWork() override;
+};
+
+// What is usual for whichever view there is.
+class DefaultViewSwitchWorker : public Worker {
+public:
+    WorkResult DoWork() override;
+    void ForAllWorkers(const std::function<void(Worker&)>& callback) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<DefaultViewSwitchWorker>();
+    Ref<Worker> mDefaultViewWorker;
+};
+
+}  // namespace qd

@@ -1,0 +1,107 @@
+// Light: sprites of effects, trails, shields.
+#include "Platform/Graphics/ShaderTexts.h"
+
+namespace qd {
+
+// The brightest parts of added light turn white, so a tinted glow has a hot core.
+const char* const GLOW_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _AlphaTex;
+in vec2 At;
+in vec4 Shade;
+void main() {
+    vec4 picture = texture(_MainTex, At);
+#ifdef USE_ALPHA_TEXTURES
+    picture.a *= texture(_AlphaTex, At).r;
+#endif
+    Result = picture * Shade;
+#ifdef ADDED
+    float heat = picture.a * max(max(picture.r, picture.g), picture.b);
+    heat *= heat;
+    Result.rgb += (1.0 - Result.rgb) * heat * heat * 0.9;
+#endif
+}
+)";
+
+// Position: x, y, turn. Normal: the direction of what it belongs to, depth. Tangent: how far ahead and aside of it, corner.
+// y goes down the picture.
+const char* const FX_VERTEX = R"(
+out vec2 At;
+out vec4 Shade;
+void main() {
+    At = Uv;
+    Shade = Tint;
+    vec2 ahead = dot(Normal.xy, Normal.xy) > 1e-6 ? normalize(Normal.xy) : vec2(0, -1), aside = vec2(-ahead.y, ahead.x);
+    float c = cos(Position.z), s = sin(Position.z);
+    vec2 corner = vec2(Tangent.z * c - Tangent.w * s, Tangent.z * s + Tangent.w * c);
+    vec2 place = Position.xy + ahead * (Tangent.x - corner.y) + aside * (Tangent.y + corner.x);
+    gl_Position = ViewProjection * (World * vec4(place, Normal.z, 1));
+}
+)";
+
+// Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to the end,
+// seconds until nothing is left.
+const char* const TRAIL_VERTEX = R"(
+uniform float _CurrentTime;
+out vec2 At;
+out vec4 Shade;
+void main() {
+    float age = clamp((_CurrentTime - Uv.x) / max(Tangent.w, 0.001), 0.0, 1.0);
+    At = vec2(mix(Tangent.y, Tangent.z, age), Tangent.x);
+    Shade = vec4(1, 1, 1, Uv.y * (1.0 - age) * (1.0 - age));
+    gl_Position = ViewProjection * (World * vec4(Position, 1));
+}
+)";
+
+// Tangent: a colour and how thick the shield is here. Normal: the colour that follows. Two places on the pattern, likewise.
+const char* const SHIELD_VERTEX = R"(
+out vec4 At;
+out vec4 First;
+out vec3 Next;
+out vec2 Seen;
+void main() {
+    At = vec4(Uv, Uv1);
+    First = Tangent;
+    Next = Normal;
+    gl_Position = ViewProjection * (World * vec4(Position, 1));
+    Seen = gl_Position.xy / gl_Position.w * 0.5 + 0.5;
+}
+)";
+
+const char* const SHIELD_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _DynShieldTex;        // what it covers, as the screen shows it
+uniform vec4 _ShieldLerp;               // 2 pi, time, there and back, from the first to the next
+uniform float _ScrollOffset;
+in vec4 At;
+in vec4 First;
+in vec3 Next;
+in vec2 Seen;
+
+float Cells(vec2 at) {                  // lines between hexagons: 1 on them
+    at *= vec2(14.0, 8.0);
+    vec2 side = vec2(1.0, 1.7320508), a = mod(at, side) - side * 0.5, b = mod(at - side * 0.5, side) - side * 0.5;
+    vec2 near = abs(dot(a, a) < dot(b, b) ? a : b);
+    return smoothstep(0.40, 0.49, max(dot(near, side * 0.5), near.x));
+}
+vec4 Pattern(vec2 at) {
+    vec4 picture = texture(_MainTex, at + vec2(0.0, _ScrollOffset));
+    float wave = 0.5 + 0.5 * cos(6.2831853 * (at.y * 2.0 - _ScrollOffset));
+    return vec4(picture.rgb, picture.a * (0.22 + 0.5 * Cells(at) * (0.35 + wave) + 0.25 * wave * wave));
+}
+
+void main() {
+    float next = _ShieldLerp.w;
+    vec4 pattern = mix(Pattern(At.xy), Pattern(At.zw), next);
+    float rim = First.a * First.a;
+    Result = vec4(pattern.rgb * mix(First.rgb, Next, next), clamp(pattern.a * First.a + rim * 0.45, 0.0, 1.0));
+    Result.rgb += (1.0 - Result.rgb) * rim * rim * 0.5;
+#ifdef HAS_BUILDINGS
+    vec4 covered = texture(_DynShieldTex, Seen);
+    Result.rgb += covered.rgb * 0.35;
+    Result.a *= 0.75 + 0.6 * covered.a;
+#endif
+}
+)";
+
+}  // namespace qd

@@ -1,0 +1,22 @@
+// The longer texts that `ShaderSources.cpp` lists.
+#pragma once
+
+namespace qd {
+
+extern const char* const SHIP_VERTEX;
+extern const char* const SHIP_FRAGMENT;
+extern const char* const PHASE_FRAGMENT;    // over `SHIP_VERTEX`
+
+extern const char* const GLOW_FRAGMENT;     // over the sprites' vertices, too
+extern const char* const FX_VERTEX;
+extern const char* const TRAIL_VERTEX;
+extern const char* const SHIELD_VERTEX;
+extern const char* const SHIELD_FRAGMENT;
+
+extern const char* const GLOBE_VERTEX;
+extern const char* const PLANET_FRAGMENT;
+extern const char* const ATMOSPHERE_FRAGMENT;
+extern const char* const STAR_FRAGMENT;
+extern const char* const FLARE_FRAGMENT;
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+// The example of Docs/WriteAController.md: the page shows this file from the next line on, and a test compares them.
+#include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Mirrored.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+class BeaconController : public BaseObjectController {
+public:
+    void Init() override {
+        BaseObjectController::Init();                                           // first
+        Write({{"reach", 2 * Node().GetValueOrElse("type.power", 0)}, {"uses", 0}});     // what a new one has
+    }
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    void OnPropertySet(std::string_view name, const Value& value) override {    // it is in the node already
+        BaseObjectController::OnPropertySet(name, value);
+        PROPERTIES.Dispatch(*this, name, value);
+    }
+    void Light() { Comms()->Command(Id(), "li"); }                              // what the player orders
+    Event<> OnLit;
+private:
+    void ResponseOnLit(LineSubject, int seconds) {
+        mColor.Set("white");
+        mGlow.Start(seconds, 0, Call::Make<&BeaconController::ResponseOnDark>(this));
+        OnLit.Raise();                                                          // last: who hears it may dispose the beacon
+    }
+    void ResponseOnDark() { mColor.Set("grey"); }
+    void ResponseOnColor(std::string_view color) { mColor.Set(std::string(color)); }
+    static const LineTable<BeaconController> LINES, EVENTS;
+    static const PropertyTable<BeaconController> PROPERTIES;
+    Mirrored<std::string> mColor{*this, "shownColor", "grey"};                  // "instances.base.7.shownColor", from the beginning
+    Countdown mGlow{*this, "glow"};                                             // "glow.rem", "glow.cur"
+};
+
+const LineTable<BeaconController> BeaconController::LINES{
+    {decltype(LINES)::On<&BeaconController::ResponseOnLit>("a")},               // "a,ID,SECONDS"
+};
+const LineTable<BeaconController> BeaconController::EVENTS({
+    {decltype(EVENTS)::On<&BeaconController::Dispose>("d")},                    // "v,ID,d": the server has removed it
+}, 2);
+const PropertyTable<BeaconController> BeaconController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&BeaconController::ResponseOnColor>("color")},    // "s,ID,color,red"
+};
+
+struct BeaconTest : BaseTest {
+    BeaconTest() {
+        Base->Register<BeaconController>("Beacon");
+        Define("Beacon1", {{"tag", "Beacon"}, {"power", 5}});
+        Tell("t,7,Beacon1");
+    }
+};
+
+}  // namespace
+
+TEST_F(BeaconTest, GlowsUntilItsTimeIsOver) {
+    EXPECT_EQ(Shown("[instances.base.7.shownColor] [instances.base.7.reach]"), "grey 10");
+    EXPECT_EQ(Tell("a,7,long"), "bad");
+    EXPECT_EQ(Tell("a,7,30"), "taken");
+    Wait(10);
+    EXPECT_EQ(Shown("[instances.base.7.shownColor] [instances.base.7.glow.rem]"), "white 20");
+    Set("7", "color", "red");
+    EXPECT_EQ(Shown("[instances.base.7.shownColor]"), "red");
+    Wait(21);
+    EXPECT_EQ(Shown("[instances.base.7.shownColor]"), "grey");
+}
+
+TEST_F(BeaconTest, IsLitAndRemovedByTheServer) {
+    Base->FindObj<BeaconController>("7")->Light();
+    EXPECT_EQ(TakeOrders(), "c 7 li\n");
+    EXPECT_EQ(Tell("v,7,d"), "taken");
+    EXPECT_EQ(Base->FindObj("7"), nullptr);
+}
+
+}  // namespace qd

@@ -1,0 +1,48 @@
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Worker/Worker.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+struct BaseOrdersTest : BaseTest {};
+Ref<Worker> sWorker;
+void RequestBase(Ref<Worker> worker) { sWorker = worker; }
+
+}  // namespace
+
+TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
+    Define("Lab1", {{"techType", "TAL"}});
+    auto& lab = Make<ModuleController>("12", "Lab1", "Module");
+    const struct { const char* Process; const char* Orders; } ROWS[] = {
+        {"conship", "c 12 cr\n"}, {"concomp", "c 12 cr\n"}, {"repairfleet", "c 12 c,repairfleet\n"}, {"upgrade", ""}, {"unheard", ""},
+    };
+    for (const auto& row : ROWS) {
+        BaseOrders::OnCancelProcess(lab, row.Process);
+        EXPECT_EQ(TakeOrders(), row.Orders) << row.Process;
+    }
+    Tell("a,12,upgrade,0,60,0");
+    BaseOrders::OnCancelConfirmation("cancel", "12", "upgrade");
+    BaseOrders::OnCancelConfirmation("yes", "12", "research");
+    BaseOrders::OnCancelConfirmation("yes", "13", "upgrade");
+    EXPECT_EQ(TakeOrders(), "") << "the player has changed their mind, or the module does something else by now";
+    BaseOrders::OnCancelConfirmation("yes", "12", "upgrade");
+    EXPECT_EQ(TakeOrders(), "c 12 c,upgrade\n");
+}
+
+TEST_F(BaseOrdersTest, BuildOnceTheBaseIsShown) {
+    doors::Views::RequestBaseView.SetFunction<&RequestBase>();
+    BaseOrders::ConstructModuleOnBaseLoad("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
+    EXPECT_TRUE(sWorker);
+    EXPECT_EQ(sWorker->DoWork(), WorkResult::Running) << "there is no view yet";
+    EXPECT_EQ(TakeOrders(), "");
+    sWorker = nullptr;
+    doors::Views::RequestBaseView.Clear();
+    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
+    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_BOUGHT, BaseOrders::Pace::USUAL);
+    EXPECT_EQ(TakeOrders(), "n Hut1 1\nnr Hut1\n");
+}
+
+}  // namespace qd
