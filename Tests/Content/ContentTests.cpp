@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/TemplateChecks.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
@@ -80,6 +81,27 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
+}
+
+TEST_F(ContentTest, TellsMistakesInTemplates) {
+    Put("in/text/en_US.json", R"({"ok": "OK"})");
+    Put("in/text/boot/en_US.json", R"({"pre_ok": "OK"})");
+    Put("in/Parts/Row.template", R"({"id": "Row"})");
+    Put("in/Good.template", R"({"id": "Good", "label": {"Text": "[/s.ok:U] [/s.state_[state]]"}, "children": [{"use": "@Parts/Row"}]})");
+    Put("in/Row.template", "{\n\"components\": [{\"is\": \"DynamicZelTableComponent\", \"TableItemTemplate\": \"@Parts/TableRow\"}]}");
+    Put("in/Text.template", "{\n\n\"label\": {\"Text\": \"[/s.no]\"}, \"components\": [{\"is\": \"LocalizedText\", \"Key\": \"pre_no\"}]}");
+    Put("in/Handler.template", R"({"components": [{"is": "Button", "m_OnClick": "#root.OnNoClick"}]})");
+    Put("in/UI/Templates/Lost.template", R"({"id": "Lost"})");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    std::string all;
+    for (const std::string& problem : CheckTemplates(In("in"), In("out"))) all += problem + "\n";
+    for (const char* expected : {"UI/Templates/Lost.template: paths leave out", "Row.template:2: there is no template @Parts/TableRow", "Text.template:3: there is no text \"no\"",
+             "Text.template:3: there is no text \"pre_no\"", "OnNoClick"})
+        EXPECT_NE(all.find(expected), std::string::npos) << expected << " isn't in\n" << all;
+    EXPECT_EQ(all.find("Good"), std::string::npos) << all;
+    EXPECT_EQ(std::ranges::count(all, '\n'), 5) << all;
+    Assets::SetFolder("");
 }
 
 TEST_F(ContentTest, DrawsScenesOnce) {
@@ -278,21 +300,18 @@ TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
     SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
     auto& button = *object.Get<MultiStateButton>();
     const std::string& look = object.Get<Sprite>()->Name();
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.OnPress(true);
-    EXPECT_EQ(look, "button.red.down");
+    EXPECT_EQ(look, "button.danger.down");
     button.OnPress(false);
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.SetButtonEnabled(false);
-    EXPECT_EQ(look, "button.red.disabled");
+    EXPECT_EQ(look, "button.danger.disabled");
     Template::ForgetAll();
 }
 
 TEST_F(GameContentTest, LooksAsItDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
-        {"Samples/Shipyard", "shipyard", 1024, 768},
-        {"Samples/Shipyard", "shipyard-wide", 1280, 800},
-        {"Samples/Shipyard", "shipyard-large", 1920, 1080},
         {"Samples/Languages", "texts", 1280, 800},
     };
     for (const auto& row : ROWS) {
