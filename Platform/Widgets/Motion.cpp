@@ -104,7 +104,7 @@ private:
 }  // namespace
 
 void FadeAway(SceneObject& object, float seconds) {
-    if (!Motion::AreOn() || !object.IsActiveInHierarchy() || !object.Parent()) return;
+    if (!Motion::AreOn() || !object.IsActiveInHierarchy() || !object.Parent() || object.IsGoing()) return;
     SceneObject* top = nullptr;
     for (Panel* panel : object.GetAllBelow<Panel>()) {
         SceneObject& left = *New<SceneObject>("Fading", top ? top : object.Parent());
