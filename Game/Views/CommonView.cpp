@@ -6,6 +6,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -32,7 +33,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass->Name = "GameCamera";
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
-    NOT_BUILT("CommonView.InitGfx: the passes behind and in front of the game's");
+    NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -46,6 +47,7 @@ void CommonView::Dispose() {
     if (mScrollCamera) mScrollCamera->Dispose();
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
+    SafeDispose(mBackground);
     if (mGamePass) {                                    // now, so that the next view can have layers of the same names
         mGamePass->Reset();
         Gfx::Inst().DeRegisterRenderAction(*mGamePass);
@@ -65,6 +67,7 @@ void CommonView::ControllerDataLoaded() {
 void CommonView::Update(float dt) {
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
+    if (mBackground) mBackground->Update();
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();
@@ -91,6 +94,11 @@ void CommonView::UpdateViewSwitchWorker() {
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
+void CommonView::ShowBackground(std::string_view resourceName) {
+    SafeDispose(mBackground);
+    mBackground = New<SceneBackground>(resourceName, *mScene, *mGameCamera);
+}
+bool CommonView::IsLoaded() const { return !mBackground || mBackground->IsLoaded(); }
 void CommonView::ShowSceneObjects(bool show) {
     if (mScene) mScene->SetActive(show);
 }
