@@ -8,6 +8,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -65,6 +66,7 @@ void CommonView::ControllerDataLoaded() {
 }
 
 void CommonView::Update(float dt) {
+    PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
     if (mBackground) mBackground->Update();
