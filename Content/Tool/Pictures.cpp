@@ -2,7 +2,6 @@
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
-#include "Platform/Images/Image.h"
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -335,7 +334,10 @@ Image Backdrop(const Image& image, float dim) {
     return result;
 }
 
-// For large pictures without holes, which have no sharp lines.
+}  // namespace
+
+Image Resized(const Image& image, int width, int height) { return Resized(image, {0, 0, image.Width, image.Height}, width, height); }
+
 std::string WriteJpeg(const Image& image) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr trouble{};
@@ -364,8 +366,6 @@ std::string WriteJpeg(const Image& image) {
     std::free(bytes);
     return file;
 }
-
-}  // namespace
 
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;

@@ -9,6 +9,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
@@ -115,7 +116,7 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     ASSERT_EQ(setenv("CCACHE_DIR", In("cache").c_str(), 1), 0);
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(builder.Made(), 3);
+    EXPECT_EQ(builder.Made(), 7);                       // with an atlas, its small copy, what lies where, and the list
     Image large, icon;
     ASSERT_TRUE(ReadImage(Got("out/Drawn/things/red_2.png"), large) && ReadImage(Got("out/UIAssets/Sprites/red.png"), icon));
     EXPECT_NEAR(large.Width, 17, 3);                    // what is seen of it, with its glow
@@ -141,6 +142,43 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     unsetenv("CCACHE_DIR");
 }
 
+TEST_F(ContentTest, PacksAtlases) {
+    const auto put = [&](const std::string& name, int width, int height, const std::string& color) {
+        Put("in/Drawn/" + name + ".svg", FillPlaceholders("<svg xmlns='http://www.w3.org/2000/svg' width='{0}' height='{1}'><rect width='99' height='99' fill='{2}'/></svg>", width, height, color));
+    };
+    put("things/red", 6, 5, "#FF0000");
+    put("things/gun@00", 3, 9, "#00FF00");
+    put("things/gun@01", 4, 2, "#0000FF");
+    put("strokes/line", 16, 2, "#FFFFFF");
+    put("strokes/dash", 16, 3, "#FFFF00");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/strokes/strokes.asset:dash\natlases/strokes/strokes.asset:line\natlases/things/things.asset:gun\natlases/things/things.asset:red\n");
+    const auto colorAt = [&](const std::string& atlas, size_t key, size_t frame, float x, float y) {      // pixels from the frame's upper left
+        Json record;
+        Image page;
+        EXPECT_TRUE(ParseJson(Got("out/atlases/" + atlas + "/" + atlas + ".asset"), record) && (ReadImage(Got("out/atlases/" + atlas + "/" + atlas + ".png"), page) || ReadImage(Got("out/atlases/" + atlas + "/" + atlas + ".jpg"), page)));
+        EXPECT_EQ(record["Size"][0].get<int>(), page.Width);
+        const Json& info = record["Frames"][key]["FrameInfo"][frame];
+        const uint8_t* pixel = page.At(int(info["Umin"].get<float>() * float(page.Width) + x + 0.5f), int(info["Vmin"].get<float>() * float(page.Height) + y + 0.5f));
+        return (pixel[0] > 200) * 100 + (pixel[1] > 200) * 10 + (pixel[2] > 200);
+    };
+    EXPECT_EQ(colorAt("things", 1, 0, 0, 0), 100);
+    EXPECT_EQ(colorAt("things", 1, 0, 9, 8), 100);      // edges repeat four times around it
+    EXPECT_EQ(colorAt("things", 0, 0, 2, 8), 10);
+    EXPECT_EQ(colorAt("things", 0, 1, -4, -4), 1);
+    EXPECT_EQ(colorAt("strokes", 0, 0, 15, 2), 110);
+    EXPECT_EQ(colorAt("strokes", 1, 0, 0, 5), 111);
+    EXPECT_NE(Got("out/atlases/strokes/strokes.asset").find(R"("RepeatsSideways":true)"), std::string::npos);
+
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 0);
+    fs::remove_all(In("in/Drawn/strokes"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_FALSE(fs::exists(In("out/atlases/strokes/strokes.asset")));
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/things/things.asset:gun\natlases/things/things.asset:red\n");
+}
+
 // ---- The game's own content ----
 
 struct GameContentTest : ContentTest {
@@ -163,13 +201,14 @@ struct GameContentTest : ContentTest {
     CapturedConsole mConsole;
 };
 
+static std::string AskedFor(const std::string& path) { return path.ends_with(".jpg") ? path.substr(0, path.size() - 4) + ".png" : path; }
+
 TEST_F(GameContentTest, EveryFileIsRead) {
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;
         if (path.ends_with(".template")) EXPECT_TRUE(Template::Find(path)) << path;
-        else if (path.ends_with(".jpg")) EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path.substr(0, path.size() - 4) + ".png")) << path;      // as they are asked for
-        else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path)) << path;
+        else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(AskedFor(path))) << path;
     }
     EXPECT_EQ(mConsole.Lines(), "");
     Template::ForgetAll();
@@ -208,7 +247,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/")) continue;
-        user->Ask(path);
+        user->Ask(AskedFor(path));
         ++count;
     }
     user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack

@@ -1,4 +1,5 @@
 #include "Lib/Engine/Entity/Visual.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
 
 namespace qd {
 
@@ -101,17 +102,21 @@ void Visual::RecreateBinds() {
 
 // ---- Displays ----
 
-void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { NOT_BUILT("VisualParams.CreateInstance", state, onLoaded); }
+void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { mVisualParams->CreateInstance(state, onLoaded); }
 Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
-    NOT_BUILT("GfxMesh.Load", url, onLoaded);
-    return nullptr;
+    auto mesh = New<GfxMesh>();
+    PreprocessMesh(*mesh);
+    mesh->Init(mVisualParams);
+    mesh->Load(url, std::move(onLoaded), mSkin);
+    return mesh;
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
+    if (!display) return;                               // there is no such state, which was told
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
-    if (url != mCurrentUrl) return display->SetVisible(false);
+    if (url != mCurrentUrl) return display->OnStoredInCache();
     display->SetPosition({});
     SetDisplay(display);
     mHotSpot = display->HotSpot();
@@ -125,10 +130,10 @@ void Visual::ExtractSize(GfxDisplay& display) {
     mArea.height = size.y;
 }
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
-    if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->SetVisible(false);
+    if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->OnStoredInCache();
     mCurrentDisplay = display;
     if (!display) return;
-    display->SetVisible(true);
+    display->OnLoadedFromCache();
     display->SetContext(CurrentContext());
 }
 void Visual::OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url) {
