@@ -3,6 +3,7 @@
 #include "Client/Options.h"
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/Game.h"
+#include "Game/Test/SampleData.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -30,9 +31,7 @@
 #include "Platform/Input/WindowInput.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
-#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include <filesystem>
@@ -204,10 +203,11 @@ void Client::StartScene() {
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
     interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
     BootTexts::Load("en_US");
-    if (const Template* shown = Template::Find(mOptions.ShownTemplate)) {
-        AddChild(interface.Object(), *shown);
-        return true;
-    }
+    std::vector<std::string> problems;
+    if (const std::string problem = SampleData::LoadDefinitions(); !problem.empty()) problems.push_back(problem);
+    const bool isShown = SampleData::Show(mOptions.ShownTemplate, interface.Object(), problems);
+    for (const std::string& problem : problems) std::fprintf(stderr, "%s\n", problem.c_str());
+    if (isShown) return problems.empty();
     std::fprintf(stderr, "There is no template \"%s\".\n", mOptions.ShownTemplate.c_str());
     return false;
 }

@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Atlases.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Game/Data/Schema.h"
@@ -214,13 +215,14 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     RunSideBySide(drawn);
     Workers::Finish();
     if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems);
+    if (!targetFolder.empty()) std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
-    for (const auto& [path, digest] : old)              // no source makes it any more
-        if (std::ranges::find(jobs, path, &ContentJob::Output) == jobs.end()) fs::remove(targetFolder + "/" + path);
+    for (const auto& [path, digest] : old)              // nothing makes it any more
+        if (!index.contains(path)) fs::remove(targetFolder + "/" + path);
     std::string problem;
     if (mMade || index.size() != old.size())
         if (!WriteFile(targetFolder + "/" + std::string(INDEX), text, &problem)) problems.push_back(problem);

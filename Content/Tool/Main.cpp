@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include <cstdio>
@@ -36,7 +37,8 @@ int main(int argc, char** argv) {
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
     ContentBuilder builder(words[1]);
-    const auto problems = builder.Build(builds ? words[2] : "");
+    auto problems = builder.Build(builds ? words[2] : "");
+    if (builds && problems.empty()) problems = CheckTemplates(words[1], words[2]);
     for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
     if (builder.Made()) std::printf("%d files of content made\n", builder.Made());
     Workers::Cancel();

@@ -2,7 +2,6 @@
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
-#include "Platform/Images/Image.h"
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -328,7 +327,8 @@ Image Backdrop(const Image& image, float dim) {
     return result;
 }
 
-// For large pictures without holes, which have no sharp lines.
+}  // namespace
+
 std::string WriteJpeg(const Image& image) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr trouble{};
@@ -357,8 +357,6 @@ std::string WriteJpeg(const Image& image) {
     std::free(bytes);
     return file;
 }
-
-}  // namespace
 
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;

@@ -1,12 +1,16 @@
 // Pictures that the tool draws itself from scenes in text. See `Content/Pictures/README.md`.
 #pragma once
 #include "Content/Tool/ContentBuilder.h"
+#include "Platform/Images/Image.h"
 #include <optional>
 
 namespace qd {
 
 // The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
 std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
+
+// For large pictures without holes, which have no sharp lines.
+std::string WriteJpeg(const Image& image);
 
 // The point of a picture that stands at its object's place, in pixels from the upper left.
 struct HotSpot {

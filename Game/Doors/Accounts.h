@@ -3,6 +3,10 @@
 #include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
 
+namespace qd {
+class FrameworkPlayerSettings;
+}
+
 // What the sign-in knows. The account manager opens this door.
 namespace qd::doors::Accounts {
 
@@ -13,5 +17,7 @@ inline Slot<proto::AuthPlatform()> PrimaryLoginType;
 // Some requests need a sign-in of this hour. True when one has begun; then the call is processed after it.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
 inline Slot<proto::AuthPlatform()> PlatformType;        // of the device's own services
+
+inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;         // that the account services keep
 
 }  // namespace qd::doors::Accounts

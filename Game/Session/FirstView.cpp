@@ -1,4 +1,5 @@
 #include "Game/Session/FirstView.h"
+#include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
@@ -18,7 +19,8 @@ void FirstView::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();
     base.OnDataReady();
     base.RefreshInstancesContext();
-    NOT_BUILT("RootView.SendFrameworkPlayerSettingsRequest; the scopes of messages, the alliance and friends");
+    mRootView.Get<FrameworkPlayerSettings>().SendFrameworkPlayerSettingsRequest();
+    NOT_BUILT("the scopes of messages, the alliance and friends");
     mIsDataReady = true;
     RequestBaseView();
 }

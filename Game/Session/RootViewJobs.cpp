@@ -1,3 +1,4 @@
+#include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
@@ -20,6 +21,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayerMaps>();
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
+    Add<FrameworkPlayerSettings>();
     Add<BaseController>(baseComms, gameState);
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");

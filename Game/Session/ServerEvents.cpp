@@ -24,6 +24,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
 }, 2);
@@ -32,7 +33,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
-        {"pra", ENDS, "repairing the base"}, {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
+        {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
         {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
@@ -70,6 +71,8 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
     if (doors::RootView::CurrentViewType() == ViewType::Base) doors::Views::RequestMetaView(mapId, nullptr);
 }
+
+void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {

@@ -1,4 +1,5 @@
 #include "Game/Test/GfxScene.h"
+#include "Game/Test/SceneShapes.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
@@ -27,7 +28,9 @@ void GfxScene::OnCreated() {
     mAction->Name = "Scene";
     mAction->SetCamera(&camera);
     Gfx::Inst().RegisterRenderAction(*mAction);
+    mShapes = New<SceneShapes>(*mAction);
     for (std::string_view name : {"ground", "buildings", "crowd", "glow_add", "texts"}) mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
+    mShapes->AddStrokes();
 
     // The farther ones behind, though they come later.
     int i = 0;
@@ -45,6 +48,7 @@ void GfxScene::OnCreated() {
 }
 void GfxScene::OnZelDestroy() {
     SafeDispose(mShown);
+    SafeDispose(mShapes);
     mCrowd.clear();
     if (mAction) Gfx::Inst().DeRegisterRenderAction(*mAction);
     ZelBehaviour::OnZelDestroy();
@@ -99,6 +103,7 @@ void GfxScene::OnFrame() {
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});
     }
+    mShapes->Update(TimeManager::GetDt());
     AddDebugDrawing();
     Gfx::Inst().Render(TimeManager::GetDt());
 }

@@ -5,6 +5,7 @@
 namespace qd {
 
 class GfxDisplay;
+class SceneShapes;
 
 // Every kind of batch on one screen: sprites over each other and in a crowd, what glows, texts and lines for developers. What a
 // new kind draws belongs here, too. 800 units high, (0, 0) is the middle, and y grows downwards as in all of the game's views.
@@ -35,6 +36,7 @@ private:
     WeakRef<GfxRenderAction> mAction;
     std::vector<Wanted> mWanted;
     std::vector<Ref<GfxDisplay>> mShown;
+    Ref<SceneShapes> mShapes;
     std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;          // and where on its way each is
 };
 

@@ -1,5 +1,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Text.h"
 
@@ -185,6 +186,18 @@ void GameContextUtils::SetupDefaultCostTree(Context& context) {
         context.SetItem(resource + ".cost", 0);
         context.SetItem(resource + ".type", ">!/objects." + resource);
     }
+}
+
+std::vector<std::string> GameContextUtils::GetStats(std::string_view statName) {
+    std::vector<std::string> stats;
+    const std::string path = "dialog.stats." + std::string(statName);
+    Context* node = Context::Root().Exists(path);
+    const auto* list = dynamic_cast<const ContextList*>(node);
+    if (node)
+        for (const std::string_view key : node->Keys())
+            if (const ContextValue value = node->Item(key); value.IsText() && !value.Text().empty() && (list || key.find("row") != key.npos)) stats.emplace_back(value.Text());
+    if (stats.empty() && !list) contextLog.Error("GetStats: No stats found for: ", statName);
+    return stats;
 }
 
 // ---- Fleets ----

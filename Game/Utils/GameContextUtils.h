@@ -50,6 +50,7 @@ namespace GameContextUtils {
     // The same without the last, for a row whose "type" is there already; enough pieces show the finished object.
     void SetupCompleteItemContext(Context& row);
     void SetupDefaultCostTree(Context& context);                // each main resource, at no cost
+    std::vector<std::string> GetStats(std::string_view statName);       // what a list of stats shows of a kind of items, in order
 
     // ---- Fleets ----
 

@@ -67,7 +67,11 @@ void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
 void OnConfirmInstantRepair(std::string_view storeId) { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); }
 void OnDeclineInstantRepair() {
     doors::RootView::BaseComms()->RepairAllBase();
-    NOT_BUILT("RootView.OnRepairBaseStarted");
+    OnRepairBaseStarted();
+}
+void OnRepairBaseStarted() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (std::exchange(base->CurrentBaseState, BaseController::BaseState::Normal) != BaseController::BaseState::Normal) doors::RootView::BaseComms()->RequestAttackReport();
 }
 
 }  // namespace qd::BaseOrders

@@ -22,6 +22,7 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // of the whole base, for coins
 void OnDeclineInstantRepair();                          // it takes its time
+void OnRepairBaseStarted();                             // the player hears who did it
 
 }  // namespace BaseOrders
 }  // namespace qd

@@ -2,6 +2,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/BaseOrders.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -25,16 +27,12 @@ void BasePage::ListModules() {
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) m_Modules->AddItem("/" + module->FullContextStr());
     m_Modules->OnDataUpdated();
 }
-void BasePage::Upgrade(std::string_view id) {
-    const Ref<BaseController> base = mBase.Hold();
-    if (base && base->BaseComms()) base->BaseComms()->Upgrade(id, false);
-}
 
-void BasePageModuleRow::OnUpgradeClick() {
-    const std::string path = Path();
-    BasePage* page = nullptr;
-    for (SceneObject* object = &Object(); object && !page; object = object->Parent()) page = object->Get<BasePage>();
-    if (page) page->Upgrade(std::string_view(path).substr(path.rfind('.') + 1));
+static std::string IdIn(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
+void BasePageModuleRow::OnUpgradeClick() { doors::RootView::BaseComms()->Upgrade(IdIn(Path()), false); }
+void BasePageModuleRow::OnCancelClick() {
+    const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(IdIn(Path()));
+    BaseOrders::OnCancelProcess(*module);
 }
 
 }  // namespace qd

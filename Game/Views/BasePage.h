@@ -14,7 +14,6 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Modules);
     DESCRIBED_END
     void SetBase(BaseController& base);
-    void Upgrade(std::string_view id);
 protected:
     void OnFrame() override;
 private:
@@ -28,9 +27,11 @@ private:
 class BasePageModuleRow : public DynamicZelTableContextOnlyItem {
     DESCRIBED(BasePageModuleRow, DynamicZelTableContextOnlyItem)
     METHOD(OnUpgradeClick);
+    METHOD(OnCancelClick);                              // what it is busy with
     DESCRIBED_END
 public:
     void OnUpgradeClick();
+    void OnCancelClick();
 };
 
 }  // namespace qd

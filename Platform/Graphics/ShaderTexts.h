@@ -19,4 +19,7 @@ extern const char* const ATMOSPHERE_FRAGMENT;
 extern const char* const STAR_FRAGMENT;
 extern const char* const FLARE_FRAGMENT;
 
+extern const char* const SHAPE_VERTEX;
+extern const char* const SHAPE_FRAGMENT;
+
 }  // namespace qd

@@ -153,9 +153,13 @@ Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
     if (with == node.end()) return object;
     if (!with->is_object()) return Expected("parameters by name", *with), object;
     for (const auto& [name, value] : with->get_ref<const Json::object_t&>()) {
-        const auto parameter = std::ranges::find(used->mParameters, name, &Template::Parameter::Name);
-        if (parameter == used->mParameters.end()) Expected("a parameter of that template instead of \"" + name + "\"", value);
-        else Set(static_cast<Component&>(*copies.at(parameter->Target.Get())), parameter->Field->Name, value);
+        bool isKnown = false;
+        for (const Template::Parameter& parameter : used->mParameters) {
+            if (parameter.Name != name) continue;
+            Set(static_cast<Component&>(*copies.at(parameter.Target.Get())), parameter.Field->Name, value);
+            isKnown = true;
+        }
+        if (!isKnown) Expected("a parameter of that template instead of \"" + name + "\"", value);
     }
     return object;
 }
@@ -234,7 +238,7 @@ void TemplateReader::FillByName(Component& component, const Json& place) {
 
 void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
     if (!parameters.is_object()) return void(Expected("parameters by name", parameters));
-    for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
+    const auto read = [&](const std::string& name, const Json& value) {
         const std::string_view target = value.is_string() ? std::string_view(value.get_ref<const std::string&>()) : std::string_view();
         const size_t dot = target.rfind('.');
         auto* component = dot == target.npos ? nullptr
@@ -242,6 +246,10 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         const Member* field = component ? FindField(component->GetTypeInfo(), std::string(target.substr(dot + 1))) : nullptr;
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
+    };
+    for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {         // one field, or a list of them
+        if (!value.is_array()) read(name, value);
+        else for (const Json& item : value) read(name, item);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/Label.h"
 #include <numeric>
 
 namespace qd {
@@ -59,12 +60,15 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
     std::vector<float> widths(columns), heights((children.size() + columns - 1) / columns);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector2 place(children[i]->LocalPosition());
-        bounds.push_back(BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));
+        const auto* own = m_IgnoresOutside ? children[i]->Get<InterfaceArea>() : nullptr;
+        if (own) Label::ProcessWaiting();
+        bounds.push_back(own ? MapRect(own->LocalRect(), *children[i], Object()) : BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));
         const Vector2 size = bounds[i].Size() + m_Padding * 2.0f;
         widths[i % columns] = std::max(widths[i % columns], size.x);
         heights[i / columns] = std::max(heights[i / columns], size.y);
     }
-    const Vector2 whole(std::accumulate(widths.begin(), widths.end(), 0.0f), std::accumulate(heights.begin(), heights.end(), 0.0f));
+    const auto sum = [](const std::vector<float>& sizes, float gap) { return std::accumulate(sizes.begin(), sizes.end(), gap * (std::max<float>(static_cast<float>(sizes.size()), 1) - 1)); };
+    const Vector2 whole(sum(widths, m_Gap.x), sum(heights, m_Gap.y));
     const float left = -m_Pivot.x * whole.x;
     Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);       // its corner where the lines begin
     for (size_t i = 0; i < children.size(); ++i) {
@@ -72,8 +76,8 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
         const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
         children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(target - bounds[i].Min()), 0));
-        cell.x += size.x;
-        if (i % columns == columns - 1) cell = {left, cell.y + LineSign() * size.y};
+        cell.x += size.x + m_Gap.x;
+        if (i % columns == columns - 1) cell = {left, cell.y + LineSign() * (size.y + m_Gap.y)};
     }
 }
 

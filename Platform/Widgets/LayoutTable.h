@@ -13,10 +13,12 @@ class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
     FIELD(int, m_Columns) = 0;                          // 0: all in one line
     FIELD(Vector2, m_Padding);                          // around each child
+    FIELD(Vector2, m_Gap);                              // between them
     FIELD(Vector2, m_Pivot) = Vector2(0, 1);            // the part of the whole that stands at its object: (0, 1) is the left top
     FIELD(Vector2, m_Alignment) = Vector2(0, 1);        // of a child in its cell
     FIELD(TableOrder, m_Order) = TableOrder::HIERARCHY;
     FIELD(bool, m_GoesUpwards) = false;
+    FIELD(bool, m_IgnoresOutside) = false;              // only a child's own widget counts, not what sticks out of it
     DESCRIBED_END
 public:
     void Reposition();                                  // now

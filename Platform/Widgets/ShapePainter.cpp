@@ -71,19 +71,33 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
         largest = std::max(largest, corners[i]);
     }
     const float border = style.Border > 0 ? std::max(std::round(style.Border * pixelsPerUnit), 1.0f) : 0;
-    const int outset = ToInt(std::ceil(style.Glow * pixelsPerUnit)), corner = ToInt(std::max(largest, border)) + 1, middle = 16;
+    const float shine = style.Shine > 0 ? std::max(std::round(1.5f * pixelsPerUnit), 1.0f) : 0;
+    const int outset = ToInt(std::ceil(style.Glow * pixelsPerUnit)), corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
+    // Corners keep their size, so only the middle stretches to the height for which the colours are meant.
+    const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
+    const auto stretched = [&](float at, float length) {
+        if (at < edges) return at / length;
+        if (at > edges + middle) return 1 - (2 * half.y - at) / length;
+        return (edges + (at - edges) / middle * (length - 2 * edges)) / length;
+    };
     const auto colorAt = [&](float x, float y) {
-        const float distance = DistanceToFrame(Vector2(x, y) - center, half, corners, style.IsRound), part = (y - static_cast<float>(outset)) / (2 * half.y);
+        const float distance = DistanceToFrame(Vector2(x, y) - center, half, corners, style.IsRound);
+        const float down = y - static_cast<float>(outset), part = stretched(down, height);
         const float outer = Cover(distance), inner = Cover(distance + border);
         const Color fill = At(style.Fill, part), edge = border > 0 ? At(style.Edge, part) : fill;
         const float alpha = edge.a * (outer - inner) + fill.a * inner;
         const float edgePart = alpha > 0 ? edge.a * (outer - inner) / alpha : 1;
-        const Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
+        Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
+        if (down >= 0 && down < shine) {                // brightest at a third of its width
+            const float along = std::clamp((x - static_cast<float>(corner + outset)) / middle, 0.0f, 1.0f);
+            body = Over(Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
+        }
         if (outset == 0) return body;
-        const float fade = std::clamp(1 - distance / static_cast<float>(outset), 0.0f, 1.0f);
-        return Over(body, style.GlowColor.WithAlpha(style.GlowColor.a * fade * fade * (1 - inner)));
+        // As a blurred copy behind it would look: half as strong at its edge.
+        const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
+        return Over(body, style.GlowColor.WithAlpha(style.GlowColor.a * (0.5f * std::erfc(away * 1.41421f) * (1 - away * away * away)) * (1 - inner)));
     };
     return {Paint(side, side, colorAt), corner + outset, outset};
 }

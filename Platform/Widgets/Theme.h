@@ -27,8 +27,11 @@ struct FrameStyle {
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);               // one, or from top to bottom
     FIELD(std::vector<ThemeColor>, Edge);               // of the border, likewise
+    FIELD(float, Height) = 0;                           // at which the colours run evenly from top to bottom; 0: of the smallest one
+    FIELD(float, Shine) = 0;                            // how bright the line of light on its top is, from 0 to 1
     FIELD(float, Glow) = 0;                             // reaches so far around it
     FIELD(ThemeColor, GlowColor);
+    FIELD(std::string, Text);                           // the style of what is written on it, for buttons
     DESCRIBED_END
     int SmallestSide() const;                           // room for both corners
 };

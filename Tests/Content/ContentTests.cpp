@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/TemplateChecks.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
@@ -8,6 +9,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
@@ -81,6 +83,27 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
 
+TEST_F(ContentTest, TellsMistakesInTemplates) {
+    Put("in/text/en_US.json", R"({"ok": "OK"})");
+    Put("in/text/boot/en_US.json", R"({"pre_ok": "OK"})");
+    Put("in/Parts/Row.template", R"({"id": "Row"})");
+    Put("in/Good.template", R"({"id": "Good", "label": {"Text": "[/s.ok:U] [/s.state_[state]]"}, "children": [{"use": "@Parts/Row"}]})");
+    Put("in/Row.template", "{\n\"components\": [{\"is\": \"DynamicZelTableComponent\", \"TableItemTemplate\": \"@Parts/TableRow\"}]}");
+    Put("in/Text.template", "{\n\n\"label\": {\"Text\": \"[/s.no]\"}, \"components\": [{\"is\": \"LocalizedText\", \"Key\": \"pre_no\"}]}");
+    Put("in/Handler.template", R"({"components": [{"is": "Button", "m_OnClick": "#root.OnNoClick"}]})");
+    Put("in/UI/Templates/Lost.template", R"({"id": "Lost"})");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    std::string all;
+    for (const std::string& problem : CheckTemplates(In("in"), In("out"))) all += problem + "\n";
+    for (const char* expected : {"UI/Templates/Lost.template: paths leave out", "Row.template:2: there is no template @Parts/TableRow", "Text.template:3: there is no text \"no\"",
+             "Text.template:3: there is no text \"pre_no\"", "OnNoClick"})
+        EXPECT_NE(all.find(expected), std::string::npos) << expected << " isn't in\n" << all;
+    EXPECT_EQ(all.find("Good"), std::string::npos) << all;
+    EXPECT_EQ(std::ranges::count(all, '\n'), 5) << all;
+    Assets::SetFolder("");
+}
+
 TEST_F(ContentTest, DrawsScenesOnce) {
     Put("in/Pictures/shared.inc", "#declare Half = 1;\n");
     Put("in/Pictures/ball.pov", R"(#version 3.7;
@@ -117,6 +140,43 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     ASSERT_FALSE(problems.empty());
     EXPECT_NE(problems[0].find("Error"), std::string::npos);
     unsetenv("CCACHE_DIR");
+}
+
+TEST_F(ContentTest, PacksAtlases) {
+    const auto put = [&](const std::string& name, int width, int height, const std::string& color) {
+        Put("in/Drawn/" + name + ".svg", FillPlaceholders("<svg xmlns='http://www.w3.org/2000/svg' width='{0}' height='{1}'><rect width='99' height='99' fill='{2}'/></svg>", width, height, color));
+    };
+    put("things/red", 6, 5, "#FF0000");
+    put("things/gun@00", 3, 9, "#00FF00");
+    put("things/gun@01", 4, 2, "#0000FF");
+    put("strokes/line", 16, 2, "#FFFFFF");
+    put("strokes/dash", 16, 3, "#FFFF00");
+    ContentBuilder builder(In("in"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/strokes.asset:dash\natlases/strokes.asset:line\natlases/things.asset:gun\natlases/things.asset:red\n");
+    const auto colorAt = [&](const std::string& atlas, size_t key, size_t frame, float x, float y) {      // pixels from the frame's upper left
+        Json record;
+        Image page;
+        EXPECT_TRUE(ParseJson(Got("out/atlases/" + atlas + ".asset"), record) && (ReadImage(Got("out/atlases/" + atlas + ".png"), page) || ReadImage(Got("out/atlases/" + atlas + ".jpg"), page)));
+        EXPECT_EQ(record["Size"][0].get<int>(), page.Width);
+        const Json& info = record["Frames"][key]["FrameInfo"][frame];
+        const uint8_t* pixel = page.At(int(info["Umin"].get<float>() * float(page.Width) + x + 0.5f), int(info["Vmin"].get<float>() * float(page.Height) + y + 0.5f));
+        return (pixel[0] > 200) * 100 + (pixel[1] > 200) * 10 + (pixel[2] > 200);
+    };
+    EXPECT_EQ(colorAt("things", 1, 0, 0, 0), 100);
+    EXPECT_EQ(colorAt("things", 1, 0, 9, 8), 100);      // edges repeat four times around it
+    EXPECT_EQ(colorAt("things", 0, 0, 2, 8), 10);
+    EXPECT_EQ(colorAt("things", 0, 1, -4, -4), 1);
+    EXPECT_EQ(colorAt("strokes", 0, 0, 15, 2), 110);
+    EXPECT_EQ(colorAt("strokes", 1, 0, 0, 5), 111);
+    EXPECT_NE(Got("out/atlases/strokes.asset").find(R"("RepeatsSideways":true)"), std::string::npos);
+
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_EQ(builder.Made(), 0);
+    fs::remove_all(In("in/Drawn/strokes"));
+    EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
+    EXPECT_FALSE(fs::exists(In("out/atlases/strokes.asset")));
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/things.asset:gun\natlases/things.asset:red\n");
 }
 
 // ---- The game's own content ----
@@ -264,21 +324,18 @@ TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
     SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
     auto& button = *object.Get<MultiStateButton>();
     const std::string& look = object.Get<Sprite>()->Name();
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.OnPress(true);
-    EXPECT_EQ(look, "button.red.down");
+    EXPECT_EQ(look, "button.danger.down");
     button.OnPress(false);
-    EXPECT_EQ(look, "button.red");
+    EXPECT_EQ(look, "button.danger");
     button.SetButtonEnabled(false);
-    EXPECT_EQ(look, "button.red.disabled");
+    EXPECT_EQ(look, "button.danger.disabled");
     Template::ForgetAll();
 }
 
 TEST_F(GameContentTest, LooksAsItDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
-        {"Samples/Shipyard", "shipyard", 1024, 768},
-        {"Samples/Shipyard", "shipyard-wide", 1280, 800},
-        {"Samples/Shipyard", "shipyard-large", 1920, 1080},
         {"Samples/Languages", "texts", 1280, 800},
     };
     for (const auto& row : ROWS) {

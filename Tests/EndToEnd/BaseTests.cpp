@@ -20,11 +20,12 @@ namespace {
 int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
 // As the player does it, in the row of that module.
-void PressUpgrade(const std::string& id) {
+void Press(const std::string& id, void (BasePageModuleRow::*button)()) {
     for (BasePageModuleRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>())
-        if (row->Path().ends_with("." + id)) return row->OnUpgradeClick();
+        if (row->Path().ends_with("." + id)) return (row->*button)();
     ADD_FAILURE() << "there is no row for " << id;
 }
+void PressUpgrade(const std::string& id) { Press(id, &BasePageModuleRow::OnUpgradeClick); }
 
 void Say(GameRun& game, std::string lines) {
     game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(lines); });
@@ -97,6 +98,24 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
     ASSERT_TRUE(bridge());
     EXPECT_TRUE(view->GetEntityFromController(*bridge()));
+}
+
+TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>().empty(); })) << game.Log.Lines();
+    const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
+    const int ore = Number("instances.base.Ore.cur");
+    const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; };
+    PressUpgrade(bridge);
+    ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
+    for (const char* answer : {"cancel", "ok"}) {
+        EXPECT_TRUE(isBusy());
+        Press(bridge, &BasePageModuleRow::OnCancelClick);
+        game.Press(answer);
+        game.RunFrames(10);
+    }
+    EXPECT_TRUE(game.RunUntil([&] { return !isBusy() && Number("instances.base.Ore.cur") == ore; })) << game.Log.Lines();
 }
 
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {

@@ -1,4 +1,4 @@
-// An interface of 1024 × 768 units, one a pixel, and a hand that touches it. (0, 0) is its middle.
+// An interface and a hand that touches it. (0, 0) is its middle; at 1024 × 768 a unit is a pixel.
 #pragma once
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -15,7 +15,7 @@
 namespace qd {
 
 struct InterfaceStage {
-    InterfaceStage() {
+    explicit InterfaceStage(int width = 1024, int height = 768) : Shown(OpenTestWindow(width, height)) {
         Root->Add<InterfaceRoot>();
         Scene.During(FramePhase::INPUT).Add<&InterfaceStage::Listener::NextFrame>(Listening.Get());
         Pointer::Shared().Follow(Scene, Hand);
@@ -40,7 +40,10 @@ struct InterfaceStage {
         Time.Advance(seconds);
         Scene.RunFrame();
     }
-    static Vector2 Pixel(const Vector2& place) { return place + Vector2(512, 384); }
+    static Vector2 Pixel(const Vector2& place) {
+        const InterfaceRoot& root = *InterfaceRoot::All().front();
+        return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
+    }
     void Press(const Vector2& place) { Hand.PressFinger(0, Pixel(place)); Frame(); }
     void Move(const Vector2& place) { Hand.MoveFinger(0, Pixel(place)); Frame(); }
     void Release(const Vector2& place) { Hand.ReleaseFinger(0, Pixel(place)); Frame(); Frame(); }
@@ -51,7 +54,7 @@ struct InterfaceStage {
     }
     void Type(int key, std::string_view text = {}) { Hand.AddKeyEvent({.Key = key, .Text = std::string(text)}); Frame(); }
 
-    Ref<Window> Shown = OpenTestWindow(1024, 768);
+    Ref<Window> Shown;
     Clock::Manual Time;
     World Scene;
     Ref<SceneRenderer> Drawing = New<SceneRenderer>(Scene);

@@ -233,7 +233,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         bool IsPlan;                                    // drawn as light, for blueprints
     };
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true}, {"_miniicon", 96, 72, false}};
-    constexpr std::string_view VERSION = "2";           // another one draws all anew
+    constexpr std::string_view VERSION = "3";           // another one draws all anew
     const std::string marks = builtFolder + "/GameAssets/Ship/.icons";
     std::string text;
     (void)ReadFile(marks, text);
@@ -264,7 +264,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const ShipFiles ship(builtFolder, name);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            stage->Add(ship.Model(), side / 2, static_cast<float>(icon.Height) / 2, side * 0.92f, 30, {}, icon.IsPlan);
+            stage->Add(ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);      // room for its flames
             world.RunFrame();
             std::string sprite = "ship_" + name + icon.Ending;          // "ship/rebel/cruiser" with other dividers
             if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", WritePng(WithPlainColors(target->ReadPixels())), &problem)) ++count;

@@ -87,9 +87,17 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 }
 void GenericPopupDialogController::ShowIfComplete() {
     if (mAwaited > 0) return;
+    // One button is bright: the first that neither destroys nor costs. Red is for what destroys, not for leaving.
+    bool hasFirst = std::ranges::any_of(mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Blue; });
     size_t place = 0;                                   // they may have come in any order
-    for (const WeakRef<SimpleButton>& button : mButtons)
-        if (button) button->Object().SetIndex(place++);
+    for (size_t i = 0; i < mButtons.size(); ++i) {
+        const WeakRef<SimpleButton>& button = mButtons[i];
+        if (!button) continue;
+        button->Object().SetIndex(place++);
+        if (!button->Button) continue;
+        if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id) button->Button->SetFrame("button.second");
+        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) button->Button->SetFrame("button.first");
+    }
     if (ButtonTable) ButtonTable->RepositionLater();
     SetAlpha(Object(), 1);
 }

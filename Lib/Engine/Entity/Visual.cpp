@@ -1,4 +1,5 @@
 #include "Lib/Engine/Entity/Visual.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
 
 namespace qd {
 
@@ -103,8 +104,11 @@ void Visual::RecreateBinds() {
 
 void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { NOT_BUILT("VisualParams.CreateInstance", state, onLoaded); }
 Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
-    NOT_BUILT("GfxMesh.Load", url, onLoaded);
-    return nullptr;
+    auto mesh = New<GfxMesh>();
+    PreprocessMesh(*mesh);
+    mesh->Init(mVisualParams);
+    mesh->Load(url, std::move(onLoaded), mSkin);
+    return mesh;
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {

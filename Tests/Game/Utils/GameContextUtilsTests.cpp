@@ -1,5 +1,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Lib/Engine/GameData/ContextList.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -137,6 +138,15 @@ TEST_F(GameContextUtilsTest, KnowsFleets) {
     Write("meta.damageResistance.keys.R.b.res", 0.5f);
     EXPECT_EQ(GetResistanceString(fleet), "Resists heat, cold");
     EXPECT_EQ(GetResistanceString(fleet, true), "");
+}
+
+TEST_F(GameContextUtilsTest, NamesTheStatsOfAKind) {
+    for (const char* key : {"title", "row1", "row2"}) Write("dialog.stats.Hull." + std::string(key), key);
+    EXPECT_EQ(GetStats("Hull"), (std::vector<std::string>{"row1", "row2"}));
+    const Ref<ContextList> list = Context::Root().Get<ContextList>("dialog.stats.Gun");
+    for (const ContextValue& value : {ContextValue("speed"), ContextValue(5), ContextValue("")}) list->SetItem("NEW", value);
+    EXPECT_EQ(GetStats("Gun"), std::vector<std::string>{"speed"});
+    EXPECT_TRUE(GetStats("unheard").empty());
 }
 
 }  // namespace qd

@@ -45,4 +45,13 @@ TEST_F(BaseOrdersTest, BuildOnceTheBaseIsShown) {
     EXPECT_EQ(TakeOrders(), "n Hut1 1\nnr Hut1\n");
 }
 
+TEST_F(BaseOrdersTest, TellWhoDamagedTheBaseOnceItIsRepaired) {
+    Tell("v,-1,r");
+    EXPECT_EQ(TakeOrders(), "rs\n");
+    BaseOrders::OnDeclineInstantRepair();
+    EXPECT_EQ(TakeOrders(), "ra\nrbr\n");
+    BaseOrders::OnRepairBaseStarted();
+    EXPECT_EQ(TakeOrders(), "") << "it is whole";
+}
+
 }  // namespace qd

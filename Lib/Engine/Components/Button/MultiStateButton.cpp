@@ -77,6 +77,7 @@ void MultiStateButton::Refresh() {
         visual.SpriteObject->SetEnabled(!isBlank);
         if (isBlank) continue;
         visual.SpriteObject->SetName(visual.SpriteName);
+        if (const FrameStyle* frame = mLabel ? Theme::Current().FindFrame(visual.SpriteName) : nullptr; frame && !frame->Text.empty()) mLabel->SetStyle(frame->Text);
         if (visual.UseSpriteColor) visual.SpriteObject->SetColor(visual.SpriteColor);
     }
 }
@@ -85,6 +86,15 @@ void MultiStateButton::ChangeSpriteStates(std::string_view name, ButtonState sta
     if (!look) return;
     for (MultiStateVisual& visual : VisualsOf(*look, state))
         if (visual.SpriteObject.Get() == &sprite) return void(visual.SpriteName = newName);
+}
+void MultiStateButton::SetFrame(std::string_view name) {
+    auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
+    if (!sprite) return;
+    sprite->SetName(name);
+    if (!mIsCreated) return;                            // then it takes its looks anyway
+    StateObjects.clear();
+    TakeLookOfTheme();
+    Refresh();
 }
 void MultiStateButton::SetText(std::string_view text) {
     if (mLabel) mLabel->SetText(text);

@@ -73,6 +73,7 @@ public:
     float SpamProtectionTimeRem() const;                // negative when it isn't locked
     void ResetSpamProtectionUnlockTIme();               // the next frame ends the lock
     void SetText(std::string_view text);
+    void SetFrame(std::string_view name);               // another frame of the theme, with the looks of its states
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);     // from the next drawing on
     void Refresh();                                     // draws it anew
     void RefreshButtonState();

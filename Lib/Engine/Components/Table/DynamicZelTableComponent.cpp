@@ -115,7 +115,7 @@ void DynamicZelTableComponent::Measure() {
     const auto* widget = row ? row->Root().Get<Widget>() : nullptr;
     const int across = 1 - AxisOf();
     Vector2 item = widget ? Vector2(widget->Width(), widget->Height()) : Vector2(0);
-    if (const float room = RectSize()[across]; room > 0) {
+    if (const float room = RectSize()[across] - 2 * m_Margin[across]; room > 0) {
         const int fitting = std::max(static_cast<int>((m_Padding[across] + room) / std::max(m_Padding[across] + item[across], 1.0f)), 1);
         if (m_ScaleMode != ScaleMode::Stretch) m_Columns = fitting;
         const float count = static_cast<float>(m_Columns);
@@ -128,7 +128,7 @@ void DynamicZelTableComponent::Measure() {
     Vector2 items;
     items[across] = static_cast<float>(std::min(m_Columns, std::max(count, 1)));
     items[AxisOf()] = static_cast<float>(lines);
-    mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding;
+    mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding + m_Margin * 2.0f;
 }
 
 void DynamicZelTableComponent::Reposition() {
@@ -159,7 +159,8 @@ void DynamicZelTableComponent::DisplayItems() {
     if (panel->ViewSize() != mPanelDimensions) return Reposition();     // comes back with the new size
     const float step = Step()[AxisOf()];
     const int count = GetNumItems();
-    const int first = static_cast<int>(std::floor(Scrolled() / step)), last = static_cast<int>(std::ceil((Scrolled() + mPanelDimensions[AxisOf()]) / step));
+    const float from = Scrolled() - m_Margin[AxisOf()];
+    const int first = static_cast<int>(std::floor(from / step)), last = static_cast<int>(std::ceil((from + mPanelDimensions[AxisOf()]) / step));
     const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count), end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
     const bool isStale = std::exchange(mIsStale, false);
     if (start == mStart && end == mEnd && !isStale) return;
@@ -194,7 +195,7 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
         if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x));
         else widget->SetHeight(ToInt(mItemDimensions.y));
-        Place(*widget, cell * Step() * Vector2(1, -1));
+        Place(*widget, (cell * Step() + m_Margin) * Vector2(1, -1));
     }
     const Value data = mDataView->GetItem(index);
     object.SetActive(true);
@@ -278,7 +279,7 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f), line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
     const float before = (mPanelDimensions[axis] - mItemDimensions[axis]) * static_cast<float>(align) / 2;
-    ScrollTo(std::clamp(line * Step()[axis] - before, 0.0f, hidden));
+    ScrollTo(std::clamp(m_Margin[axis] + line * Step()[axis] - before, 0.0f, hidden));
     DisplayItems();
 }
 
@@ -293,8 +294,10 @@ void DynamicZelTableComponent::OnItemDoubleClicked(const Value& data, std::strin
     OnItemDoublePress.Raise(data, path);
 }
 void DynamicZelTableComponent::CheckSelection() {
-    if (!m_ItemAction || m_ItemAction->CurrentSelectedData().IsNone()) return;
-    if (!mDataView || !mDataView->Contains(m_ItemAction->CurrentSelectedData())) m_ItemAction->OnItemSelected({}, {});
+    if (!m_ItemAction) return;
+    const bool isKept = m_ItemAction->CurrentSelectedData().IsNone() || (mDataView && mDataView->Contains(m_ItemAction->CurrentSelectedData()));
+    if (!isKept) m_ItemAction->OnItemSelected({}, {});
+    if (m_ItemAction) m_ItemAction->OnListChanged(*this);
 }
 
 void ContextListTableDataViewComponent::UpdateValue(Context&) {

@@ -9,6 +9,8 @@ namespace qd {
 
 class ContextLabelComponent;
 
+class DynamicZelTableComponent;
+
 // Follows the selection of a list, such as a panel that shows the selected item.
 class DynamixZelTableSelectedItemAction : public ZelBehaviour {
     DESCRIBED(DynamixZelTableSelectedItemAction, ZelBehaviour)
@@ -18,6 +20,7 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
+    virtual void OnListChanged(DynamicZelTableComponent&) {}            // its rows are there
 private:
     Value mData;
 };
@@ -35,6 +38,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);         // seen while the list is empty
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
+    FIELD(Vector2, m_Margin);                           // around all of them, for what sticks out of a row or glows
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
     DESCRIBED_END

@@ -22,6 +22,10 @@ bool ContextListTableDataView::SetPath(std::string_view path) {
     else log.Remote("ERROR.ContextListTableDataView.Init", "Path is not a ContextList");
     return found != nullptr;
 }
+int ContextListTableDataView::IndexOf(const Value& item) const {
+    int index = 0;
+    return FromText(item.Text(), index) && index >= 0 && index < Count() ? index : -1;
+}
 int ContextListTableDataView::Count() const { return mContextList ? mContextList->GetValueOrElse("count", 0) : 0; }
 
 }  // namespace qd

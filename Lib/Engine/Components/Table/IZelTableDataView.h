@@ -49,6 +49,7 @@ public:
     bool SetPath(std::string_view path);                // false when there is no list; then the old one stays
     int Count() const override;
     Value GetItem(int index) const override { return std::to_string(index); }
+    int IndexOf(const Value& item) const override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextListTableDataView>();
     Ref<ContextList> mContextList;

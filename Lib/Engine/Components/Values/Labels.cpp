@@ -30,6 +30,10 @@ void ContextLabelComponent::TakeOver(Label& label) {
         "Label has localise enabled. Localise flag must be off if using a ContextLabelComponent: ", label.Object().Path());
     label.SetLocalised(false);
 }
+// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them.
+static void HideOpenPlaces(std::string& text) {
+    for (size_t from = 0, to; (from = text.find("[/", from)) != text.npos && (to = text.find(']', from)) != text.npos; ++from) text.replace(from, to - from + 1, " ");
+}
 void ContextLabelComponent::UpdateValue(Context& context) {
     if (SourceText.empty() && !mIsSet) return;
     if (!mLabel) mLabel = Object().Get<Label>();
@@ -37,7 +41,7 @@ void ContextLabelComponent::UpdateValue(Context& context) {
     TakeOver(*mLabel);
     static std::string text;                            // used up before anybody else is called
     text.clear();
-    context.AppendProcessed(text, SourceText, numbericScale);
+    if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR) HideOpenPlaces(text);
     if (SanitiseValue) text = StringUtil::SanitiseUserStringForDisplay(text);
     mLabel->SetText(text);
 }

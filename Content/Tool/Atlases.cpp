@@ -1,0 +1,164 @@
+#include "Content/Tool/Atlases.h"
+#include "Content/Tool/Pictures.h"
+#include "Lib/Core/Data/ContentAddress.h"
+#include "Platform/Assets/DownloadCache.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Images/Image.h"
+#include <mutex>
+
+namespace qd {
+
+constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "1";
+constexpr int SIDE = 2048;                              // which every device can hold
+constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
+
+namespace {
+
+struct Frame {
+    std::string Key;                                    // "gun" for the file "gun@07.png"
+    Image Picture;
+    HotSpot Spot;
+    int Left = 0, Top = 0;
+};
+
+struct Page {
+    std::vector<Frame*> Frames;
+    int Width = 0, Height = 0;
+};
+
+int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
+
+// Shelves from the top, the highest pictures first. Strokes lie below each other and end at the texture's sides.
+std::vector<Page> Arrange(std::vector<Frame>& frames, bool isStrokes) {
+    std::vector<Frame*> order;
+    for (Frame& frame : frames) order.push_back(&frame);
+    std::ranges::stable_sort(order, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
+    std::vector<Page> pages;
+    int left = 0, top = 0, high = 0;
+    for (Frame* frame : order) {
+        const int width = isStrokes ? frame->Picture.Width : Padded(frame->Picture.Width), height = Padded(frame->Picture.Height);
+        if (isStrokes || left + width > SIDE) top += high, left = high = 0;
+        if (pages.empty() || top + height > SIDE) pages.emplace_back(), left = top = high = 0;
+        frame->Left = isStrokes ? 0 : left + BORDER;
+        frame->Top = top + BORDER;
+        left += width;
+        high = std::max(high, height);
+        Page& page = pages.back();
+        page.Frames.push_back(frame);
+        page.Width = std::max(page.Width, left);
+        page.Height = std::max(page.Height, top + high);
+    }
+    return pages;
+}
+
+// With the pixels at its edges repeated around it.
+void Put(Image& page, const Frame& frame) {
+    const Image& picture = frame.Picture;
+    const auto channels = static_cast<size_t>(picture.Format);
+    for (int y = -BORDER; y < picture.Height + BORDER; ++y)
+        for (int x = -BORDER; x < picture.Width + BORDER; ++x) {
+            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;      // a stroke has none at its sides
+            uint8_t* to = page.At(frame.Left + x, frame.Top + y);
+            to[3] = 255;
+            std::copy_n(picture.At(std::clamp(x, 0, picture.Width - 1), std::clamp(y, 0, picture.Height - 1)), channels, to);
+        }
+}
+
+std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
+    std::map<std::string, Json> frames;                 // those of an animation follow each other in the order of their files
+    std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
+    std::ranges::sort(byName);                          // they lie in memory as their files are named
+    for (const Frame* frame : byName) {
+        const auto share = [](int part, int whole) { return double(part) / whole; };
+        frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)}, {"Umax", share(frame->Left + frame->Picture.Width, page.Width)},
+            {"Vmin", share(frame->Top, page.Height)}, {"Vmax", share(frame->Top + frame->Picture.Height, page.Height)}, {"HotspotX", frame->Spot.X}, {"HotspotY", frame->Spot.Y}});
+    }
+    Json atlas{{"is", "AtlasFrameParams"}, {"Size", {page.Width, page.Height}}, {"Url", url}};
+    if (isStrokes) atlas["RepeatsSideways"] = true;
+    for (const auto& [key, infos] : frames) atlas["Frames"].push_back({{"Key", key}, {"FrameInfo", infos}});
+    return WriteJson(atlas);
+}
+
+// The pages of one folder, as files by their paths.
+std::map<std::string, std::string> Pack(const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
+    std::vector<Frame> frames;
+    for (const auto& [path, bytes] : pictures) {
+        const size_t start = path.rfind('/') + 1;
+        Frame& frame = frames.emplace_back(path.substr(start, path.find_first_of("@.", start) - start));
+        std::string why;
+        if (!ReadImage(bytes, frame.Picture, &why)) return problem += path + ": " + why, std::map<std::string, std::string>();
+        if (Padded(frame.Picture.Width) > SIDE + 2 * BORDER || Padded(frame.Picture.Height) > SIDE) return problem += path + ": it is too large for an atlas", std::map<std::string, std::string>();
+        frame.Spot = HotSpotOf(bytes).value_or(HotSpot{frame.Picture.Width / 2, frame.Picture.Height / 2});
+    }
+    std::map<std::string, std::string> files;
+    const bool isStrokes = name.starts_with("strokes");
+    const std::vector<Page> pages = Arrange(frames, isStrokes);
+    std::map<std::string, size_t> pageOf;
+    for (size_t i = 0; i < pages.size(); ++i) {
+        for (const Frame* frame : pages[i].Frames)
+            if (pageOf.emplace(frame->Key, i).first->second != i) return problem += "Drawn/" + name + ": the frames of " + frame->Key + " don't fit on one page; give them a folder of their own", std::map<std::string, std::string>();
+        const std::string path = std::string(ATLASES) + name + (pages.size() > 1 ? "_" + std::to_string(i + 1) : ""), texture = path + ".png";
+        Image image(pages[i].Width, pages[i].Height);
+        for (const Frame* frame : pages[i].Frames) Put(image, *frame);
+        bool isFull = true;
+        for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
+        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WritePng(pixels); };
+        add(texture, image);                            // asked for as ".png", whatever it is
+        add(ContentAddress::GetMipUrl(texture), Scaled(image, image.Width / 2, image.Height / 2));
+        files[path + ".asset"] = Describe(pages[i], texture, isStrokes);
+    }
+    return files;
+}
+
+}  // namespace
+
+std::vector<std::string> PackAtlases(const std::string& folder, const std::map<std::string, std::string>& old, std::map<std::string, std::string>& index, int& made) {
+    std::map<std::string, std::vector<std::string>> folders;        // the drawn pictures of each
+    for (const auto& [path, digest] : index)
+        if (path.starts_with(DRAWN) && path.find('/', DRAWN.size()) != std::string::npos)
+            folders[path.substr(DRAWN.size(), path.find('/', DRAWN.size()) - DRAWN.size())].push_back(path);
+
+    std::vector<std::function<void()>> work;
+    std::vector<std::string> problems;
+    std::mutex lock;
+    for (const auto& [name, paths] : folders) {
+        std::string all(PACKER_VERSION);
+        for (const std::string& path : paths) all += path + index.at(path);
+        const std::string digest = DigestOf(all), mark = std::string(ATLASES) + name;
+        size_t kept = 0;
+        for (const auto& [path, before] : old)
+            if (before == digest && path.starts_with(mark)) kept += index.emplace(path, digest).second;
+        if (kept) continue;
+        work.emplace_back([&, name, digest, paths] {
+            std::vector<std::pair<std::string, std::string>> pictures;
+            std::string problem;
+            for (const std::string& path : paths) (void)ReadFile(folder + "/" + path, pictures.emplace_back(path, "").second, &problem);
+            for (const auto& [path, bytes] : Pack(name, pictures, problem)) {
+                (void)WriteFile(folder + "/" + path, bytes, &problem);
+                std::lock_guard guard(lock);
+                index.emplace(path, digest);
+                ++made;
+            }
+            std::lock_guard guard(lock);
+            if (!problem.empty()) problems.push_back(problem);
+        });
+    }
+    if (folders.empty()) return problems;
+    RunSideBySide(work);
+
+    std::string manifest, before, problem;              // a line for each picture
+    for (const auto& [path, digest] : index) {
+        std::string text;
+        Json atlas;
+        if (!path.starts_with(ATLASES) || !path.ends_with(".asset") || !ReadFile(folder + "/" + path, text) || !ParseJson(text, atlas)) continue;
+        for (const Json& frame : atlas["Frames"]) manifest += path + ":" + frame["Key"].get<std::string>() + "\n";
+    }
+    index.emplace(MANIFEST, DigestOf(manifest));
+    if (!ReadFile(folder + "/" + std::string(MANIFEST), before) || before != manifest)
+        if (++made; !WriteFile(folder + "/" + std::string(MANIFEST), manifest, &problem)) problems.push_back(problem);
+    return problems;
+}
+
+}  // namespace qd

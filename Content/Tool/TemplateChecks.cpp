@@ -1,0 +1,89 @@
+#include "Content/Tool/TemplateChecks.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/Console.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Templates/Template.h"
+#include <filesystem>
+#include <set>
+
+namespace qd {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Texts {
+    explicit Texts(const std::string& file) {
+        std::string text;
+        Json json;
+        if (!ReadFile(file, text) || !ParseJson(text, json) || !json.is_object()) return;
+        for (const auto& [key, value] : json.items()) Keys.insert(key);
+    }
+    std::set<std::string, std::less<>> Keys;
+};
+
+struct Checker {
+    void Check(const Json& json) {
+        if (json.is_string()) return CheckText(json.get_ref<const std::string&>(), json);
+        if (json.is_structured())
+            for (const Json& item : json) Check(item);
+    }
+    void CheckText(const std::string& text, const Json& place) {
+        if (text.starts_with('@') && !Files.contains(TemplatePath(text))) Report("there is no template " + text, place);
+        if (text.starts_with("pre_") && !Boot.Keys.contains(text)) Report("there is no text \"" + text + "\" in text/boot", place);
+        constexpr std::string_view START = "[/s.";
+        for (size_t at = text.find(START); at != text.npos; at = text.find(START, at + 1)) {
+            const size_t from = at + START.size(), to = text.find_first_of("[]:@", from);
+            if (to == text.npos || text[to] == '[') continue;               // a part of it is known only at run time
+            const std::string name = text.substr(from, to - from);
+            if (!Game.Keys.contains(name)) Report("there is no text \"" + name + "\" in text/en_US.json", place);
+        }
+    }
+    void Report(const std::string& problem, const Json& place) { Problems.push_back(Path + ":" + std::to_string(LineOf(place, *File, Text)) + ": " + problem); }
+
+    const Texts &Game, &Boot;
+    std::set<std::string> Files = {};
+    std::vector<std::string> Problems = {};
+    std::string Path = {}, Text = {};
+    const Json* File = nullptr;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built) {
+    const Texts game(sources + "/text/en_US.json"), boot(sources + "/text/boot/en_US.json");
+    Checker checker{game, boot};
+    std::vector<std::string> paths;
+    for (const auto& entry : fs::recursive_directory_iterator(sources)) {
+        const std::string path = entry.path().lexically_relative(sources).generic_string(), ending = entry.path().extension();
+        if (!entry.is_regular_file() || (ending != ".template" && ending != ".asset")) continue;
+        std::string lower;
+        AppendLower(lower, path.substr(0, path.size() - ending.size()));
+        checker.Files.insert(lower);
+        if (lower != TemplatePath(path))
+            checker.Problems.push_back(path + ": paths leave out folders that are called \"Templates\", \"Prefabs\" or \"Assets\": this file belongs to " + TemplatePath(path));
+        else if (ending == ".template") paths.push_back(path);
+    }
+    std::ranges::sort(paths);
+    for (const std::string& path : paths) {
+        Json json;
+        if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;     // told when it is built
+        checker.Path = path;
+        checker.File = &json;
+        checker.Check(json);
+    }
+
+    // The rest the reader finds itself.
+    Assets::SetFolder(built);
+    const int listener = Console::AddListener([&checker](Console::Level level, std::string_view text, std::string_view) {
+        if (level != Console::Level::INFO) checker.Problems.emplace_back(text);
+    });
+    for (const std::string& path : paths) (void)Template::Find(path);
+    Template::ForgetAll();
+    Console::RemoveListener(listener);
+    return checker.Problems;
+}
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#include "Game/Test/ResearchSample.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ResearchSample)
+
+void ResearchSample::InitDialog(ResearchSampleInitData& record) {
+    Object().Get<ContextPathComponent>()->SetPath(record.LabPath);
+    std::vector<std::string> tabs;
+    if (const Context* groups = Context::Root().Exists(record.LabPath + ".groups"))
+        for (std::string_view key : groups->Keys()) tabs.push_back(record.LabPath + ".groups." + std::string(key));
+    m_Tabs->OnTabSelectedEvent.Add<&ResearchSample::ListItems>(this);
+    m_Tabs->InitTabsFromData(tabs);
+}
+
+// Those of the open tab, and with the box checked only what can be had now.
+void ResearchSample::ListItems() {
+    const Tab* tab = m_Tabs->GetSelectedTab();
+    const std::string place = tab ? tab->mContextPath->Path() + ".items" : "";
+    m_List->Clear();
+    if (const Context* items = Context::Root().Exists(place))
+        for (std::string_view key : items->Keys()) {
+            const std::string state = items->GetValueOrElse(std::string(key) + ".state", "");
+            if (!m_Available->IsChecked() || state == "available" || state == "running") m_List->AddItem(place + "." + std::string(key));
+        }
+    m_List->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+}
+
+void ResearchSample::OnStartClick() {
+    if (Context* item = Context::Root().Exists(m_Details->ChosenPath())) item->SetItem("state", "running");
+}
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#pragma once
+#include "Game/UIControllers/Common/CheckBox.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct ResearchSampleInitData : DialogInitProperties {
+    std::string LabPath = "/sample.lab";
+};
+
+// A dialog with tabs, a long list and what is chosen in it: the pattern for most dialogs of this game.
+class ResearchSample : public DialogController {
+    DESCRIBED(ResearchSample, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<CheckBox>, m_Available);
+    METHOD(ListItems);
+    METHOD(OnStartClick);
+    DESCRIBED_END
+    void InitDialog(ResearchSampleInitData& record);
+    void ListItems();
+    void OnStartClick();
+};
+
+}  // namespace qd

@@ -1,0 +1,113 @@
+#include "Game/Test/SceneShapes.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/Fx/SHSetup.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Texture.h"
+
+namespace qd {
+
+SceneShapes::SceneShapes(GfxRenderAction& pass) : mPass(pass) {
+    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/DeepSpace");
+    if (!background.Data()) return;
+    mBackground = New<BackgroundList>(background.Data());
+    for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, pass, 0);
+}
+void SceneShapes::Dispose() {
+    SafeDispose(mBackground);
+    SafeDispose(mShapes);
+    for (Ref<ModuleConnectionEffect>& connection : mConnections) SafeDispose(connection);
+    SafeDispose(mFireArc);
+    SafeDispose(mModel);
+    mLighting.Reset();
+    Disposable::Dispose();
+}
+
+Ref<GfxShape> SceneShapes::Add(std::string_view name, const Vector2& from, const Vector2& to) {
+    const Ref<GfxShape> shape = GameFactory::Inst().CreateShape(name, "strokes");
+    if (!shape) return nullptr;
+    shape->SetLine(from, to);
+    mShapes.push_back(shape);
+    return shape;
+}
+
+void SceneShapes::AddStrokes() {
+    mPass.CreateViewport({.Name = "strokes"});
+    mPass.CreateViewport({.Name = "buildings_effects"});
+    mPass.CreateViewport({.Name = "models"});
+    float y = 160;
+    for (std::string_view name : {"fleetmovement/moving", "fleetmovement/target", "powerspacing/line", "powerspacing/connection", "powerspacing/activebridge", "linelasso"}) {
+        Add(name, {-620, y}, {-420, y + 12});
+        y += 22;
+    }
+    const Ref<GfxShape> arrow = Add("directionarrow", {-620, 310}, {-420, 330}), orbit = Add("planetbounds", {}, {}), range = Add("SpawnerRangeEnemy", {}, {});
+    if (arrow) arrow->SetStartSegment({120, 6, ShapeInterpolationFunction::INV_CIRCLE});
+    const auto ring = [](const Ref<GfxShape>& shape, const Vector2& place, const Vector2& radius) {
+        if (!shape) return;
+        const float width = shape->Descr()->Width;
+        shape->SetArcPosition(place.x, place.y);
+        shape->SetArcRadiuses(radius.x - width, radius.y - width, radius.x, radius.y);
+        shape->SetNumQuads(96);
+    };
+    ring(orbit, {-300, 250}, {110, 66});
+    ring(range, {-300, 250}, {70, 42});
+    mBar = GameFactory::Inst().CreateShape("unifiedHealthBar", "strokes");
+    if (mBar) {
+        ring(mBar, {-300, 250}, {92, 55});
+        mBar->SetColor({0x5F, 0xE0, 0x8A});
+        mShapes.push_back(mBar);
+    }
+
+    float x = -170;
+    for (Ref<ModuleConnectionEffect>& connection : mConnections) {
+        connection = New<ModuleConnectionEffect>(x < -100 ? "alien" : "solar", "");
+        connection->SetPositions({x, 150}, {x + 30, 330});
+        x += 70;
+    }
+    AtlasLoader::Load("stroke_line", GfxTextureAtlas::LoadedCall::Make<&SceneShapes::OnAtlasLoaded>(this));
+    AddShip();
+}
+void SceneShapes::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
+    GfxViewport& viewport = *Gfx::Inst().GetViewport("strokes");
+    mFireArc = New<ModuleFireArcMesh>(viewport, std::move(atlas));
+    viewport.Add(GfxBatchKind::Mesh, "fire arc", mFireArc);
+    if (const ModuleFireArcParams* params = GameFactory::Inst().GetModuleFireArcParams("default"))
+        mFireArc->Generate(*params, ModuleFootprint::SIZE_2X1, {60, 180}, IsoCartXForms(30, 45));
+}
+
+static constexpr Vector3 SHIP_PLACE{330, 60, -300};
+
+void SceneShapes::AddShip() {
+    auto& sun = New<SceneObject>("Sun", &mPass.Object())->Add<DirectionalLight>();
+    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
+    sun.SetColor({3.5f, 3.1f, 2.6f});
+    const RealtimeParameters<VisualParams> ship("GameAssets/Ship/rebel_cruiser/params");
+    if (!ship.Data()) return;
+    mModel = New<GfxMesh>();
+    mModel->Init("models");
+    mModel->Load(ship.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
+    const Ref<const BeamWeaponParams> beam = GameFactory::Inst().FindBeamWeapon("solarminingpower/descriptor.txt");
+    if (beam && !beam->Lights.empty()) mLighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
+}
+void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
+    for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+        mMaterials.push_back(renderer->OwnMaterial());
+        const Ref<Texture> seen = mMaterials.back() ? mMaterials.back()->GetTexture("_Cube") : nullptr;
+        if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
+    }
+}
+Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
+
+void SceneShapes::Update(float dt) {
+    mTime += dt;
+    for (const Ref<GfxShape>& shape : mShapes) shape->Update(dt);
+    for (const Ref<ModuleConnectionEffect>& connection : mConnections)
+        if (connection) connection->UpdateAnimations(dt);
+    if (mBar) mBar->SetArcAngles(0, 3.1f + 3.1f * std::sin(mTime));
+    if (!mModel) return;
+    mModel->SetTransform(SHIP_PLACE, Vector3(14), FromEuler({135, 0, 0}) * FromEuler({0, 0, mTime * 20}));
+    mLighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
+    mLighting.Update(dt);
+}
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Game/Visual/BackgroundList.h"
+#include "Game/Visual/ModuleFireArcMesh.h"
+#include "Game/Visual/ShapeLines.h"
+#include "Lib/Engine/Graphics/Fx/FxLighting.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
+
+namespace qd {
+
+// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, and a ship with a lamp that flies around it.
+class SceneShapes : public Disposable, public IFxLightObject {
+public:
+    explicit SceneShapes(GfxRenderAction& pass);        // before its other viewports are made
+    void AddStrokes();                                  // after them
+    void Dispose() override;
+    void Update(float dt);
+
+    // Of the lamp.
+    Vector3 GetLightPosition() const override;
+    bool IsLightFinished() const override { return IsDisposed(); }
+    bool IsLightVisible() const override { return true; }
+
+private:
+    Ref<GfxShape> Add(std::string_view name, const Vector2& from, const Vector2& to);
+    void AddShip();
+    void OnModelLoaded(Ref<GfxDisplay3D> model);
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
+
+    GfxRenderAction& mPass;
+    Ref<BackgroundList> mBackground;
+    std::vector<Ref<GfxShape>> mShapes;
+    Ref<ModuleConnectionEffect> mConnections[2];
+    Ref<ModuleFireArcMesh> mFireArc;
+    Ref<GfxMesh> mModel;
+    std::vector<Ref<Material>> mMaterials;
+    SHCoefficients mSurroundings{};
+    FxLighting mLighting;
+    Ref<GfxShape> mBar;
+    float mTime = 0;
+};
+
+}  // namespace qd

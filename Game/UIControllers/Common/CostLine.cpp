@@ -1,0 +1,58 @@
+#include "Game/UIControllers/Common/CostLine.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(CostLine)
+DESCRIBE(CostAmount)
+
+// Some are kept as int, some as long.
+static int64_t AmountAt(const Context& context, std::string_view path) {
+    double amount = 0;
+    return FromText(context.GetValueOrElse(path, std::string_view()), amount) ? static_cast<int64_t>(amount) : 0;
+}
+
+std::string_view CostLine::GetBindString() {
+    mBindString.clear();
+    if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
+        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(key).append("]");
+    return mBindString;
+}
+void CostLine::UpdateValue(Context& context) {
+    const Ref<Context> cost = context.Exists(m_Cost);
+    SceneObject& line = m_Items->Object();
+    size_t count = 0;
+    const auto show = [&](std::string_view key) {
+        const int64_t amount = AmountAt(*cost, key);
+        const Template* item = m_Item.Get();
+        if (amount <= 0 || key == "Time" || !item) return;
+        SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddRowTo(line, *item);
+        ++count;
+        object.SetActive(true);
+        object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
+        if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount);
+    };
+    if (cost)
+        for (std::string_view key : cost->Keys()) show(key);
+    for (size_t i = count; i < line.Children().size(); ++i) line.Children()[i]->SetActive(false);
+    if (m_Time) m_Time->SetActive(cost && cost->GetValueOrElse("Time", 0) > 0);
+    m_Items->RepositionLater();
+}
+
+void CostAmount::SetAmount(int64_t amount) {
+    mAmount = amount;
+    if (Context* context = BoundContext()) UpdateValue(*context);
+}
+void CostAmount::UpdateValue(Context& context) {
+    auto* label = Object().Get<Label>();
+    if (!label) return;
+    mCanBePaid = AmountAt(context, "cur") >= mAmount;
+    label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
+    const Color* bad = Theme::Current().FindColor("bad");
+    label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);
+}
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/LayoutTable.h"
+
+namespace qd {
+
+// What something costs, "cost" with "Ore", "Rads" and so on: a picture and an amount for each that isn't 0. Time has a place of its
+// own.
+class CostLine : public ContextBindComponent {
+    DESCRIBED(CostLine, ContextBindComponent)
+public:
+    FIELD(std::string, m_Cost) = "cost";
+    FIELD(std::string, m_Stores) = "/instances.base";   // where "Ore.cur" says what the player has
+    FIELD(TemplateRef, m_Item);                         // with a `CostAmount`
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
+    FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override;
+    void UpdateValue(Context& context) override;
+private:
+    std::string mBindString;
+};
+
+// An amount on its label, red while the player has less.
+class CostAmount : public ContextBindComponent {
+    DESCRIBED(CostAmount, ContextBindComponent)
+    DESCRIBED_END
+public:
+    void SetAmount(int64_t amount);
+    bool CanBePaid() const { return mCanBePaid; }
+protected:
+    std::string_view GetBindString() override { return "[cur]"; }
+    void UpdateValue(Context& context) override;
+private:
+    int64_t mAmount = 0;
+    bool mCanBePaid = true;
+};
+
+}  // namespace qd

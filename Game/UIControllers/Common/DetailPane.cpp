@@ -1,0 +1,23 @@
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(DetailPane)
+
+void DetailPane::OnCreated() { OnItemSelected({}, {}); }
+
+void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
+    SetCurrentSelectedData(item);
+    mPath = path.empty() || path.starts_with('/') ? std::string(path) : "/" + std::string(path);
+    if (!mPath.empty()) m_Item->SetPath(mPath);
+    m_Item->Object().SetActive(!mPath.empty());
+    if (m_Nothing) m_Nothing->SetActive(mPath.empty());
+}
+
+void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
+    if (!m_ChoosesFirst || !mPath.empty()) return;
+    if (DynamicZelTableItem* first = list.GetVisualWithId(0)) list.OnItemClicked(Value(first->Data()), first->Path());
+}
+
+}  // namespace qd

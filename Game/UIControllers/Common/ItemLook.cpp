@@ -1,0 +1,57 @@
+#include "Game/UIControllers/Common/ItemLook.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(ItemLook)
+DESCRIBE(StateMark)
+DESCRIBE(CountBadge)
+
+constexpr int HIGHEST_RARITY = 4;
+constexpr Color LOCKED_TINT{0.36f, 0.40f, 0.46f};
+
+static void Tint(const WeakRef<Widget>& widget, const Color& color) {
+    if (widget) widget->SetColor(color);
+}
+
+std::string_view ItemLook::GetBindString() { return mBindString = "[" + m_Rarity + "][" + m_Locked + "]"; }
+
+void ItemLook::UpdateValue(Context& context) {
+    const int rarity = std::clamp(context.GetValueOrElse(m_Rarity, 0), 0, HIGHEST_RARITY);
+    const bool isLocked = context.GetValueOrElse(m_Locked, std::string_view()) == "locked" || context.GetValueOrElse(m_Locked, 0) != 0;
+    if (m_Frame) {
+        if (mFrameName.empty()) mFrameName = m_Frame->Name().substr(0, m_Frame->Name().find('.'));
+        const std::string name = mFrameName + "." + std::to_string(rarity);
+        if (std::exchange(mShownFrame, name) == name) {}
+        else if (auto* button = m_Frame->Object().Get<MultiStateButton>()) button->SetFrame(name);
+        else m_Frame->SetName(name);
+    }
+    if (const Color* color = Theme::Current().FindColor("rarity" + std::to_string(rarity)))
+        for (size_t i = 0; i < m_Tinted.size(); ++i) {
+            if (i == mAlphas.size()) mAlphas.push_back(m_Tinted[i] ? m_Tinted[i]->GetColor().a : 1);
+            Tint(m_Tinted[i], color->WithAlpha(mAlphas[i] * (isLocked ? 0.4f : 1)));
+        }
+    for (const WeakRef<Widget>& picture : m_Pictures) Tint(picture, isLocked ? LOCKED_TINT : Color::WHITE);
+    if (m_Lock) m_Lock->SetActive(isLocked);
+}
+
+void StateMark::UpdateValue(Context& context) {
+    const std::string state = context.GetValueOrElse(m_State, std::string_view()), name = "state." + state;
+    if (m_Icon) {
+        if (mWidth == 0) mWidth = m_Icon->Width();
+        m_Icon->SetWidth(state.empty() ? 0 : mWidth);   // what stands beside it moves up
+        m_Icon->SetEnabled(!state.empty());
+        if (!state.empty()) m_Icon->SetName(name);
+    }
+    if (const Color* color = Theme::Current().FindColor(name))
+        for (const WeakRef<Widget>& widget : m_Tinted) Tint(widget, *color);
+}
+
+void CountBadge::UpdateValue(Context& context) {
+    const int count = m_Count.empty() ? 0 : context.GetValueOrElse(m_Count, 0);
+    m_Frame->SetActive(count > 0);
+    m_Label->SetText(count > 99 ? "99+" : std::to_string(count));
+}
+
+}  // namespace qd

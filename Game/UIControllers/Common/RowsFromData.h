@@ -1,0 +1,26 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+// A new row or part of a line below that object, in front of what it lies on.
+SceneObject& AddRowTo(SceneObject& place, const Template& row);
+
+// A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all seen; long
+// lists take `Parts/LongList`.
+class RowsFromData : public ContextBindComponent {
+    DESCRIBED(RowsFromData, ContextBindComponent)
+public:
+    FIELD(std::string, m_Rows);                         // the place; none: that of the part itself
+    FIELD(TemplateRef, m_Row);
+    FIELD(int, m_Most) = 50;
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return mBindString = m_Rows.empty() ? "[count]" : "[" + m_Rows + ".count]"; }
+    void UpdateValue(Context& context) override;
+private:
+    std::string mBindString;
+};
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+#pragma once
+#include "Game/Visual/GfxMeshAtlasInstanceBackground.h"
+
+namespace qd {
+
+class GfxRenderAction;
+
+// The background of a scene: for each viewport that its record lists, from the back to the front, a mesh of stars or clouds.
+// It makes the viewports that aren't there and takes only those away again. Main thread.
+class BackgroundList : public Disposable {
+public:
+    explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
+    void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
+    bool IsLoaded() const { return mAwaited == 0; }     // what has no picture is logged and not waited for
+    void Dispose() override;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BackgroundList>();
+    GfxViewport& ViewportOf(std::string_view name, GfxRenderAction& pass, int cullingLayer);
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
+
+    struct Entry {
+        const BackgroundViewportParams* Params;         // of the record
+        WeakRef<GfxViewport> Viewport;
+        Ref<GfxMeshAtlasInstanceBackground> Batch;
+    };
+    const Ref<const BackgroundParams> mParams;
+    std::vector<Entry> mEntries;
+    std::vector<WeakRef<GfxViewport>> mOwnViewports;
+    int mAwaited = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,26 @@
+#pragma once
+#include "Game/Data/MapObjectParams.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+// The strokes, beams and range rings of the game by their names. It reads them when it is first asked, once a run. Main thread.
+class GameFactory : public Singleton<GameFactory> {
+public:
+    // Draws as soon as its picture has loaded. Null, with a line in the log, when there is no such stroke.
+    Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
+    // By its name and "/descriptor.txt", as definitions write it; null when there is none.
+    Ref<const BeamWeaponParams> FindBeamWeapon(std::string_view url) const;
+    std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);          // one for each of its strokes
+    const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;                 // null, with a report, when there is none
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<GameFactory>();
+    const RealtimeParameters<ShapesParams> mShapes{"GameAssets/Shapes/Shapes"};
+    const RealtimeParameters<BeamWeaponsParams> mBeamWeapons{"GameAssets/Shapes/BeamWeapons"};
+    const RealtimeParameters<ModuleFireArcsParams> mFireArcs{"GameAssets/Shapes/FireArcs"};
+};
+
+}  // namespace qd

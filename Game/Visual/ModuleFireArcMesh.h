@@ -1,0 +1,26 @@
+#pragma once
+#include "Game/Data/MapObjectParams.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Lib/Engine/Graphics/GfxMeshAtlasInstance.h"
+
+namespace qd {
+
+enum class ModuleFootprint { SIZE_2X2, SIZE_2X1, SIZE_1X2 };
+
+// How far a building shoots: a ring around its rounded outline, with an edge outside and one where it can't shoot nearer.
+class ModuleFireArcMesh : public GfxMeshAtlasInstance {
+public:
+    static constexpr int SEGMENTS = 200;
+    struct Ranges {                                     // server units
+        float Min = 0, Max = 0;
+        bool IsMinHard = true;                          // nothing nearer is hit: drawn with an edge of its own
+    };
+    ModuleFireArcMesh(GfxViewport& viewport, Ref<GfxTextureAtlas> atlas);
+    void Generate(const ModuleFireArcParams& params, ModuleFootprint footprint, const Ranges& ranges, const IsoCartXForms& iso);
+    void SetAlpha(float value);
+
+    // From the middle of a building to its outline.
+    static float OutlineAt(ModuleFootprint footprint, const Vector2& direction, float tileSize);
+};
+
+}  // namespace qd

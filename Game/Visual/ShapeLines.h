@@ -1,0 +1,37 @@
+// Lines between two places that are made of several strokes.
+#pragma once
+#include "Game/Visual/GameFactory.h"
+
+namespace qd {
+
+// What joins two buildings: all strokes of a beam, one over the other.
+class ModuleConnectionEffect : public Disposable {
+public:
+    // "alien", "solar", "barrier" or "altairian", and what the beam's name has behind that. Others show nothing.
+    ModuleConnectionEffect(std::string_view connectionType, std::string_view assetNameModifier);
+    void Dispose() override;
+    void SetPositions(const Vector2& from, const Vector2& to);
+    void SetVisible(bool value);
+    bool IsVisible() const { return mIsVisible; }
+    void SetAlpha(uint8_t value);
+    void UpdateAnimations(float dt);                    // once a frame
+    const std::vector<Ref<GfxShape>>& Shapes() const { return mShapes; }
+private:
+    std::vector<Ref<GfxShape>> mShapes;
+    bool mIsVisible = true;
+};
+
+// Equal pieces, one behind the other, as fleets on a planet show where they go. Hidden until it is told otherwise.
+class SegmentedShapeLine : public Disposable {
+public:
+    SegmentedShapeLine(std::string_view name, std::string_view viewport, int numSegments);
+    void Dispose() override;
+    void SetVisible(bool value);
+    bool Visible() const { return mVisible; }
+    void Draw(const Vector2& start, const Vector2& end);            // places on the map; one piece alone isn't moved
+private:
+    std::vector<Ref<GfxShape>> mShapes;
+    bool mVisible = false;
+};
+
+}  // namespace qd

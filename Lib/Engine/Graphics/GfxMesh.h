@@ -1,0 +1,105 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxDisplay3D.h"
+#include "Lib/Engine/Graphics/VisualParams.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+class Animator;
+class FxQualityLevelComponent;
+class GfxViewport;
+class Material;
+class MeshBehaviourComponent;
+class MeshMaterialOverrideComponent;
+class MeshRenderer;
+class ParticleSystem;
+
+// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes for whoever asks where it is.
+// Set it up, `Init` it, then `Load`. Main thread.
+class GfxMesh : public GfxDisplay3D {
+public:
+    using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
+
+    void SetCustomLayer(int layer) { mCustomLayer = layer; }        // of the scene, in place of the viewport's
+    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }       // it then belongs to no viewport
+    void SetIsInPreview(bool value) { mIsInPreview = value; }       // with effects for that, and always in its first look
+    void Init(std::string_view viewportName);
+    void Init(Ref<const VisualParams> params);          // whose viewport and sharper textures it takes
+
+    // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be loaded,
+    // a bright box stands in.
+    void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
+    void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});         // one that is there already
+    void Dispose() override;
+
+    void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
+    SceneObject* Root() const override { return mRoot.Get(); }
+    GfxViewport* Viewport() const { return mViewport.Get(); }
+    bool Visible() const override { return mVisible; }
+    void SetVisible(bool value) override;
+
+    void TriggerAnimation(std::string_view name) override;
+    void SetAnimationSpeed(float speed) override;
+    bool HasAnimationTriggers() const override { return !mTriggers.empty(); }
+
+    // They reach all its materials, except in a preview.
+    void SwapMaterial(std::string_view look, std::string_view overrideName = {}) override;
+    void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
+    void EnableMaterialKeyword(std::string_view keyword) override;
+    void AddPrimeShiftMeshMaterialOverrideComponent() override;
+
+    Bounds GetLocalBound() const override { return mLocalBound; }
+    Bounds GetWorldBound() const override { return mWorldBound; }
+    Box GetWorldBox() const override { return mWorldBox; }
+    float GetTopZ(const Vector2& point) const override;
+    int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override;
+    int GetLineDistanceZone(const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const override;
+    Vector4 GetSHPosST() const override;
+    Vector3 TransformPointToLocal(const Vector3& point) const;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<GfxMesh>();
+    void OnModelLoaded(Ref<ZelObject> model);
+    void OnModelFailed(std::string_view url);
+    void Show(SceneObject& model);
+    void CollectBoxes();
+    void AddBox(const SceneObject* node, const Bounds& bounds);
+    struct Zone { Vector2 Center, Half; };
+    static int CountOf(Zones zones);
+    Zone ZoneAt(Zones zones, int index) const;
+    static float DistanceTo(const Zone& zone, const Vector3& point);
+    void UpdateWorldBound();
+    void LoadSharperTextures();
+    void LoadTexture(const HighResTextureCrunchedParams& entry);
+    void OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot, Ref<MeshMaterialOverrideComponent> looks, bool isAwaited);
+    void OnTextureFailed(std::string_view url, bool isAwaited);
+    void EndStage(bool isAwaited);
+    template <class F> void ForEachMaterial(F change) const;
+
+    WeakRef<GfxViewport> mViewport;
+    Ref<const VisualParams> mParams;
+    int mCustomLayer = -1;
+    WeakRef<SceneObject> mCustomParent;
+    bool mIsInPreview = false, mVisible = true;
+    std::string mUrl, mSkin;
+    Ref<LoadedCall> mOnLoaded;
+    int mAwaited = 0;                                   // the model, then textures
+
+    WeakRef<SceneObject> mRoot;
+    WeakRef<Animator> mAnimator;
+    std::vector<std::string_view> mTriggers;
+    std::vector<WeakRef<ParticleSystem>> mParticleSystems;
+    std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
+    std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
+    std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
+    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;            // those without other looks
+
+    std::vector<Box> mBoxes;                            // in the root's space
+    Bounds mLocalBound, mWorldBound;
+    Box mWorldBox;
+    Vector3 mPosition{0};
+    Quaternion mRotation{1, 0, 0, 0};
+    float mScale = 0;                                   // models aren't stretched
+};
+
+}  // namespace qd

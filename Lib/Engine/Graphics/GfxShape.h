@@ -1,0 +1,123 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxTextureAtlas.h"
+#include "Lib/Engine/Graphics/ShapeParams.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/QuadWriter.h"
+
+namespace qd {
+
+class GfxShapeAtlasInstance;
+class GfxViewport;
+
+using ShapeWriter = QuadWriter<SpriteVertex>;
+
+// A stroke in the scene: a picture laid along a line, a ring or a bolt of lightning. It is drawn with all others of its picture,
+// and costs its own work only while it changes. Main thread.
+class GfxShape : public Disposable {
+public:
+    // Shapes of one picture with different share ids are drawn apart. Without such a viewport it is never seen.
+    void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
+    Ref<GfxShape> Clone(std::string_view viewportName = {}) const;  // with the record's colour and width; its own viewport if none is named
+    void Dispose() override;
+    ~GfxShape() override { Leave(); }
+
+    const ShapeParams* Descr() const { return mParams.Get(); }
+    GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }     // null until its picture has loaded
+
+    bool Visible() const { return mVisible; }
+    void SetVisible(bool value) { Change(mVisible, value); }
+    const Color32& GetColor() const { return mColor; }
+    void SetColor(const Color32& value) { Change(mColor, value); }
+    void SetColorIgnoreAlpha(const Color32& value) { SetColor({value.r, value.g, value.b, mColor.a}); }
+    uint8_t GetAlpha() const { return mColor.a; }
+    void SetAlpha(uint8_t value) { SetColor({mColor.r, mColor.g, mColor.b, value}); }
+
+    // ---- Lines and lightning ----
+    void SetLine(const Vector2& start, const Vector2& end) { Change(mStart, start); Change(mEnd, end); }
+    void SetLine(float startX, float startY, float endX, float endY) { SetLine({startX, startY}, {endX, endY}); }
+    const Vector2& Start() const { return mStart; }
+    const Vector2& End() const { return mEnd; }
+    float Width() const { return mWidth; }
+    void SetWidth(float value) { Change(mWidth, value); }
+    void SetScale(float value) { Change(mScale, value); }            // of the width
+    struct Segment {                                    // a piece at one end over which it becomes wide
+        float Length = 0;
+        int Count = 0;                                  // quads; none: it is wide at once
+        ShapeInterpolationFunction Function = ShapeInterpolationFunction::LINEAR;
+        bool operator==(const Segment&) const = default;
+    };
+    void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
+    void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
+    void SetOverrideNormal(const Vector2& value) { Change(mHasOverrideNormal, true); Change(mOverrideNormal, value); }    // its side
+    void ResetOverrideNormal() { Change(mHasOverrideNormal, false); }
+    void SetFlip(bool u, bool v) { Change(mFlipU, u); Change(mFlipV, v); }
+
+    // ---- Rings: angles in radians ----
+    void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
+    void SetArcAngles(float start, float range);        // what is hardly seen of a new range isn't taken over
+    float StartAngle() const { return mStartAngle; }
+    float AngleRange() const { return mAngleRange; }
+    void SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY);
+    const Vector2& InsideRadius() const { return mInsideRadius; }
+    const Vector2& OutsideRadius() const { return mOutsideRadius; }
+    int NumQuads() const { return mNumQuads; }
+    void SetNumQuads(int value) { Change(mNumQuads, value); }
+    void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }     // along the ring and across
+
+    // ---- Its picture ----
+    void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
+    void SetTextureBleedOffset(float texels);           // how far it stays inside its picture
+    bool Update(float dt);                              // once a frame, if it is animated or scrolls; true when it begins anew
+    void SetTimeAccum(float seconds);
+    float TimeAccum() const { return mTimeAccum; }
+    void ResetAnim() { SetTimeAccum(0); }
+    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }          // from the top of the texture
+    void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
+
+    // For its batch. Texture coordinates are multiplied by z, the shader divides them again: so they run straight through
+    // quads that are wider at one end.
+    void Write(ShapeWriter& writer, float lightningPhase) const;
+
+private:
+    template <class T> void Change(T& field, const std::type_identity_t<T>& value) {
+        if (field == value) return;
+        field = value;
+        SetDirty();
+    }
+    void SetDirty();
+    void Leave();                                       // its batch
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
+    void UpdateUVs();
+    void WriteLine(ShapeWriter& writer) const;
+    void WriteRing(ShapeWriter& writer) const;
+    void WriteLightning(ShapeWriter& writer, float phase) const;
+
+    Ref<const ShapeParams> mParams;
+    WeakRef<GfxShapeAtlasInstance> mBatch;
+    std::string mViewportName;
+    int mShapeShareId = 0;
+
+    bool mVisible = true;
+    Color32 mColor{255, 255, 255};
+    Vector2 mStart{0}, mEnd{0};                         // of a ring: its centre
+    float mWidth = 10, mScale = 1;
+    Segment mStartSegment, mEndSegment;
+    bool mHasOverrideNormal = false;
+    Vector2 mOverrideNormal{0};
+    bool mFlipU = false, mFlipV = false;
+    static constexpr float FULL_TURN = 6.2831855f;
+    float mStartAngle = 0, mAngleRange = FULL_TURN;
+    Vector2 mInsideRadius{1}, mOutsideRadius{2};
+    int mNumQuads = 16;
+    Vector2 mTexCoordRepeat{1};
+
+    SpriteInfoParams mFrame;                            // all animation frames, one below the other
+    Vector2 mTexel{0};
+    Vector2 mUvScale{1}, mUvOffset{0};
+    float mTextureBleedOffset = 1;
+    int mCurrentFrame = 0;
+    float mTimeAccum = 0;
+    Vector2 mUvMin{0}, mUvMax{0};
+};
+
+}  // namespace qd

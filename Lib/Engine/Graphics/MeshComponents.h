@@ -1,0 +1,109 @@
+// What parts of models and of the interface do by themselves: spin, change their look, carry effects, scroll.
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Platform/Graphics/Material.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+class MeshRenderer;
+class ParticleSystem;
+class TextureWidget;
+
+// Spins at a constant rate. Its model tells it when.
+class MeshBehaviourComponent : public ZelBehaviour {
+    DESCRIBED(MeshBehaviourComponent, ZelBehaviour)
+public:
+    struct RotateBehaviour {
+        DESCRIBED_RECORD(RotateBehaviour)
+        FIELD(bool, Enabled) = false;
+        FIELD(Vector3, Angles);                         // degrees a second
+        DESCRIBED_END
+    };
+    FIELD(bool, OverrideTransform) = false;             // else only its owner turns by it
+    FIELD(RotateBehaviour, Rotation);
+    DESCRIBED_END
+    void UpdateBehaviour();
+    const Quaternion& LocalRotation() const { return mLocalRotation; }          // since it began
+private:
+    Quaternion mLocalRotation{1, 0, 0, 0};
+};
+
+// Effects on a model that depend on the quality and on what the model does.
+class FxQualityLevelComponent : public ZelBehaviour {
+    DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
+public:
+    enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };        // animations "activate" and "deactivate"
+    struct TemplateInstance {
+        DESCRIBED_RECORD(TemplateInstance)
+        FIELD(Vector3, Position);
+        FIELD(Vector3, Rotation);                       // degrees
+        FIELD(Vector3, Scale) = {1, 1, 1};
+        FIELD(TemplateRef, Template);
+        FIELD(std::string, HierarchyName);              // the object below this one where it belongs; empty: here
+        FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
+        FIELD(bool, ActiveOnStart) = false;
+        FIELD(bool, ActiveInPreview) = false;
+        FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;
+        DESCRIBED_END
+    };
+    FIELD(std::vector<TemplateInstance>, Instances);
+    DESCRIBED_END
+
+    // Whether this device shows effects of that level. `LowOnly` stands in for what only better ones show.
+    static bool IsShown(GfxQuality::Level level);
+    void CreateTemplates(bool isInPreview);
+    void SetVisibleAll(bool on);
+    void SetVisible(int index, bool on);
+    void TriggerAnimation(std::string_view name);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<FxQualityLevelComponent>();
+    static void Switch(SceneObject& object, bool on);
+    std::vector<WeakRef<SceneObject>> mCreated;         // by the instances' numbers; null for those that aren't shown
+};
+
+// Gives the renderer beside it another material by the name of a look, with the textures of its own one.
+class MeshMaterialOverrideComponent : public ZelBehaviour {
+    DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
+public:
+    static constexpr std::string_view DEFAULT = "default";          // the look that it came with
+    struct MaterialInfo {
+        DESCRIBED_RECORD(MaterialInfo)
+        FIELD(std::string, name);
+        FIELD(std::vector<std::string>, textureNames);  // that it takes over, such as "_MainTex"
+        FIELD(std::vector<int>, visibleFxIds);          // of the effects beside it; others are hidden
+        FIELD(std::vector<int>, visibleLinkedObjectIds);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<MaterialInfo>, materialInfos);
+    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);        // that belong to some of the looks
+    DESCRIBED_END
+
+    // A look without an own material uses the template of its name, or of the other one.
+    void SwapMaterial(std::string_view look, std::string_view overrideName = {});
+    void UpdateTexture(std::string_view textureName);   // the look it came with has got another
+    Material* CurrentMaterial();                        // null for an unknown look
+private:
+    const MaterialInfo* Find(std::string_view look) const;
+    const Ref<Material>& Original();
+    void ShowParts(const MaterialInfo* info);
+
+    std::map<std::string, Ref<Material>, std::less<>> mMaterials;
+    std::string mLook{DEFAULT};
+};
+
+// Scrolls the picture of the widget beside it.
+class UVScrollingAnimation : public ZelBehaviour {
+    DESCRIBED(UVScrollingAnimation, ZelBehaviour)
+public:
+    FIELD(Vector2, animRate) = {1, 0};                  // widths a second
+    DESCRIBED_END
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    WeakRef<TextureWidget> mTexture;
+};
+
+}  // namespace qd

@@ -1,0 +1,41 @@
+#pragma once
+#include "Platform/Widgets/Follower.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+// Keeps the widget on its object as large as what it holds, with margins: a tab around its text, a popup around its message.
+class FitContent : public Component, protected Follower {
+    DESCRIBED(FitContent, Component)
+    FIELD(WeakRef<SceneObject>, m_Content);             // a widget such as a label, or what has widgets below it
+    FIELD(Vector2, m_Margin);                           // of both sides together
+    FIELD(Vector2, m_Least);
+    FIELD(Vector2, m_Most) = Vector2(100000);
+    FIELD(bool, m_FitsWidth) = true;
+    FIELD(bool, m_FitsHeight) = false;
+    DESCRIBED_END
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override;
+    void Follow() override;
+private:
+    Vector2 Wanted() const;
+};
+
+// The other way round: makes what it holds smaller while that is wider than the widget on its own object.
+class ShrinkToFit : public Component, protected Follower {
+    DESCRIBED(ShrinkToFit, Component)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
+    FIELD(float, m_Reserved) = 0;                       // units of the width that others need
+    DESCRIBED_END
+protected:
+    void OnEnabled() override { Join(); }
+    void OnDisabled() override { Leave(); }
+    bool HasTargetChanged() override { return m_Content && std::abs(Wanted() - m_Content->LocalScale().x) > 0.002f; }
+    void Follow() override { m_Content->SetLocalScale(Vector3(Wanted())); }
+private:
+    float Wanted() const;
+};
+
+}  // namespace qd

@@ -1,0 +1,133 @@
+#include "Game/Test/ResearchSample.h"
+#include "Game/UIControllers/Common/CostLine.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/Slider.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+// The parts as players meet them, in the dialog that others are copied from.
+struct SharedPartsTest : testing::Test {
+    static Ref<DialogInitProperties> Record() {
+        auto record = New<ResearchSampleInitData>();
+        record->DialogTemplateOverride = "Samples/Research.template";
+        return record;
+    }
+    void OpenResearch() {
+        Json sample;
+        std::string problem;
+        const Ref<ZelObject> file = Assets::LoadNow("Samples/Research.sample.json", BYTES_KIND);
+        ASSERT_TRUE(file && ParseJson(static_cast<const BytesAsset&>(*file).Bytes, sample, &problem)) << problem;
+        SampleData::Fill(Context::Root(), sample["data"]);
+        const auto registration = New<DialogRegistration>();
+        registration->Register<ResearchSample, ResearchSampleInitData>("Samples/Research.template", "ResearchSample", 50, 9);
+        UIManager::Inst().Init(Stage.Stage.Root, registration);
+        Stage.Open(Record());
+    }
+    std::vector<std::string> Shown() {
+        std::vector<std::string> names;
+        for (const auto& row : Stage.Stage.Root->GetBelow<DynamicZelTableComponent>()->GetAllVisualItems()) names.push_back(Context::Root().GetValueOrElse(row->Path() + ".name", ""));
+        return names;
+    }
+    DialogStage Stage{1280, 800};
+};
+
+TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
+    OpenResearch();
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first one by itself";
+    ASSERT_GT(Shown().size(), 8u);
+    const auto cards = Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>();
+    ASSERT_GT(cards.size(), 3u);
+    const Rect third = cards[2]->Object().Get<InterfaceArea>()->WorldRect();
+    Stage.Stage.Tap(third.Min() + third.Size() * 0.5f);
+    Stage.Frames(2);
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Twin Lance");
+    EXPECT_EQ(Stage.TextOf("Details/Word"), "Epic");
+    EXPECT_TRUE(cards[2]->Object().Get<MultiStateButton>()->Selected());
+    EXPECT_FALSE(cards[0]->Object().Get<MultiStateButton>()->Selected());
+
+    Stage.Press("Available");
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Twin Lance") << "it is still listed";
+    EXPECT_EQ(Shown(), (std::vector<std::string>{"Twin Lance", "Heavy Lance", "Siege Lance", "Rapid Lance"}));
+    Stage.Press("First");
+    EXPECT_EQ(Context::Root().GetValueOrElse("sample.lab.groups.0.items.2.state", ""), "running");
+}
+
+TEST_F(SharedPartsTest, TabsListTheirOwnAndSayWhenThereIsNothing) {
+    OpenResearch();
+    const auto tabs = Stage.Stage.Root->GetAllBelow<Tab>();
+    ASSERT_EQ(tabs.size(), 4u);
+    tabs[3]->OnTabClicked();
+    Stage.Frames();
+    EXPECT_TRUE(Shown().empty());
+    EXPECT_EQ(Stage.TextOf("Empty"), "There is nothing to research here.");
+    EXPECT_EQ(Stage.TextOf("Nothing"), "Choose something from the list.");
+    EXPECT_FALSE(Stage.Find("Details/Title")) << "the pane shows nothing either";
+    tabs[1]->OnTabClicked();
+    Stage.Frames();
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Mortar");
+    EXPECT_FALSE(Stage.Find("Empty"));
+}
+
+TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
+    OpenResearch();
+    const auto costs = [&] {
+        std::string text;
+        for (const CostAmount* amount : Stage.Find("Details/Cost")->GetAllBelow<CostAmount>())
+            text += amount->Object().Get<Label>()->Text() + (amount->CanBePaid() ? " " : "! ");
+        return text;
+    };
+    EXPECT_EQ(costs(), "4,160 480 240 ");
+    Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Zyn", 5000);
+    Context::Root().SetItem("instances.base.Ore.cur", 10);
+    EXPECT_EQ(costs(), "4,160! 480 5,000! ");
+    Context::Root().SetItem("instances.base.Zyn.cur", 5000);
+    EXPECT_EQ(costs(), "4,160! 480 5,000 ");
+}
+
+TEST(SharedParts, AnswerTheHand) {
+    DialogStage stage;
+    SceneObject& yard = stage.Show("Samples/Shipyard");
+    InterfaceStage& hand = stage.Stage;
+    auto& field = *yard.GetBelow<InputField>();
+    hand.Tap(field.Object().Get<Widget>()->WorldRect().Center());
+    hand.Type(0, "Lance");
+    EXPECT_EQ(field.GetValue(), "Lance");
+
+    auto& list = *yard.GetBelow<ScrollView>();
+    const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
+    const float start = list.Object().LocalPosition().y;
+    hand.Drag(middle, middle + Vector2(0, 60), 12);
+    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);       // but for the first few units
+    EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
+    hand.Release(middle + Vector2(0, 60));
+
+    for (Slider* slider : yard.GetAllBelow<Slider>()) {
+        if (dynamic_cast<ScrollBar*>(slider)) continue;
+        const Rect rect = slider->Object().Get<Widget>()->WorldRect();
+        hand.Drag({rect.x + 4, rect.Center().y}, {rect.Max().x, rect.Center().y});
+        EXPECT_EQ(slider->GetValue(), 1);
+        hand.Release({rect.Max().x, rect.Center().y});
+    }
+    stage.Press("Repair");
+    EXPECT_EQ(Context::Root().GetValueOrElse("sample.yard.repairs", 1), 0);
+    EXPECT_FALSE(stage.Find("Tick"));
+}
+
+// On a small, a common and a very wide screen.
+TEST(SharedPartsPictures, LookAsTheyDid) {
+    const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
+        {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
+        {"Samples/Research", "research", 1280, 800}, {"Samples/Research", "research-small", 1024, 768},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Picture);
+        DialogStage stage(row.Width, row.Height);
+        stage.Show(row.Template);
+        stage.Frames(30);
+        ExpectPicture(row.Picture);
+    }
+}
+
+}  // namespace qd

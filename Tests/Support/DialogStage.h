@@ -1,0 +1,120 @@
+// A dialog as players see it: the real templates and texts on a real interface, filled with sample data and touched by a finger.
+//
+//     DialogStage stage(1280, 800);
+//     stage.Show("Samples/Research");                  // with Research.sample.json; or stage.Open(record)
+//     stage.Press("Tabs/Mortars");
+//     EXPECT_EQ(stage.TextOf("Details/Title"), "Light Mortar");
+//     ExpectPicture("research");
+#pragma once
+#include "Game/Test/SampleData.h"
+#include "Game/UIControllers/Events/DialogLayers.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Device/Paths.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/Label.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+class DialogStage {
+public:
+    enum class Texts { LOADED, NONE };                  // texts and definitions
+    explicit DialogStage(int width = 1024, int height = 768, Texts texts = Texts::LOADED) : Stage(width, height) {
+        Config::RecreateSingleton();
+        DataManager::RecreateSingleton();
+        Scheduler::RecreateSingleton();
+        UIManager::RecreateSingleton();
+        Config::Inst().WAIT_FOR_CDN_PATH = false;
+        Assets::SetFolder(Paths::Program() + "/Content");
+        DataManager::Inst().Init("Content");
+        Context::Init();
+        for (int i = 0; i < 2; ++i) TimeManager::Update();
+        if (texts == Texts::LOADED) {
+            EXPECT_EQ(SampleData::LoadDefinitions(), "");
+        }
+        Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
+        InitUIManager(*Stage.Root);
+    }
+    ~DialogStage() {
+        UIManager::Inst().OnDisconnect();
+        UIManager::RecreateSingleton();
+        Template::ForgetAll();
+        Context::Init();
+        Assets::SetFolder("");
+        DataManager::RecreateSingleton();
+        Config::RecreateSingleton();
+    }
+
+    // ---- What is shown ----
+
+    void Fill(std::string_view json) {                  // into the data tree
+        Json data;
+        std::string problem;
+        ASSERT_TRUE(ParseJson(json, data, &problem)) << problem;
+        SampleData::Fill(Context::Root(), data);
+    }
+    SceneObject& Show(std::string_view path) {
+        std::vector<std::string> problems;
+        SceneObject* shown = SampleData::Show(path, *Stage.Root, problems);
+        for (const std::string& problem : problems) ADD_FAILURE() << problem;
+        if (!shown) throw std::runtime_error("There is no template " + std::string(path));
+        Frames();
+        return *shown;
+    }
+    void Open(Ref<DialogInitProperties> record) {
+        EXPECT_TRUE(UIManager::Inst().QueueDialog(std::move(record)));
+        Frames();
+    }
+    void Frames(int count = 6) {
+        for (int i = 0; i < count; ++i) {
+            DataManager::Inst().Update();
+            Workers::Finish();
+            Stage.Frame();
+        }
+    }
+
+    // ---- By the names that templates give: "Details/Title" is the first "Title" below the first "Details" that are seen ----
+
+    SceneObject* Find(std::string_view path) {
+        SceneObject* place = Stage.Root.Get();
+        for (const std::string_view name : Split(path, '/')) {
+            SceneObject* found = nullptr;
+            place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+                if (&object != place && object.Name() == name) found = &object;
+                return found != nullptr;
+            });
+            if (!found) return nullptr;
+            place = found;
+        }
+        return place;
+    }
+    void Press(std::string_view path) {
+        SceneObject* object = Find(path);
+        auto* area = object ? object->Get<InterfaceArea>() : nullptr;
+        ASSERT_TRUE(area) << "Nobody can press " << path;
+        const Rect place = area->WorldRect();
+        Stage.Tap(place.Min() + place.Size() * 0.5f);
+        Frames(2);
+    }
+    std::string TextOf(std::string_view path) {
+        SceneObject* object = Find(path);
+        auto* label = object ? object->GetBelow<Label>() : nullptr;
+        return label ? label->Text() : "nothing is there";
+    }
+    static void SavePicture(const std::string& file) { EXPECT_TRUE(Screen::SavePng(file)); }       // to look at
+
+    CapturedLog Log;
+    InterfaceStage Stage;
+};
+
+}  // namespace qd
