@@ -202,6 +202,7 @@ struct GameContentTest : ContentTest {
 };
 
 TEST_F(GameContentTest, EveryFileIsRead) {
+    World world;                                        // models have places
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;

@@ -234,7 +234,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     };
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true}, {"_miniicon", 96, 72, false}};
     constexpr std::string_view VERSION = "3";           // another one draws all anew
-    const std::string marks = builtFolder + "/GameAssets/Ship/.icons";
+    const std::string marks = builtFolder + ".ships";        // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
     std::vector<std::pair<std::string, std::string>> due;              // names and what their icons were drawn from
