@@ -15,6 +15,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
@@ -104,14 +105,24 @@ void Client::OpenFiles() {
     std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
+    Log::AddTarget(New<StoryTarget>());
+    Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
     Log::AddTarget(log);
-    Log::AddTarget(New<StoryTarget>());
-    Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
     Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
         log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
     });
+}
+
+// A JSON object with the names that the configuration knows, such as "EXTERNAL_FRAMEWORK_API_HOST".
+bool Client::ReadServers(std::string& configuration) const {
+    const std::string path = mOptions.ServersFile.empty() ? Paths::Settings + "/servers.json" : mOptions.ServersFile;
+    std::string problem;
+    if (ReadFile(path, configuration, &problem)) return true;
+    if (!mOptions.ServersFile.empty()) return std::fprintf(stderr, "The servers aren't known: %s\n", problem.c_str()), false;
+    Console::Warning("Nobody says where the servers are: name them by --servers, or play by --local.");
+    return true;
 }
 
 // What the game takes for a phone, with the servers that it is led to.
@@ -125,7 +136,7 @@ bool Client::OpenPhone() {
         settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
         settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
-    }
+    } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration)) return false;
     if (mOptions.IsLocal) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/local/secrets.json");
     else if (mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/secrets.json");
     else Secrets::Open(Secrets::Keeper::KEYRING);

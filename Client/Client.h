@@ -23,6 +23,7 @@ private:
     bool TellsOfTrouble() const;
     bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
+    bool ReadServers(std::string& configuration) const;
     void ReadInput();
     void ShowPicture();
     void WaitForNextFrame();

@@ -31,7 +31,7 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     world->WebAddress = json.value("web", "");
     world->ClientConfiguration = json.value("configuration", "");
     TrustAlso(json.value("certificate", ""));
-    InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };      // all servers are here
+    InternetConnectionTest::KnownServers = {"127.0.0.1"};              // all servers are here
     Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);
     return world;
 }

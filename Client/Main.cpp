@@ -2,9 +2,25 @@
 #include "Client/Client.h"
 #include "Client/Options.h"
 #include "Commit.h"
+#include "Lib/Core/Logging/CrashReporter.h"
 #include "Lib/Core/Utils/CommandLineArgs.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Http/Transfer.h"
+#include <chrono>
 #include <cstdio>
+#include <thread>
+
+// There are no more frames that would do it.
+static void SendReports() {
+    constexpr double PATIENCE = 5;                      // seconds
+    const double start = qd::Clock::Seconds();
+    do {
+        qd::MainThread::RunPosted();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    } while (qd::HttpTransfer::CountRunning() > 0 && qd::Clock::Seconds() - start < PATIENCE);
+}
 
 int main(int argc, char** argv) {
     using namespace qd;
@@ -16,10 +32,13 @@ int main(int argc, char** argv) {
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
+    const auto client = New<Client>(options);           // a report needs its window
     try {
-        return New<Client>(options)->Run();
+        return client->Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "The client had to stop: %s\n", error.what());
+        CrashReporter::OnUnhandledException(error);
+        SendReports();
         return 1;
     }
 }

@@ -30,6 +30,8 @@ constexpr Flag FLAGS[] = {
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }, "GfxScene"},
     {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window", [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
     {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},
+    {"--servers", "FILE", "plays on the servers that this file names; without it, on those of servers.json among the settings",
+        [](Options& options, std::string_view value) { return options.ServersFile = value, !value.empty(); }},
     {"--link", "COMMAND", "opens what a link to the game leads to", [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
     {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
 };

@@ -15,6 +15,7 @@ struct Options {
     bool IsHeadless = false;
     bool IsLocal = false;                   // with a server of its own
     std::string Link;
+    std::string ServersFile;                // empty: "servers.json" among the settings, if there is one
     std::string DataFolder;                 // empty: the client's own
     std::string SettingsFolder;             // empty: the player's
     std::string Scene;                      // empty: the game

@@ -178,7 +178,7 @@ struct BaseCommands {
         if (words.size() > 2) return Order(session, words);
         // Who joins is known from the sign-in: the number in the command may be an old one.
         session.mHasJoined = true;
-        session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)));
+        session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)) + session.mServer.GetRules().JoinLines);
     }
     static void View(GatewaySession& session, const Words& words) {
         if (!session.mHasJoined) return session.Note("a view before the base was joined");

@@ -23,6 +23,8 @@ struct Rules {
     std::string LoginAnswer;                            // a code, such as "CLOSED_BETA"
     bool IsLoginAccepted = false;                       // in spite of that code
     std::string RedirectNode;                           // where the next one who signs in is sent
+    bool IsRedirectKept = false;                        // and all after them
+    std::string JoinLines;                              // what each base says besides when it is joined
     std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
     bool IsSilent = false;                              // the gateway hears nothing any more
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
@@ -59,7 +61,7 @@ public:
 
     World& GetWorld() { return mWorld; }
     const Rules& GetRules() const { return mRules; }
-    std::string TakeRedirect() { return std::exchange(mRules.RedirectNode, {}); }
+    std::string TakeRedirect() { return mRules.IsRedirectKept ? mRules.RedirectNode : std::exchange(mRules.RedirectNode, {}); }
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }

@@ -9,7 +9,6 @@ namespace qd {
 
 // Rows of a picture, a name and two buttons, each anchored to its row: 5 widgets a row.
 static SceneObject& MakeRows(InterfaceStage& stage, int count) {
-    [[maybe_unused]] static const int CLOSES = std::atexit(CloseTestWindow);       // before the driver ends
     SceneObject& view = *New<SceneObject>("View", stage.Root.Get());
     auto& panel = view.Add<Panel>();
     panel.SetClipRegion({0, 0}, {400, 600});

@@ -5,7 +5,7 @@
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Texture.h"
-#include "Platform/Graphics/Window.h"
+#include "Tests/Support/Pictures.h"
 
 namespace qd {
 
@@ -18,9 +18,7 @@ void WriteSprite(SpriteWriter& writer, int sprite, int frame) {
 }
 
 void SpriteFrame(benchmark::State& state) {
-    std::string problem;
-    Ref<Window> window = Window::Open({.Width = WIDTH, .Height = HEIGHT, .IsHeadless = true}, problem);
-    if (!window) return state.SkipWithError(problem.c_str());
+    const Ref<Window> window = OpenTestWindow(WIDTH, HEIGHT);
     const auto textures = static_cast<size_t>(state.range(0));
     std::vector<Ref<Mesh>> meshes;
     std::vector<Ref<Material>> looks;

@@ -1,5 +1,6 @@
 // Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one is missed.
 #include "Benchmarks/Support/Goals.h"
+#include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
 #include <map>
 #include <thread>
@@ -19,7 +20,7 @@ public:
     Times() : ConsoleReporter(isatty(STDOUT_FILENO) ? OO_Defaults : OO_None) {}
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            if (run.error_occurred) mFailed = true;
+            if (run.error_occurred) mFailures.push_back(run.benchmark_name() + ": " + run.error_message);
             else if (run.run_type == Run::RT_Iteration) {
                 const double seconds = run.GetAdjustedRealTime() / benchmark::GetTimeUnitMultiplier(run.time_unit);
                 double& best = mBest.try_emplace(run.benchmark_name(), seconds).first->second;
@@ -32,10 +33,18 @@ public:
         auto found = mBest.find(name);
         return found == mBest.end() ? 0 : found->second;
     }
-    bool HasFailed() const { return mFailed; }
+    // An exception ends the whole round, so the others after it are missing.
+    void RunMatching(const std::string& pattern) {
+        try {
+            benchmark::RunSpecifiedBenchmarks(this, pattern);
+        } catch (const std::exception& error) {
+            mFailures.push_back(std::string("the benchmarks end here: ") + error.what());
+        }
+    }
+    const std::vector<std::string>& Failures() const { return mFailures; }
 private:
     std::map<std::string, double> mBest;
-    bool mFailed = false;
+    std::vector<std::string> mFailures;
 };
 
 static std::string TimeText(double seconds) {
@@ -65,16 +74,16 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     Times times;
     const std::string filter = argc > 1 ? argv[1] : benchmark::GetBenchmarkFilter();
-    benchmark::RunSpecifiedBenchmarks(&times, filter.empty() ? "." : filter);
+    times.RunMatching(filter.empty() ? "." : filter);
 
     std::vector<const Goal*> goals;
     for (const Goal* goal = Goal::sFirst; goal; goal = goal->Next)
         if (times.Of(goal->Ours) > 0) goals.insert(goals.begin(), goal);
-    bool met = !times.HasFailed();
+    bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
         for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)        // a busy machine isn't a slow program
-            benchmark::RunSpecifiedBenchmarks(&times, Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
+            times.RunMatching(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
         const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
             beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
@@ -83,5 +92,7 @@ int main(int argc, char** argv) {
     }
     if (!rows.empty()) fmt::print("\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
     for (const std::string& row : rows) fmt::print("{}\n", row);
-    return met ? 0 : 1;
+    for (const std::string& failure : times.Failures()) fmt::print("| FAILED {}\n", failure);
+    CloseTestWindow();                                  // before the driver ends
+    return met && times.Failures().empty() ? 0 : 1;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Images/Image.h"
+#include "Tests/Support/Pictures.h"
 #include <SDL2/SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -29,6 +30,7 @@ inline Image AtlasImage(int number) {
 
 // Arguments: how many sprites, and how many textures they take turns with.
 inline void SdlFrame(benchmark::State& state) {
+    CloseTestWindow();                                  // there is one window at a time
     const int sprites = static_cast<int>(state.range(0));
     const auto count = static_cast<size_t>(state.range(1));
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);

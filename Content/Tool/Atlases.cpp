@@ -11,7 +11,7 @@
 namespace qd {
 
 constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "1";
-constexpr int SIDE = 2048;                              // which every device can hold
+constexpr int SIDE = 2048;                              // that every device can hold
 constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
 
 namespace {
@@ -30,26 +30,40 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Shelves from the top, the highest pictures first. Strokes lie below each other and end at the texture's sides.
-std::vector<Page> Arrange(std::vector<Frame>& frames, bool isStrokes) {
-    std::vector<Frame*> order;
-    for (Frame& frame : frames) order.push_back(&frame);
-    std::ranges::stable_sort(order, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
-    std::vector<Page> pages;
+// Puts them on shelves from the top, the highest first; strokes lie below each other and end at the texture's sides. False when it is too much.
+bool Arrange(Page& page, bool isStrokes) {
+    std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
-    for (Frame* frame : order) {
+    page.Width = 0;
+    for (Frame* frame : page.Frames) {
         const int width = isStrokes ? frame->Picture.Width : Padded(frame->Picture.Width), height = Padded(frame->Picture.Height);
         if (isStrokes || left + width > SIDE) top += high, left = high = 0;
-        if (pages.empty() || top + height > SIDE) pages.emplace_back(), left = top = high = 0;
         frame->Left = isStrokes ? 0 : left + BORDER;
         frame->Top = top + BORDER;
         left += width;
         high = std::max(high, height);
-        Page& page = pages.back();
-        page.Frames.push_back(frame);
         page.Width = std::max(page.Width, left);
-        page.Height = std::max(page.Height, top + high);
     }
+    page.Height = top + high;
+    return page.Width <= SIDE && page.Height <= SIDE;
+}
+
+// As many to a page as fit, in the order of their names: those are seen together. The frames of one picture stay together.
+std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
+    std::vector<Page> pages;
+    for (size_t next = 0, end = 0; next < frames.size(); next = end) {
+        while (end < frames.size() && frames[end].Key == frames[next].Key) ++end;
+        Page more = pages.empty() ? Page() : pages.back();
+        for (size_t i = next; i < end; ++i) more.Frames.push_back(&frames[i]);
+        if (!pages.empty() && Arrange(more, isStrokes)) {
+            pages.back() = std::move(more);
+            continue;
+        }
+        Page& fresh = pages.emplace_back();
+        for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
+        if (!Arrange(fresh, isStrokes)) return {};
+    }
+    for (Page& page : pages) (void)Arrange(page, isStrokes);        // trying with more has moved them
     return pages;
 }
 
@@ -89,24 +103,21 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
         Frame& frame = frames.emplace_back(path.substr(start, path.find_first_of("@.", start) - start));
         std::string why;
         if (!ReadImage(bytes, frame.Picture, &why)) return problem += path + ": " + why, std::map<std::string, std::string>();
-        if (Padded(frame.Picture.Width) > SIDE + 2 * BORDER || Padded(frame.Picture.Height) > SIDE) return problem += path + ": it is too large for an atlas", std::map<std::string, std::string>();
         frame.Spot = HotSpotOf(bytes).value_or(HotSpot{frame.Picture.Width / 2, frame.Picture.Height / 2});
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
-    const std::vector<Page> pages = Arrange(frames, isStrokes);
-    std::map<std::string, size_t> pageOf;
+    const std::vector<Page> pages = FillPages(frames, isStrokes);
+    if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
     for (size_t i = 0; i < pages.size(); ++i) {
-        for (const Frame* frame : pages[i].Frames)
-            if (pageOf.emplace(frame->Key, i).first->second != i) return problem += "Drawn/" + name + ": the frames of " + frame->Key + " don't fit on one page; give them a folder of their own", std::map<std::string, std::string>();
-        const std::string path = std::string(ATLASES) + name + (pages.size() > 1 ? "_" + std::to_string(i + 1) : ""), texture = path + ".png";
+        const std::string path = std::string(ATLASES) + name + "/" + name + (pages.size() > 1 ? "_" + std::to_string(i + 1) : ""), texture = path + ".png";
         Image image(pages[i].Width, pages[i].Height);
         for (const Frame* frame : pages[i].Frames) Put(image, *frame);
         bool isFull = true;
         for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
         const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WritePng(pixels); };
         add(texture, image);                            // asked for as ".png", whatever it is
-        add(ContentAddress::GetMipUrl(texture), Scaled(image, image.Width / 2, image.Height / 2));
+        add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);
     }
     return files;
@@ -126,7 +137,7 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
     for (const auto& [name, paths] : folders) {
         std::string all(PACKER_VERSION);
         for (const std::string& path : paths) all += path + index.at(path);
-        const std::string digest = DigestOf(all), mark = std::string(ATLASES) + name;
+        const std::string digest = DigestOf(all), mark = std::string(ATLASES) + name + "/";
         size_t kept = 0;
         for (const auto& [path, before] : old)
             if (before == digest && path.starts_with(mark)) kept += index.emplace(path, digest).second;

@@ -329,6 +329,8 @@ Image Backdrop(const Image& image, float dim) {
 
 }  // namespace
 
+Image Resized(const Image& image, int width, int height) { return Resized(image, {0, 0, image.Width, image.Height}, width, height); }
+
 std::string WriteJpeg(const Image& image) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr trouble{};

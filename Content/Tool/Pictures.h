@@ -12,6 +12,9 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
 // For large pictures without holes, which have no sharp lines.
 std::string WriteJpeg(const Image& image);
 
+// Each pixel is the mean of those that it covers, weighed by their alpha.
+Image Resized(const Image& image, int width, int height);
+
 // The point of a picture that stands at its object's place, in pixels from the upper left.
 struct HotSpot {
     int X = 0, Y = 0;

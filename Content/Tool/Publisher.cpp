@@ -13,12 +13,14 @@ namespace fs = std::filesystem;
 static std::string BundleOf(const std::string& path) {
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);     // asked for at once, to check the pack
     const size_t first = path.find('/'), second = path.find('/', first + 1);
-    return first == std::string::npos || second == std::string::npos ? std::string(BundleManifest::PRELOAD_FILE) : path.substr(0, second) + ".kapsel";
+    if (first == std::string::npos || second == std::string::npos) return std::string(BundleManifest::PRELOAD_FILE);
+    return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");       // small copies come before the rest
 }
 
 // What lies in the built-in set as "config_.bytes" is asked for with the platform's name in the network.
 static std::string NetworkPath(const std::string& path) {
-    constexpr std::string_view ENDING = "_.bytes";
+    constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
+    if (path.ends_with(PHOTO)) return path.substr(0, path.size() - PHOTO.size()) + ".png";      // as all pictures are asked for; readers look at the bytes
     return path.ends_with(ENDING) ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes" : path;
 }
 

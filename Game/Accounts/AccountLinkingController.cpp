@@ -1,4 +1,5 @@
 #include "Game/Accounts/AccountLinkingController.h"
+#include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Lib/Core/ClientProperties.h"
@@ -56,6 +57,21 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
         bases.push_back(std::move(base));
     }
     return bases;
+}
+
+std::vector<proto::AuthPlatform> AccountLinkingController::ParseFrameworkNetworkList(const char* key, Text data) {
+    log.Info("ParseFrameworkNetworkList - ", data);
+    std::vector<proto::AuthPlatform> networks;
+    Json json;
+    if (!ParseJson(data, json) || !json.is_object()) return log.Remote("CRITICAL.AccountManager.ParseJSON", "OnReceiveValidNetworksToLink - JSON data is null"), networks;
+    const Json& list = json[key];
+    if (!list.is_array()) return log.Remote("CRITICAL.AccountManagement.ValidateLinks", "Could not get ", key, " from json"), networks;
+    for (const Json& item : list) {
+        const std::string id = ToText(ToValue(item));
+        if (id.empty()) log.Remote("InvalidData.AccountManagement", "OnReceiveValidNetworksToLink: ", key, " contains empty string as network");
+        else networks.push_back(AuthPlatforms::FrameworkStringToAuthPlatform(id));
+    }
+    return networks;
 }
 
 void AccountLinkingController::ResponseOnBaseComparison(const FrameworkResponse& response) {

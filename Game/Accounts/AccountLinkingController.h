@@ -32,6 +32,8 @@ public:
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);       // throws when a base has no number
+    // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be read.
+    static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingController>();

@@ -212,14 +212,8 @@ void GameLoginController::OnGoogleReconnectRequired(std::string_view) {
 
 static AuthPlatform PrimaryLoginTypeNow() { return GameLoginController::Inst().PrimaryLoginType(); }
 static bool WaitForGoogle(Ref<Call> request) { return GameLoginController::Inst().HandleGoogleLoginRefresh(std::move(request)); }
-static void Logout() {
-    doors::SystemMessages::Remove();
-    GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
-    doors::Session::ReloadGame("Account Logout");
-}
 void GameLoginController::OpenDoors() {
     UserAccountManager::OpenDoors();
-    doors::Session::Logout.SetFunction<&Logout>();
     doors::Accounts::PrimaryLoginType.SetFunction<&PrimaryLoginTypeNow>();
     doors::Accounts::HandleGoogleLoginRefresh.SetFunction<&WaitForGoogle>();
     GameClientManager::On("SetPlayerInfo").SetFunction<&SetPlayerInfo>();

@@ -1,5 +1,6 @@
 #include "Game/Data/DataManagerOverridesParams.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -27,6 +28,12 @@ std::map<std::string, std::string> DataManagerOverridesParams::GetOverrides() co
     if (Config::Inst().NO_SKULLS)
         for (const OverrideAllItem& item : SkullOverrides) overrides.insert_or_assign(item.Original, item.Override);
     return overrides;
+}
+
+void DataManagerOverridesParams::Apply() {
+    const RealtimeParameters<DataManagerOverridesParams> params(RESOURCE);
+    if (params.Data()) DataManager::Inst().SetDataOverrides(params.Data()->GetOverrides());
+    else log.Error("Failed to load: ", RESOURCE);
 }
 
 }  // namespace qd

@@ -37,7 +37,8 @@ public:
     FIELD(std::vector<OverrideAllItem>, SkullOverrides);            // where skulls may not be shown; these win over all others
     DESCRIBED_END
 
-    std::map<std::string, std::string> GetOverrides() const;        // for `DataManager::SetDataOverrides`
+    std::map<std::string, std::string> GetOverrides() const;
+    static void Apply();                                // from now on the data manager loads them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DataManagerOverridesParams>();
 };

@@ -11,4 +11,8 @@ inline Slot<void(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTo
 // Whether the player wants that dialog once a new module of this type is being built. The answer is yes once.
 inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued;
 
+inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news
+inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could
+inline Slot<void()> PromptUserToUpgradeFromGuest;       // asks whether a guest wants that
+
 }  // namespace qd::doors::Dialogs

@@ -19,6 +19,8 @@ inline Slot<void()> OnPVPBattle;                        // the player fights ano
 
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
+// The same because a server asks for it. One that does so at each start makes the player wait longer each time; in the end they are told.
+inline Slot<void(std::string_view reason)> ReloadForServer;
 inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
 inline Slot<void(Ref<Call> call)> CallAfterReload;      // once the next session shows its first view
 // The account services of the present session; null when there is none.

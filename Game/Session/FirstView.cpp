@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
+#include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd {
 
@@ -14,7 +15,10 @@ FirstView::FirstView(RootView& rootView) : mRootView(rootView) {
     mRootView.Get<BaseController>().OnInitialDataLoaded.Add<&FirstView::OnInitialBaseDataLoaded>(this);
     doors::RootView::OnTutorialState.Add<&FirstView::RequestBaseView>(this);
 }
-void FirstView::OnGameStateReady() { NOT_BUILT("TextFormatter's time units, RootView.IVRA_NAME"); }
+void FirstView::OnGameStateReady() {
+    StringUtil::ProcessLocalisedTimeValues();
+    NOT_BUILT("RootView.IVRA_NAME");
+}
 void FirstView::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();
     base.OnDataReady();

@@ -4,7 +4,9 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -21,15 +23,21 @@
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
+#include "Game/UIControllers/Accounts/AccountManagementPage.h"
+#include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
+#include "Game/UIControllers/Events/NewsFeed.h"
+#include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Data/ThrottledDataLoader.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Logging/CrashReporter.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/Services.h"
@@ -60,6 +68,40 @@ DESCRIBE(Game)
 constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
+static std::string PhoneSetting(std::string_view key) {
+    const std::string value = QDAndroidBridge::GetManifestString(key);
+    return value == QDAndroidBridge::UNSUPPORTED_ERROR ? std::string() : value;
+}
+// What the app was built with and the servers don't say, before their document comes: it may need the key.
+static void ReadPhoneSettings() {
+    Config& config = Config::Inst();
+    for (const auto& [key, setting] : std::initializer_list<std::pair<std::string_view, std::string*>>{
+            {"configuration_key", &config.ENCRYPTION_KEY}, {"crash_report_service", &config.HOCKEY_APP_SERVICE},
+            {"crash_report_development_bundle", &config.HOCKEY_APP_DEVELOPMENT_BUNDLEID}, {"crash_report_development_id", &config.HOCKEY_APP_DEVELOPMENT_ID}})
+        if (std::string value = PhoneSetting(key); !value.empty()) *setting = std::move(value);
+    if (const std::string hosts = PhoneSetting("dns_test_hosts"); !hosts.empty()) {
+        const auto names = Split(hosts, ',');
+        config.DNS_TEST_HOSTS.assign(names.begin(), names.end());
+    }
+}
+
+// What reports and analytics tell of the player.
+static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
+static std::string SocialNetworkName() { return ToText(Config::Inst().SOCIAL_NETWORK); }
+static std::string TutorialStateName() { return std::string(EnumName(doors::RootView::TutorialState())); }
+static std::string PlayerLevel() {
+    std::string level;
+    (void)Context::Root().TryGetValue("instances.base.PlayerInfo.playerLevel", level);
+    return level;
+}
+static void DescribePlayer() {
+    Services::DevicePlatform.SetFunction<&DevicePlatformName>();
+    Services::SocialNetwork.SetFunction<&SocialNetworkName>();
+    Services::TutorialState.SetFunction<&TutorialStateName>();
+    Services::PlayerLevel.SetFunction<&PlayerLevel>();
+    NOT_BUILT("Services::CombatConnection: the connection of the battle that is shown");
+}
+
 Game& Game::Start() {
     sHasQuit = false;
     GameLoginController::OpenDoors();
@@ -71,6 +113,8 @@ Game& Game::Start() {
 void Game::OnCreated() {
     sInst = this;
     Config::Inst().Init();
+    ReadPhoneSettings();
+    Object().Add<CrashReporter>();
     Config::Inst().INSTALL_ID = Preferences::GetText(INSTALL_ID_KEY);
     if (Config::Inst().INSTALL_ID.empty()) Preferences::SetText(INSTALL_ID_KEY, Config::Inst().INSTALL_ID = MakeGuid());
     const auto step = [this]<auto M>(std::string_view name, double seconds) { return StartSequence::Step{name, seconds, Call::Make<M>(this)}; };
@@ -97,8 +141,10 @@ void Game::OnCreated() {
     CommsEvents::SecondsSinceInput.Set<&Game::SecondsSinceInput>(this);
     Application::OnPause.Add<&Game::OnApplicationPause>(this);
     doors::Session::ReloadGame.Set<&Game::ReloadGame>(this);
+    doors::Session::ReloadForServer.Set<&Game::ReloadForServer>(this);
     doors::Session::EndSession.Set<&Game::Disconnect>(this);
     doors::Session::DelayedGameQuit.Set<&Game::DelayedGameQuit>(this);
+    doors::Session::CallAfterReload.Set<&Game::CallAfterReload>(this);
     GameClientManager::On("HandleDeepLink").Set<&Game::HandleDeepLink>(this);
     doors::Session::Logout.Set<&Game::Logout>(this);
 }
@@ -122,6 +168,8 @@ void Game::OnFrame() {
     ServerCheck::Update();
     if (mTeardown->Update()) return;
     mStart->Update();
+    constexpr double LONG_ENOUGH = 60;
+    if (mIsLive && Clock::Seconds() - mLiveSince > LONG_ENOUGH) mServerReloads = 0;
 
     static const struct { std::string_view Name; void (*Run)(Game& game); } JOBS[] = {
         {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},       // all that the servers say is handled here
@@ -131,6 +179,7 @@ void Game::OnFrame() {
         {"RootView", [](Game& game) { if (game.mRootView) game.mRootView->Update(TimeManager::GetDt()); }},
         {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
+        {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
         {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
     };
     NOT_BUILT("Script, AudioEngine and AudioMixer behind RootView: each its manager's Update");
@@ -148,7 +197,10 @@ void Game::OnFrame() {
 
 // ---- The start ----
 
-static void CloseDialogOnBack() { UIManager::Inst().CloseCurrentVisibleFullscreenDialog(); }
+// With nothing to close, the player may want to leave.
+static void CloseDialogOnBack() {
+    if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive()) doors::Session::SpawnQuitGamePopup();
+}
 static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
 static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
@@ -157,18 +209,21 @@ static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(sta
 // Once a run. The way to the store is needed before the servers may ask for a newer client.
 static void MeetPhone() {
     Config& config = Config::Inst();
-    if (const std::string store = QDAndroidBridge::GetManifestString("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
+    if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
     FBAppEvents::Init(config.FB_APPID);
     FBAppEvents::LogAppLaunch();
     FireBaseEvents::Init();
     FireBaseEvents::LogAppLaunch();
     if (config.BUILD_ENV == "sandbox") return;
     Services::MobileCarrier = QDAndroidBridge::GetNetworkOperatorName();
+    Services::NetworkType = QDAndroidBridge::IsWifiEnabled() ? "WIFI" : "notWIFI";
     QDAndroidBridge::SetSenderId();
 }
 
 void Game::OpenInterface() {
+    DescribePlayer();
     MeetPhone();
+    log.Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
@@ -180,7 +235,11 @@ void Game::OpenInterface() {
     mBackdrop = uiRoot.FindChild("Backdrop");
     if (mBackdrop) mBackdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) mLoadingScreen = AddChild(uiRoot, *screen).Get<LoadingScreen>();
+    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
+    doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
+    doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
+    InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
@@ -188,6 +247,7 @@ void Game::OpenInterface() {
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();
+    DataManagerOverridesParams::Apply();
     Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
     Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
@@ -198,8 +258,8 @@ void Game::OpenInterface() {
 }
 
 // The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
-void Game::BeginStart(std::string_view from) {
-    mStart->Start(from);
+void Game::BeginStart(std::string_view from, double delay) {
+    mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
 }
 void Game::Finish(std::string_view step) {
@@ -292,11 +352,14 @@ void Game::OnLive() {
     // By whichever comes second: all of the base, or the view that shows it.
     if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView()) return;
     mIsLive = true;
+    mLiveSince = Clock::Seconds();
     mHasTimedOut = false;
     Finish("view");
+    mGuestPrompt = New<GuestUpgradePrompt>();
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = false;
     if (mBackdrop) mBackdrop->SetActive(false);
     log.Info(fmt::format("The session is live after {:.2f} s. Player: {}", Clock::Seconds(), Config::Inst().USER_ID));
+    for (const Ref<Call>& call : std::exchange(mAfterReload, {})) call->Process();
     ProcessLaunchParams();
 }
 
@@ -324,11 +387,19 @@ void Game::Disconnect(std::string_view reason, Ref<Call> afterwards) { mTeardown
 
 void Game::ReloadGame(std::string_view reason) {
     doors::SystemMessages::RemoveAll();
-    Disconnect(reason, Call::Make<&Game::Reconnect>(this));
+    Disconnect(reason, Call::Make<&Game::Reconnect>(this, 0.0));
 }
-void Game::Reconnect() {
+void Game::ReloadForServer(std::string_view reason) {
+    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};    // seconds
+    if (IsDisconnecting()) return ReloadGame(reason);   // which only notes it
+    if (mServerReloads < std::size(DELAYS)) return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
+    log.Remote("ERROR.Game.ReloadForServer", "The servers asked for ", mServerReloads, " new starts in a row, and for another: ", reason);
+    mServerReloads = 0;
+    Disconnect(reason, Call::Make<&Game::StopWith>(this, "pre_error"));
+}
+void Game::Reconnect(double delay) {
     doors::Hud::EnableLoadingScreen(ViewType::Base);
-    BeginStart(FIRST_STEP_OF_RELOAD);
+    BeginStart(FIRST_STEP_OF_RELOAD, delay);
 }
 void Game::Logout() {
     log.Info("Triggering logout");
@@ -346,6 +417,7 @@ void Game::DisposeConnections() {
     ServerCheck::Cancel();
     NOT_BUILT("ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
     mIsLive = false;
+    SafeDispose(mGuestPrompt);
     if (mBackdrop) mBackdrop->SetActive(true);
     for (Ref<MultiStageCallback>* stage : {&mOnABDataLoaded, &mOnTutorialState})
         if (const Ref<MultiStageCallback> open = std::exchange(*stage, nullptr)) open->DisposeWithoutCalling();
@@ -371,7 +443,8 @@ void Game::CleanupSingletons() {
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
     CostModifier::RecreateSingleton();
-    NOT_BUILT("the managers of fleets, battle results and requests, scripts and audio, each made anew; InternetStatusComponent.Reset");
+    NOT_BUILT("the managers of fleets, battle results and requests, scripts and audio, each made anew");
+    InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {
     mGameState = nullptr;                               // its texts stay in the tree for the message that may follow

@@ -7,6 +7,7 @@ namespace qd {
 
 class GameState;
 class GatewaySession;
+class GuestUpgradePrompt;
 class LoadingScreen;
 class RootView;
 class SessionMessages;
@@ -33,11 +34,13 @@ public:
     // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
 
     void ReloadGame(std::string_view reason);           // begins anew, without a message
+    void ReloadForServer(std::string_view reason);      // the same, but not for ever
     // Tells the player first; see `SessionMessages` for the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);     // the call finds no session
     void Logout();                                      // the player then chooses how to sign in
     void DelayedGameQuit();                             // in half a second
+    void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
 
     // ---- The player's time ----
 
@@ -60,7 +63,7 @@ private:
     void JoinBase();
     void RequestBase();
 
-    void BeginStart(std::string_view from);
+    void BeginStart(std::string_view from, double delay = 0);
     void Finish(std::string_view step);
     void InitialiseGameCore();
     void OnDefinitionsLoaded(Ref<ZelObject> pack, MultiStageCallback* stage, GameState* gameState);
@@ -75,7 +78,7 @@ private:
     void OnDefinitionsFailed(std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
     void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
-    void Reconnect();
+    void Reconnect(double delay);
 
     // ---- The frames of a teardown ----
     void DisposeConnections();
@@ -104,11 +107,15 @@ private:
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
     Ref<GameState> mGameState;
+    Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
+    std::vector<Ref<Call>> mAfterReload;                // once the next session shows its first view
     bool mIsLive = false;
+    double mLiveSince = 0;
 
     bool mStartFinished = false;
     bool mHasTimedOut = false;                          // the next time ends in a message
+    size_t mServerReloads = 0;                          // in a row: no session between them was live for long
     int mFrames = 0;
     double mLastResumeTime = 0;
 };

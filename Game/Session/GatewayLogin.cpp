@@ -85,7 +85,7 @@ void GatewayLogin::Redirect(const Answer& answer) {
         if (answer.Code == "LOGIN_SUCCESS_GUEST") KeepGuest(answer.Data);
         GameLoginController::Inst().SaveLoginPreference();
     }
-    doors::Session::ReloadGame("Gateway redirecting to correct node...");
+    doors::Session::ReloadForServer("Gateway redirecting to correct node...");
 }
 
 // ---- Codes with which the player goes on ----
@@ -118,7 +118,7 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
     return Then::STOP;
 }
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    if (result != LoginResult::Success) return doors::Session::ReloadGame("Failed request for refresh token");
+    if (result != LoginResult::Success) return doors::Session::ReloadForServer("Failed request for refresh token");
     log.Info("Received refresh token");
     mSession->FrameworkComms()->PutAuthorisationCode(WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),
         FrameworkCall::Make<&GatewayLogin::OnRefreshTokenSentResponse>(this, playerId, isNew));

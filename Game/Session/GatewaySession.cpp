@@ -173,6 +173,9 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
         if (line[0] == "ista") OnTutorialState.Raise();
         if (line[0] == "hs") OnBaseLoaded();
     } catch (const std::exception& error) {
+        std::string code(line[0]);
+        if (line[0] == "v" && line.size() > 2) (code += ',') += line[2];
+        if (!mFaults.IsFirst(code, log)) return;
         log.Error("Failed processing message: ", JoinTokens(line));
         log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
@@ -185,32 +188,34 @@ void GatewaySession::OnBaseLoaded() {
 }
 
 void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }
+// What players write to each other, and what is known of them, is nobody else's business: reports carry the log.
+void GatewaySession::LogLength(Text what, Text text) { log.Info(what, ": ", text.size(), " bytes"); }
 void GatewaySession::DispatchPrivateMessaging(Text text) {
-    log.Info("dispatchPrivateMessaging: [", text, "]");
+    LogLength("dispatchPrivateMessaging", text);
     NOT_BUILT("RootView.DispatchPrivateMessaging");
 }
 void GatewaySession::DispatchSocialFriends(Text text) {
-    log.Info("DispatchSocialFriends: [", text, "]");
+    LogLength("DispatchSocialFriends", text);
     NOT_BUILT("RootView.DispatchSocialFriends");
 }
 void GatewaySession::DispatchChat(Text text) {
-    log.Info("dispatchChat: [", text, "]");
+    LogLength("dispatchChat", text);
     NOT_BUILT("RootView.DispatchChat");
 }
 void GatewaySession::DispatchBProxy(Text text) {
-    log.Info("dispatchBProxy: [", text, "]");
+    LogLength("dispatchBProxy", text);
     if (mRootView) mRootView->Get<LineRouter>().DispatchBProxy(text);
 }
 void GatewaySession::DispatchAlliance(Text text) {
-    log.Info("dispatchAlliance: [", text, "]");
+    LogLength("dispatchAlliance", text);
     NOT_BUILT("RootView.DispatchAlliance");
 }
 void GatewaySession::DispatchGameInfo(Text text) {
-    log.Info("dispatchGameInfo: [", text, "]");
+    LogLength("dispatchGameInfo", text);
     NOT_BUILT("RootView.DispatchGameInfo");
 }
 void GatewaySession::DispatchOnlineStatus(Text text) {
-    log.Info("dispatchOnlineStatus: [", text, "]");
+    LogLength("dispatchOnlineStatus", text);
     NOT_BUILT("RootView.DispatchOnlineStatus");
 }
 

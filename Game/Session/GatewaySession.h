@@ -7,6 +7,7 @@
 #include "Game/Session/FirstEvents.h"
 #include "Game/Session/GatewayLogin.h"
 #include "Game/Session/SessionLines.h"
+#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Engine/Event/Process.h"
 
 namespace qd {
@@ -28,6 +29,7 @@ public:
     void StartStore();                                  // once the base is there
     void SetRootView(RootView& rootView, GameState& gameState);
 
+    bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }       // its answers are
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     RootView* GetRootView() const { return mRootView.Get(); }
     GameState* GetGameState() const { return mGameState.Get(); }
@@ -60,6 +62,7 @@ private:
     void SendChatLanguageToBaseServer();
     void OnBaseLoaded();
     void OnPushToken(Text) { RecordDeviceToken(); }
+    static void LogLength(Text what, Text text);
 
     void DispatchBase(std::span<const Text> line) override;
     void DispatchMeta(Text line, std::span<const Text> tokens, int mapId) override;
@@ -83,6 +86,7 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     Ref<RepeatingProcess> mPingOtherServices;
+    RepeatedFaults mFaults;                             // of the base's lines, by their code
     std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;

@@ -11,15 +11,14 @@
 
 namespace qd {
 
-constexpr double PING_SECONDS = 6, REQUEST_SECONDS = 11;        // both since the check began
-constexpr double DEVICE_INFORMATION_TIMEOUT = 5;
+constexpr double PING_SECONDS = 6, REQUEST_SECONDS = 5, DEVICE_INFORMATION_TIMEOUT = 5;
 
 void ServerCheck::Perform(Ref<Call> onComplete) {
     if (sInst) return log.Warn("Already checking internet");
     MaintenanceState::Cancel();
     sInst = New<ServerCheck>();
     sInst->mOnComplete = std::move(onComplete);
-    sInst->mStart = Clock::Seconds();
+    sInst->WaitFor(WaitsFor::PINGS);
     sInst->mPings = New<InternetConnectionTest>();
     sInst->mPings->Init();
 }
@@ -39,16 +38,24 @@ void ServerCheck::Update() {
     MaintenanceState::Update();
 }
 
+void ServerCheck::WaitFor(WaitsFor what) {
+    mWaitsFor = what;
+    mWaited = 0;
+    mLastLook = Clock::Seconds();
+}
+
+// A frame counts for a second at most: what arrived during a long one is only being read now.
 void ServerCheck::Look() {
     using State = InternetConnectionTest::TestState;
-    const double elapsed = Clock::Seconds() - mStart;
+    const double now = Clock::Seconds();
+    mWaited += std::min(now - std::exchange(mLastLook, now), 1.0);
     if (mWaitsFor == WaitsFor::PINGS) {
-        const State state = elapsed < PING_SECONDS ? mPings->Update() : State::Failed;
+        const State state = mPings->Update();
         if (state == State::Successful) OnInternetVerified();
-        else if (state == State::Failed) OnPingsFailed();
+        else if (state == State::Failed || mWaited >= PING_SECONDS) OnPingsFailed();
     }
-    else if (mWaitsFor == WaitsFor::REQUEST && elapsed >= REQUEST_SECONDS) ShowNoInternet("Internet Backup Check Timedout");
-    else if (mWaitsFor == WaitsFor::DEVICE_INFORMATION && elapsed > DEVICE_INFORMATION_TIMEOUT) {
+    else if (mWaitsFor == WaitsFor::REQUEST && mWaited >= REQUEST_SECONDS) ShowNoInternet("Internet Backup Check Timedout");
+    else if (mWaitsFor == WaitsFor::DEVICE_INFORMATION && mWaited > DEVICE_INFORMATION_TIMEOUT) {
         log.Info("Waiting on device information timed out");
         CheckMaintenancePage();
     }
@@ -62,7 +69,7 @@ void ServerCheck::OnPingsFailed() {
     SafeDispose(mPings);
     if (address.empty()) return OnInternetVerified();
     log.Info("Try backup internet check: ", address);
-    mWaitsFor = WaitsFor::REQUEST;
+    WaitFor(WaitsFor::REQUEST);
     WebService::Load("0", address + "?timestamp=" + ToText(OSTime::GetUTCTime()), CallWith<const WebService::Request&>::Make<&ServerCheck::OnRequestAnswered>(this),
         CallWith<const WebService::Request&>::Make<&ServerCheck::OnRequestFailed>(this));
 }
@@ -86,8 +93,7 @@ void ServerCheck::OnInternetVerified() {
     if (mWaitsFor > WaitsFor::REQUEST) return;
     log.Info("InternetConnectionTestSuccess");
     SafeDispose(mPings);
-    mWaitsFor = WaitsFor::DEVICE_INFORMATION;
-    mStart = Clock::Seconds();
+    WaitFor(WaitsFor::DEVICE_INFORMATION);
     DeviceInformation::Inst().ContinueOnTrackingIDsReady(Call::Make<&ServerCheck::CheckMaintenancePage>(this));
 }
 void ServerCheck::CheckMaintenancePage() {

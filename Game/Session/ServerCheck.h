@@ -17,6 +17,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ServerCheck>();
     enum class WaitsFor { PINGS, REQUEST, DEVICE_INFORMATION, NOTHING };
 
+    void WaitFor(WaitsFor what);
     void Look();
     void OnPingsFailed();
     void OnRequestAnswered(const WebService::Request&) { OnInternetVerified(); }
@@ -28,7 +29,7 @@ private:
 
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
-    double mStart = 0;
+    double mWaited = 0, mLastLook = 0;                  // seconds, of the present wait
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;
 };

@@ -50,7 +50,7 @@ bool ServerEvents::Dispatch(Tokens line) {
     return waiting != Waiting().end() && waiting->Does == WaitingLine::Then::ENDS;
 }
 
-void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadGame("rv"); }
+void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
 void ServerEvents::ResponseOnBattleStarted() {

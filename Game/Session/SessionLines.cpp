@@ -190,7 +190,7 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     log.Info("EVENT_RECONNECT_WITH_NEW_NODE_ID GatewayNode specified: ", nodeId);
     if (nodeId.empty()) return;
     GatewayConnection::SetGatewayNodeId(nodeId);
-    doors::Session::ReloadGame("Server Reload with NodeID:" + std::string(nodeId));
+    doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
 // These two concern everybody; the same codes of one object are its own.

@@ -17,7 +17,8 @@ public:
         Ref<Call> Begin;
     };
     explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
-    void Start(std::string_view from = {});             // at that step; without a name at the first one
+    // At that step, or without a name at the first one; after so many seconds.
+    void Start(std::string_view from = {}, double delay = 0);
     void Finish(std::string_view name);
     void Stop() { mCurrent = mSteps.size(); }           // what is under way is nobody's business any more
     void Update();                                      // once a frame
@@ -32,6 +33,7 @@ private:
     std::vector<Step> mSteps;
     size_t mCurrent = std::numeric_limits<size_t>::max();
     double mStepStart = 0;
+    bool mHasBegun = false;                             // the current step, after its delay
 };
 
 }  // namespace qd

@@ -32,18 +32,17 @@ void GfxScene::OnCreated() {
     for (std::string_view name : {"ground", "buildings", "crowd", "glow_add", "texts"}) mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
     mShapes->AddStrokes();
 
-    // The farther ones behind, though they come later.
-    int i = 0;
-    for (std::string_view name : {"mine_ore_1", "turret_2", "storage_1", "antenna_1", "lab_weapon_2", "repair_1", "factory_2", "bridge_3", "workshop_1"}) {
-        const Vector2 cell(i % 3, i / 3), place(-350 + (cell.x - cell.y) * 170, 60 - (cell.x + cell.y) * 90);
-        Show({.Picture = std::string(name), .Viewport = "buildings", .Place = place, .Depth = place.y});
-        ++i;
+    // A yard of two by two buildings, each of two by two cells: the farther ones behind, though they come later.
+    const struct { std::string_view Picture; Vector2 Cell; } YARD[] = {{"mine_ore_1", {2, 0}}, {"turret_2", {0, 0}}, {"storage_1", {2, 2}}, {"lab_weapon_2", {0, 2}}};
+    for (const auto& building : YARD) {
+        const Vector2 cell = building.Cell, place = Vector2(-560, -90) + Vector2((cell.x + cell.y) * 96, (cell.x - cell.y) * 68);
+        Show({.Picture = std::string(building.Picture), .Viewport = "buildings", .Place = place, .Depth = place.y});
     }
-    Show({.Picture = "turret_1", .Viewport = "ground", .Place = {60, 330}});
-    Show({.Picture = "turret_1", .Viewport = "glow_add", .Place = {60, 330}});            // twice as bright
-    Show({.Picture = "turret_1", .Viewport = "ground", .Place = {240, 330}, .Color = {255, 90, 60, 160}});
-    Show({.Picture = "a picture that nobody drew", .Viewport = "ground", .Place = {-120, 350}});
-    for (int member = 0; member < CROWD; ++member) Show({.Picture = "antenna_1", .Viewport = "crowd"});
+    Show({.Picture = "ocean_1", .Viewport = "ground", .Place = {80, 320}});
+    Show({.Picture = "star_1", .Viewport = "glow_add", .Place = {80, 320}});              // adds to the one behind it
+    Show({.Picture = "ocean_2", .Viewport = "ground", .Place = {280, 320}, .Color = {255, 120, 90, 160}});
+    Show({.Picture = "a picture that nobody drew", .Viewport = "ground", .Place = {415, 360}});
+    for (int member = 0; member < CROWD; ++member) Show({.Picture = "asteroid_1", .Viewport = "crowd"});
     ShowTexts();
 }
 void GfxScene::OnZelDestroy() {
@@ -98,7 +97,7 @@ void GfxScene::AddDebugDrawing() {
 
 void GfxScene::OnFrame() {
     TimeManager::Update();
-    for (auto& [sprite, way] : mCrowd) {                // around the yard at the lower right
+    for (auto& [sprite, way] : mCrowd) {                // around a place at the right
         way += TimeManager::GetDt() * 0.05f;
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});

@@ -72,7 +72,7 @@ void SceneShapes::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     mFireArc = New<ModuleFireArcMesh>(viewport, std::move(atlas));
     viewport.Add(GfxBatchKind::Mesh, "fire arc", mFireArc);
     if (const ModuleFireArcParams* params = GameFactory::Inst().GetModuleFireArcParams("default"))
-        mFireArc->Generate(*params, ModuleFootprint::SIZE_2X1, {60, 180}, IsoCartXForms(30, 45));
+        mFireArc->Generate(*params, ModuleFootprint::MODULE_SIZE_2x1, {60, 180}, IsoCartXForms(30, 45));
 }
 
 static constexpr Vector3 SHIP_PLACE{330, 60, -300};
@@ -86,7 +86,7 @@ void SceneShapes::AddShip() {
     mModel = New<GfxMesh>();
     mModel->Init("models");
     mModel->Load(ship.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
-    const Ref<const BeamWeaponParams> beam = GameFactory::Inst().FindBeamWeapon("solarminingpower/descriptor.txt");
+    const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
     if (beam && !beam->Lights.empty()) mLighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
 void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {

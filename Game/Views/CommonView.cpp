@@ -7,6 +7,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -63,6 +64,7 @@ void CommonView::ControllerDataLoaded() {
 }
 
 void CommonView::Update(float dt) {
+    PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;

@@ -16,7 +16,7 @@ Ref<GfxShape> GameFactory::CreateShape(std::string_view name, std::string_view v
     return shape;
 }
 
-Ref<const BeamWeaponParams> GameFactory::FindBeamWeapon(std::string_view url) const {
+Ref<const BeamWeaponParams> GameFactory::CreateBeamWeapon(std::string_view url) const {
     constexpr std::string_view ENDING = "/descriptor.txt";
     const BeamWeaponParams* beam = url.ends_with(ENDING) ? Find(mBeamWeapons.Data(), &BeamWeaponsParams::Beams, url.substr(0, url.size() - ENDING.size())) : nullptr;
     return beam ? PartOf(*mBeamWeapons.Data(), *beam) : nullptr;

@@ -12,7 +12,7 @@ public:
     // Draws as soon as its picture has loaded. Null, with a line in the log, when there is no such stroke.
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
     // By its name and "/descriptor.txt", as definitions write it; null when there is none.
-    Ref<const BeamWeaponParams> FindBeamWeapon(std::string_view url) const;
+    Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);          // one for each of its strokes
     const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;                 // null, with a report, when there is none
 

@@ -16,7 +16,7 @@ ModuleFireArcMesh::ModuleFireArcMesh(GfxViewport& viewport, Ref<GfxTextureAtlas>
 void ModuleFireArcMesh::SetAlpha(float value) { Look().Set("_Color", Color(1, 1, 1, std::clamp(value, 0.0f, 1.0f))); }
 
 float ModuleFireArcMesh::OutlineAt(ModuleFootprint footprint, const Vector2& direction, float tileSize) {
-    const Vector2 extents(footprint == ModuleFootprint::SIZE_1X2 ? tileSize / 2 : tileSize, footprint == ModuleFootprint::SIZE_2X1 ? tileSize / 2 : tileSize);
+    const Vector2 extents(footprint == ModuleFootprint::MODULE_SIZE_1x2 ? tileSize / 2 : tileSize, footprint == ModuleFootprint::MODULE_SIZE_2x1 ? tileSize / 2 : tileSize);
     Vector2 parts{0};
     const bool isHit = IntersectUtils::LineRoudedAABBIntersect({0, 0}, direction * (2 * tileSize), {0, 0}, extents, tileSize / 2, &parts);
     return isHit ? parts.y * 2 * tileSize : 0;

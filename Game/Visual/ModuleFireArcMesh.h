@@ -5,7 +5,7 @@
 
 namespace qd {
 
-enum class ModuleFootprint { SIZE_2X2, SIZE_2X1, SIZE_1X2 };
+enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 };
 
 // How far a building shoots: a ring around its rounded outline, with an edge outside and one where it can't shoot nearer.
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {

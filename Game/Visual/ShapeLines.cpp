@@ -8,7 +8,7 @@ ModuleConnectionEffect::ModuleConnectionEffect(std::string_view connectionType, 
         {"alien", "alientendrils"}, {"solar", "solarminingpower"}, {"barrier", "barrierwalls"}, {"altairian", "altairianconnection"}};
     for (const auto& [type, name] : BEAMS) {
         if (type != connectionType) continue;
-        const Ref<const BeamWeaponParams> beam = GameFactory::Inst().FindBeamWeapon(std::string(name) + std::string(assetNameModifier) + "/descriptor.txt");
+        const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon(std::string(name) + std::string(assetNameModifier) + "/descriptor.txt");
         if (beam) mShapes = GameFactory::Inst().CreateBeamShapes(beam);
     }
 }

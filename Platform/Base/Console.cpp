@@ -5,6 +5,7 @@
 #include <execinfo.h>
 #include <memory>
 #include <mutex>
+#include <unordered_map>
 #include <vector>
 
 namespace qd {
@@ -54,22 +55,30 @@ void Console::Caught(std::string_view where) {
     }
 }
 
+// Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
+static std::string_view NameOfFrame(void* frame) {
+    static auto& lock = *new std::mutex;                // logs outlive statics
+    static auto& names = *new std::unordered_map<void*, std::string>;
+    std::lock_guard guard(lock);
+    const auto [found, isNew] = names.try_emplace(frame);
+    if (!isNew) return found->second;
+    const std::unique_ptr<char*, void (*)(void*)> symbols(backtrace_symbols(&frame, 1), std::free);
+    const std::string_view name = symbols ? symbols.get()[0] : "?";                 // "program(_ZN2qd4NameEv+0x12) [0x...]"
+    const size_t open = name.find('('), plus = name.find('+', open);
+    if (open != name.npos && plus != name.npos && plus > open + 1) {
+        const std::string symbol(name.substr(open + 1, plus - open - 1));
+        const std::unique_ptr<char, void (*)(void*)> clear(abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
+        found->second = clear ? clear.get() : symbol;
+    } else found->second = name;
+    return found->second;                               // a node, which stays where it is
+}
+
 std::string CallStack(int skip) {
     void* frames[40];
     const int count = backtrace(frames, 40);
-    std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames, count), std::free);
     std::string stack;
     const auto caller = std::find(frames, frames + count, __builtin_return_address(0));    // a sanitizer adds frames of its own
-    for (auto i = caller - frames + skip; names && i < count; ++i) {       // "program(_ZN2qd4NameEv+0x12) [0x...]"
-        std::string_view name = names.get()[i];
-        const size_t open = name.find('('), plus = name.find('+', open);
-        if (open != name.npos && plus != name.npos && plus > open + 1) {
-            const std::string symbol(name.substr(open + 1, plus - open - 1));
-            std::unique_ptr<char, void (*)(void*)> clear(abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
-            stack += clear ? clear.get() : symbol;
-        } else stack += name;
-        stack += '\n';
-    }
+    for (auto i = caller - frames + skip; i < count; ++i) (stack += NameOfFrame(frames[i])) += '\n';
     return stack;
 }
 

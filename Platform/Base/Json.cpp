@@ -5,24 +5,26 @@ namespace qd {
 
 constexpr int DEEPEST_NESTING = 200;
 
+namespace {
+// Builds the values, and stops where they nest too deeply: the library has no limit, and those who walk through them would overflow.
+struct LimitedBuilder : nlohmann::detail::json_sax_dom_parser<Json> {
+    using Base = nlohmann::detail::json_sax_dom_parser<Json>;
+    explicit LimitedBuilder(Json& json) : Base(json) {}
+    bool start_object(size_t size) { return ++Depth <= DEEPEST_NESTING && Base::start_object(size); }
+    bool end_object() { return --Depth, Base::end_object(); }
+    bool start_array(size_t size) { return ++Depth <= DEEPEST_NESTING && Base::start_array(size); }
+    bool end_array() { return --Depth, Base::end_array(); }
+    int Depth = 0;
+};
+}  // namespace
+
 bool ParseJson(std::string_view text, Json& json, std::string* problem) {
-    int deepest = 0, depth = 0;
-    bool isText = false;
-    for (size_t i = 0; i < text.size(); ++i) {          // the parser itself has no limit
-        if (isText) {
-            if (text[i] == '\\') ++i;
-            else if (text[i] == '"') isText = false;
-        } else if (text[i] == '"') isText = true;
-        else if (text[i] == '{' || text[i] == '[') deepest = std::max(deepest, ++depth);
-        else if (text[i] == '}' || text[i] == ']') --depth;
-    }
-    if (deepest > DEEPEST_NESTING) {
+    json = nullptr;
+    try {
+        LimitedBuilder builder(json);
+        if (Json::sax_parse(text, &builder, Json::input_format_t::json, true, true)) return true;
         if (problem) *problem = "nests deeper than " + ToText(DEEPEST_NESTING);
         return false;
-    }
-    try {
-        json = Json::parse(text, nullptr, true, true);
-        return true;
     } catch (const Json::exception& error) {
         if (problem) {
             *problem = error.what();                    // "[json.exception.parse_error.101] parse error at line 1, column 2: ..."

@@ -43,12 +43,13 @@ void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
 void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
 
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values) {
+    constexpr size_t LONGEST = 24;                      // of a place, with its brackets
     std::string text;
     while (!pattern.empty()) {
         const size_t open = std::min(pattern.find('{'), pattern.size());
         text += pattern.substr(0, open);
         pattern.remove_prefix(open);
-        const size_t close = pattern.find('}');
+        const size_t close = pattern.substr(0, LONGEST).find('}');
         size_t index = 0;
         if (close != pattern.npos && FromText(pattern.substr(1, close - 1), index) && index < values.size()) {
             text += values[index];

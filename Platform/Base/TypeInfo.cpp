@@ -73,6 +73,7 @@ bool ReadFields(ZelObject& object, const Json& json, Reading& reading) {
 }
 
 bool ReadValue(bool& field, const Json& json, Reading& reading) {
+    if (reading.From == Reading::Source::SERVICE && (json.is_string() || json.is_number()) && FromText(json.is_string() ? json.get_ref<const std::string&>() : json.dump(), field)) return true;
     if (!json.is_boolean()) return Expected("true or false", json, reading);
     field = json.get<bool>();
     return true;
@@ -99,6 +100,11 @@ bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names
     if (json.is_string())
         for (size_t i = 0; i < names.size(); ++i)
             if (!names[i].empty() && names[i] == json.get_ref<const std::string&>()) return field = first + static_cast<int64_t>(i), true;
+    if (int64_t number = 0; reading.From == Reading::Source::SERVICE && (json.is_string() || json.is_number_integer())
+        && FromText(json.is_string() ? json.get_ref<const std::string&>() : json.dump(), number)) {
+        const int64_t index = number - first;
+        if (index >= 0 && index < std::ssize(names) && !names[static_cast<size_t>(index)].empty()) return field = number, true;
+    }
     std::string known;
     for (std::string_view name : names)
         if (!name.empty()) known += (known.empty() ? "" : ", ") + std::string(name);

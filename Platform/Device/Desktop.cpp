@@ -57,6 +57,9 @@ Value ShareText(Arguments arguments) {
 }  // namespace
 
 Desktop::Desktop(DesktopSettings settings) : mSettings(std::move(settings)) {
+    mManifest["app_version_update_url"] = mSettings.StoreAddress;
+    if (Json document; ParseJson(mSettings.ServerConfiguration, document) && document.is_object() && document["manifest"].is_object())
+        for (const auto& [key, value] : document["manifest"].items()) mManifest[key] = ToText(ToValue(value));
     AddMethods();
     AddAchievements();
     AddAgeVerification();
@@ -82,7 +85,8 @@ void Desktop::AddMethods() {
     toInterface("EngineRequestImmersionUpdate", &DoNothing);
     toInterface("getAndClearLaunchParamsString", [this](Arguments) { return std::exchange(mSettings.Link, {}); });
     toInterface("GetAndroidManifestString", [this](Arguments arguments) {
-        return TextOf(arguments, 0) == "app_version_update_url" ? mSettings.StoreAddress : std::string();
+        const auto found = mManifest.find(TextOf(arguments, 0));
+        return found == mManifest.end() ? std::string() : found->second;
     });
     toInterface("EngineFCMSenderId", [](Arguments) {
         if (const std::string_view token = Scenario::Get("push"); !token.empty()) Phone::Post("OnRegisterPushToken", std::string(token));

@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Object.h"
+#include <map>
 #include <string>
 
 namespace qd {
@@ -10,7 +11,8 @@ struct DesktopSettings {
     std::string Link;                                   // what the game was started for: a launch command or a web address
     std::string StoreAddress;                           // the game's page in its store
     std::string SupportAddress;                         // the page with questions and answers
-    std::string ServerConfiguration;                    // JSON that changes what the client was built with; may be empty
+    std::string ServerConfiguration;                    // JSON that changes what the client was built with; may be empty. Its object
+                                                        // "manifest" has what a phone's app is built with, such as keys
 };
 
 // Stands in for the phone while it lives: fills `Phone` with what a desktop can do. The `Scenario` says how the rest
@@ -27,6 +29,7 @@ private:
     void AddAgeVerification();
     void ChoosePicture();
     DesktopSettings mSettings;
+    std::map<std::string, std::string, std::less<>> mManifest;
     std::unique_ptr<PictureChooser> mChooser;
 };
 

@@ -150,12 +150,14 @@ void HttpThread::End(CURL* handle, CURLcode result) {
 void HttpTransfer::Finish() {
     MainThread::Post([self = Ref(this)] {
         self->mIsDone = true;
+        --sRunning;
         if (const Callback onDone = std::exchange(self->mOnDone, nullptr)) onDone(*self);
     });
 }
 
 Ref<HttpTransfer> HttpTransfer::Start(HttpRequest request, Callback onDone) {
     auto transfer = New<HttpTransfer>(std::move(request), std::move(onDone));
+    ++sRunning;
     HttpThread::Get().Add(transfer);
     return transfer;
 }

@@ -27,6 +27,7 @@ public:
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
+    static int CountRunning() { return sRunning; }      // until their callbacks have come
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }
@@ -42,6 +43,7 @@ private:
     friend class HttpThread;
     void Finish();                                      // hands itself over to the main thread
 
+    inline static std::atomic<int> sRunning = 0;
     HttpRequest mRequest;
     Callback mOnDone;
     std::string mError, mBody;                          // the I/O thread's until it is handed over

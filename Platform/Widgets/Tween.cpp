@@ -6,10 +6,6 @@
 namespace qd {
 
 template <class T> const TypeInfo& TweenOf<T>::StaticType() { return TYPE<TweenOf>; }
-template class TweenOf<Vector3>;
-template class TweenOf<float>;
-template class TweenOf<int>;
-template class TweenOf<Color>;
 DESCRIBE_RECORD(Tween)
 DESCRIBE(PositionTween)
 DESCRIBE(ScaleTween)
@@ -67,6 +63,10 @@ template <class T> void TweenOf<T>::PlayTo(const T& to, float seconds) {
     SetFactor(0);
     Play(true);
 }
+template class TweenOf<Vector3>;
+template class TweenOf<float>;
+template class TweenOf<int>;
+template class TweenOf<Color>;
 
 Vector3 PositionTween::GetValue() const { return Object().LocalPosition(); }
 void PositionTween::SetValue(const Vector3& value) { Object().SetLocalPosition(value); }

@@ -116,7 +116,7 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     ASSERT_EQ(setenv("CCACHE_DIR", In("cache").c_str(), 1), 0);
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(builder.Made(), 3);
+    EXPECT_EQ(builder.Made(), 7);                       // with an atlas, its small copy, what lies where, and the list
     Image large, icon;
     ASSERT_TRUE(ReadImage(Got("out/Drawn/things/red_2.png"), large) && ReadImage(Got("out/UIAssets/Sprites/red.png"), icon));
     EXPECT_NEAR(large.Width, 17, 3);                    // what is seen of it, with its glow
@@ -153,11 +153,11 @@ TEST_F(ContentTest, PacksAtlases) {
     put("strokes/dash", 16, 3, "#FFFF00");
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/strokes.asset:dash\natlases/strokes.asset:line\natlases/things.asset:gun\natlases/things.asset:red\n");
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/strokes/strokes.asset:dash\natlases/strokes/strokes.asset:line\natlases/things/things.asset:gun\natlases/things/things.asset:red\n");
     const auto colorAt = [&](const std::string& atlas, size_t key, size_t frame, float x, float y) {      // pixels from the frame's upper left
         Json record;
         Image page;
-        EXPECT_TRUE(ParseJson(Got("out/atlases/" + atlas + ".asset"), record) && (ReadImage(Got("out/atlases/" + atlas + ".png"), page) || ReadImage(Got("out/atlases/" + atlas + ".jpg"), page)));
+        EXPECT_TRUE(ParseJson(Got("out/atlases/" + atlas + "/" + atlas + ".asset"), record) && (ReadImage(Got("out/atlases/" + atlas + "/" + atlas + ".png"), page) || ReadImage(Got("out/atlases/" + atlas + "/" + atlas + ".jpg"), page)));
         EXPECT_EQ(record["Size"][0].get<int>(), page.Width);
         const Json& info = record["Frames"][key]["FrameInfo"][frame];
         const uint8_t* pixel = page.At(int(info["Umin"].get<float>() * float(page.Width) + x + 0.5f), int(info["Vmin"].get<float>() * float(page.Height) + y + 0.5f));
@@ -169,14 +169,14 @@ TEST_F(ContentTest, PacksAtlases) {
     EXPECT_EQ(colorAt("things", 0, 1, -4, -4), 1);
     EXPECT_EQ(colorAt("strokes", 0, 0, 15, 2), 110);
     EXPECT_EQ(colorAt("strokes", 1, 0, 0, 5), 111);
-    EXPECT_NE(Got("out/atlases/strokes.asset").find(R"("RepeatsSideways":true)"), std::string::npos);
+    EXPECT_NE(Got("out/atlases/strokes/strokes.asset").find(R"("RepeatsSideways":true)"), std::string::npos);
 
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     EXPECT_EQ(builder.Made(), 0);
     fs::remove_all(In("in/Drawn/strokes"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_FALSE(fs::exists(In("out/atlases/strokes.asset")));
-    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/things.asset:gun\natlases/things.asset:red\n");
+    EXPECT_FALSE(fs::exists(In("out/atlases/strokes/strokes.asset")));
+    EXPECT_EQ(Got("out/data/atlasmanifest.txt"), "atlases/things/things.asset:gun\natlases/things/things.asset:red\n");
 }
 
 // ---- The game's own content ----
@@ -201,14 +201,15 @@ struct GameContentTest : ContentTest {
     CapturedConsole mConsole;
 };
 
+static std::string AskedFor(const std::string& path) { return path.ends_with(".jpg") ? path.substr(0, path.size() - 4) + ".png" : path; }
+
 TEST_F(GameContentTest, EveryFileIsRead) {
     World world;                                        // models have places
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;
         if (path.ends_with(".template")) EXPECT_TRUE(Template::Find(path)) << path;
-        else if (path.ends_with(".jpg")) EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path.substr(0, path.size() - 4) + ".png")) << path;      // as they are asked for
-        else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(path)) << path;
+        else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(AskedFor(path))) << path;
     }
     EXPECT_EQ(mConsole.Lines(), "");
     Template::ForgetAll();
@@ -247,7 +248,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/")) continue;
-        user->Ask(path);
+        user->Ask(AskedFor(path));
         ++count;
     }
     user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack

@@ -46,7 +46,7 @@ GameRun::GameRun(const Change& change) {
     settings.ServerConfiguration = Server->ClientConfiguration();
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
-    InternetConnectionTest::StartPing = [](const std::string&) { return Ping::Start("127.0.0.1"); };
+    InternetConnectionTest::KnownServers = {"127.0.0.1"};
     mWindow = OpenTestWindow(1024, 768);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <thread>
 
 namespace qd {
 
@@ -114,6 +115,58 @@ TEST(Session, WaitsForNobodyForEver) {
         EXPECT_EQ(seen, row.Seen) << game.Log.Lines();
         EXPECT_NE(game.Log.Lines().find("MainGameInit MSC Timed Out"), std::string::npos) << "it is tried again once";
     }
+}
+
+// Runs so many times as fast as the servers' own, and can jump.
+struct FastClock {
+    void Follow(double speed) {
+        const auto now = std::chrono::steady_clock::now();
+        Time.Advance(speed * std::chrono::duration<double>(now - std::exchange(Last, now)).count());
+    }
+    Clock::Manual Time;
+    std::chrono::steady_clock::time_point Last = std::chrono::steady_clock::now();
+};
+
+// Each start is a little later than the one before; then the player is told.
+TEST(Session, BeginsAnewForAServerOnlySoOften) {
+    const struct { const char* Name; void (*Change)(server::Rules& rules); } ROWS[] = {
+        {"the gateway always names another node", [](server::Rules& rules) { rules.RedirectNode = "node-9", rules.IsRedirectKept = true; }},
+        {"the base always does", [](server::Rules& rules) { rules.JoinLines = "v,0,recnt,node-9\n"; }},
+        {"the base always wants to be loaded again", [](server::Rules& rules) { rules.JoinLines = "v,0,rv\n"; }},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
+        FastClock clock;
+        const double start = Clock::Seconds();
+        std::string seen;
+        game.RunUntil([&] { return clock.Follow(10), seen = game.Look(), !seen.empty(); }, 60);
+        EXPECT_EQ(seen, "pre_error") << game.Log.Lines();
+        EXPECT_GT(Clock::Seconds() - start, 31);
+        const std::string heard = game.Server->GetTranscript().Text();
+        size_t signIns = 0;
+        for (size_t at = 0; (at = heard.find("authType=", at)) != heard.npos; ++at) ++signIns;
+        EXPECT_EQ(signIns, 7u);
+        GatewayConnection::ClearGatewayNodeId();
+    }
+}
+
+// All answers come during that frame, and are read after it.
+TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
+    for (const std::string_view step : {"interface", "servers", "sign-in", "data", "gateway", "base", "view"})
+        for (const int framesLater : {0, 2}) {
+            SCOPED_TRACE(step);
+            GameRun game;
+            FastClock clock;
+            game.RunUntil([&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
+            game.RunFrames(framesLater);
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            clock.Time.Advance(10);
+            std::string seen;
+            game.RunUntil([&] { return clock.Follow(1), seen = game.Look(), !seen.empty(); });
+            EXPECT_EQ(seen, "live") << game.Log.Lines();
+            EXPECT_EQ(game.Log.Lines().find("Retry"), std::string::npos);
+        }
 }
 
 // What there is of what a session could leave behind.

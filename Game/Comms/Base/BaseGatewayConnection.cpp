@@ -26,8 +26,12 @@ void BaseGatewayConnection::Dispatch(Text line, int) {
     else mMsg->DispatchBase(GetAsTokens(line, Strings::NAMED));
 }
 
-void BaseGatewayConnection::SendLogged(Text logPrefix, Text line, Text logEnd) {
-    if (mGatewayProvider) baseLog.Info(logPrefix, line, logEnd);
+void BaseGatewayConnection::Out(Text line) {
+    if (mGatewayProvider) baseLog.Info("BaseGatewayConnection: ", line);
+    SendQuietly(line);
+}
+void BaseGatewayConnection::SendUnread(Text what, Text line) {
+    if (mGatewayProvider) baseLog.Info(what, ": out ", line.size(), " bytes");
     SendQuietly(line);
 }
 

@@ -15,7 +15,7 @@ public:
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }     // to the base itself
     void Dispatch(Text line, int mapId) override;
 
-    void Out(Text line) { SendLogged("BaseGatewayConnection: ", line, {}); }
+    void Out(Text line);
     int OutRepeating(Text line, float interval);        // seconds; the handle, or `NOT_REPEATED`
     void ClearRepeatingMessage(int handleId);
     // An order to one of the server's objects: a code, and its values.
@@ -203,10 +203,10 @@ public:
     void AcceptAllianceInvite(Text inviteId) { Command(inviteId, 'y'); }
     void RejectAllianceInvite(Text inviteId) { Command(inviteId, 'c'); }
     void AllianceInviteViewed(Text inviteId) { Command(inviteId, "vw"); }
-    void SendAllianceCommand(Text command) { SendSocial("Alliance: out [", "alli base", command); }        // see `AllianceMessage`
-    void SendChatCommand(Text command) { SendSocial("Chat: out [", "chat base", command); }
-    void SendPrivateMessageCommand(Text convoId, Text command) { SendSocial("Conversation: out [", "conv base", convoId, command); }
-    void SendSocialFriendsCommand(Text convoId, Text command) { SendSocial("Conversation: out [", "friend base", convoId, command); }
+    void SendAllianceCommand(Text command) { SendSocial("Alliance", "alli base", command); }        // see `AllianceMessage`
+    void SendChatCommand(Text command) { SendSocial("Chat", "chat base", command); }
+    void SendPrivateMessageCommand(Text convoId, Text command) { SendSocial("Conversation", "conv base", convoId, command); }
+    void SendSocialFriendsCommand(Text convoId, Text command) { SendSocial("Friends", "friend base", convoId, command); }
     // The text is cleaned of what isn't fit to read. `lang` is its language, the player's chat language if it's empty.
     void SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
         Text recipientAllianceTag, Text text, Text lang = {});
@@ -229,8 +229,8 @@ private:
     static std::string Underscored(Text text, char replaced);
     static std::string WithoutBlanks(Text text) { return Underscored(text, ' '); }
     template <class... T> void Send(const T&... words) { Out(Line(words...)); }
-    template <class... T> void SendSocial(Text logPrefix, const T&... words) { SendLogged(logPrefix, Line(words...), "]"); }
-    void SendLogged(Text logPrefix, Text line, Text logEnd);
+    template <class... T> void SendSocial(Text what, const T&... words) { SendUnread(what, Line(words...)); }
+    void SendUnread(Text what, Text line);              // the log gets its length
     void SendQuietly(Text line);                        // for what no log may hold
 
     WeakRef<IBaseMessenger> mMsg;

@@ -5,6 +5,7 @@
 namespace qd {
 
 static constexpr Logger pelorixLog = Log::GetLoggerForClass<PelorixGatewayConnection>();
+constexpr size_t LOGGED_BYTES = 20;                     // the kind of a message; what follows may be a player's words
 
 PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger)
     : mGatewayProvider(&gatewayComms), mMsg(&messenger) {
@@ -28,11 +29,11 @@ void PelorixGatewayConnection::OnPelorixResponse(Text text) {
         {"gi resp ", &IPelorixMessenger::DispatchGameInfo},
     };
     const auto route = std::ranges::find_if(ROUTES, [&](const auto& route) { return text.starts_with(route.Prefix); });
-    if (route == std::end(ROUTES)) return pelorixLog.Error("Invalid pelorix message: ", text);
+    if (route == std::end(ROUTES)) return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
     try {
         ((*mMsg).*route->Dispatch)(text.substr(route->Prefix.size()));
     } catch (const std::exception& error) {
-        pelorixLog.Info("Failed processing pelorix message: ", text);
+        pelorixLog.Info("Failed processing pelorix message: ", route->Prefix, text.size(), " bytes");
         pelorixLog.Remote("CRITICAL.Game.DispatchPelorix", "Failed processing pelorix message (see log for message). Stack Top: ",
             ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
@@ -40,7 +41,7 @@ void PelorixGatewayConnection::OnPelorixResponse(Text text) {
 
 bool PelorixGatewayConnection::CanSay(Text what, Text line) const {
     if (!mGatewayProvider) pelorixLog.Warn("Comms have been disposed");
-    else pelorixLog.Info(what, ": out [", line, "]");
+    else pelorixLog.Info(what, ": out ", line.size(), " bytes");
     return bool(mGatewayProvider);
 }
 

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
 #include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -22,7 +23,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
     if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");
-        return NOT_BUILT("AccountLinkingDialogController.Init", "GooglePlayGames, then OnGooglePlusClicked");
+        return SpawnGoogleLinkingDialog();
     }
     log.Info("This base has a Google account linked");
     UserAccountManager::Inst().Login(AuthPlatform::gpl, LoginResultCall::Make<&LoginControllerGoogleOnly::OnUserLoggedInReadyForReload>(this));

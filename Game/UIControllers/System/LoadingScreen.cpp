@@ -22,6 +22,7 @@ void LoadingScreen::OnCreated() {
     doors::Hud::ItemFinishedLoading.Set<&LoadingScreen::ItemFinishedLoading>(this);
     doors::Hud::IsLoadingScreenActive.Set<&LoadingScreen::IsActive>(this);
     doors::Hud::TimeSinceLoadingScreenDisabled.Set<&LoadingScreen::TimeSinceLoadingScreenDisabled>(this);
+    doors::Hud::PauseLoadingTexts.Set<&LoadingScreen::PauseTexts>(this);
     doors::Hud::SetLoadingScreenTimeOut.Set<&LoadingScreen::SetTimeOut>(this);
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(0);
     ShowPictures();
@@ -84,7 +85,7 @@ void LoadingScreen::OnDisabled() {
 }
 void LoadingScreen::OnEnabled() {
     RunSteps([this, isFirst = true]() mutable {
-        if (!std::exchange(isFirst, false)) NextLoadingText();
+        if (!std::exchange(isFirst, false) && !mArePaused) NextLoadingText();
         return mIsStarted ? Wait::Done() : Wait::Seconds(LOADING_TEXT_UPDATE_INTERVAL);
     });
 }

@@ -42,6 +42,7 @@ private:
     static constexpr int NumberOfLoadingTextOptions = 8;
     void EnableByGame(ViewType viewType) { Enable(viewType); }
     void DisableByGame() { Disable(); }
+    void PauseTexts(bool isPaused) { mArePaused = isPaused; }
     void SetTimeOut(bool canTimeOut) { DisableLoadingTimer = !canTimeOut; }
     void AddLoaded(float amount);
     void ShowPictures();
@@ -51,6 +52,7 @@ private:
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
+    bool mArePaused = false;                            // the texts
     bool mIsStarted = false;                            // the start is over: no bar any more
 };
 

@@ -77,8 +77,8 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
-    for (size_t i = 0; i < request.Callers.size(); ++i)         // a callback may ask again and join
-        Tell(request.Url, URLRequest::Caller(request.Callers[i]).OnLoaded, asset);
+    for (size_t i = 0; i < request.Callers.size(); ++i)         // a callback may ask again and join, or make the others fail
+        Tell(request.Url, std::exchange(request.Callers[i], {}).OnLoaded, asset);
     if (IsAwaited(request)) mPendingSearch.erase(request.Url);
 }
 void DataManager::Fail(URLRequest& request) {

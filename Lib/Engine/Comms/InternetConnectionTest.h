@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Net/Ping.h"
+#include <vector>
 
 namespace qd {
 
@@ -16,6 +17,7 @@ public:
     void Dispose() override;
     int TestTimeMillis() const { return mTestTimeMillis; }          // of the first answer; -1 without one
 
+    static std::vector<std::string> KnownServers;       // that answer pings; where there is no internet, somebody names others
     inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;       // tests have their own
 private:
     void Add(const std::string& address);

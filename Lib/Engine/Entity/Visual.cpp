@@ -102,7 +102,7 @@ void Visual::RecreateBinds() {
 
 // ---- Displays ----
 
-void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { NOT_BUILT("VisualParams.CreateInstance", state, onLoaded); }
+void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { mVisualParams->CreateInstance(state, onLoaded); }
 Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     auto mesh = New<GfxMesh>();
     PreprocessMesh(*mesh);
@@ -112,10 +112,11 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
+    if (!display) return;                               // there is no such state, which was told
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
-    if (url != mCurrentUrl) return display->SetVisible(false);
+    if (url != mCurrentUrl) return display->OnStoredInCache();
     display->SetPosition({});
     SetDisplay(display);
     mHotSpot = display->HotSpot();
@@ -129,10 +130,10 @@ void Visual::ExtractSize(GfxDisplay& display) {
     mArea.height = size.y;
 }
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
-    if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->SetVisible(false);
+    if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->OnStoredInCache();
     mCurrentDisplay = display;
     if (!display) return;
-    display->SetVisible(true);
+    display->OnLoadedFromCache();
     display->SetContext(CurrentContext());
 }
 void Visual::OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url) {

@@ -88,6 +88,7 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
+    const NameRef name = key.Take();                    // whoever is told may remove the only value that has it
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);

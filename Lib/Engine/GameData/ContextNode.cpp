@@ -1,5 +1,6 @@
 #include "Lib/Engine/GameData/ContextNode.h"
 #include "Lib/Core/Data/SerializbleTypes.h"
+#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/RedirectedContextNode.h"
 
@@ -159,7 +160,8 @@ ContextNode* RedirectedContextNode::Resolve() {
         ~Resolving() { --sRedirectRecurseCount; }
     } resolving;
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop", "Recursive context redirect detected. Context path: ", mText);
+        static auto& sRings = *new RepeatedFaults;      // a label reads its ring in each frame
+        if (sRings.IsFirst(mText, log)) log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop", "Recursive context redirect detected. Context path: ", mText);
         return nullptr;
     }
     std::string_view path = GetRedirectPath();

@@ -84,7 +84,7 @@ ContextName& ContextName::Take(std::string_view text, uint32_t hash) {
     assert(MainThread::IsHere());
     if (const ContextName* found = Find(text, hash)) return const_cast<ContextName&>(*found);
     auto* name = new (::operator new(sizeof(ContextName) + text.size())) ContextName(hash, static_cast<uint32_t>(text.size()));
-    std::memcpy(static_cast<void*>(name + 1), text.data(), text.size());
+    text.copy(reinterpret_cast<char*>(name + 1), text.size());          // which may be empty
     sNames.Table.Add(name, HASH_OF);
     return *name;
 }

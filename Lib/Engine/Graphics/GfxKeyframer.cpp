@@ -18,19 +18,19 @@ static void Apply(const GfxKeyframeData& key, const KeyframeInterpolators& input
     };
     using enum GfxKeyframeData::ComponentType;
     switch (key.Component) {
-    case PosCurveX: result.Pos.x = curve(); result.PosDirty = true; break;
-    case PosValueX: result.Pos.x = key.Value; result.PosDirty = true; break;
-    case PosCurveY: result.Pos.y = curve(); result.PosDirty = true; break;
-    case PosValueY: result.Pos.y = key.Value; result.PosDirty = true; break;
-    case RotValue: result.Rot = key.Value; result.RotDirty = true; break;
-    case RotCurve: result.Rot = curve() * 360; result.RotDirty = true; break;
-    case ScaleValue: result.Scale = key.Value; result.ScaleDirty = true; break;
-    case ScaleCurve: result.Scale = curve(); result.ScaleDirty = true; break;
-    case ColorCurveR: case ColorValueR: color(&Color::r); break;
-    case ColorCurveG: case ColorValueG: color(&Color::g); break;
-    case ColorCurveB: case ColorValueB: color(&Color::b); break;
-    case ColorCurveA: case ColorValueA: color(&Color::a); break;
-    case ColorCurveIntensity: case ColorValueIntensity: color(&Color::r, &Color::g, &Color::b); break;
+        case PosCurveX: result.Pos.x = curve(); result.PosDirty = true; break;
+        case PosValueX: result.Pos.x = key.Value; result.PosDirty = true; break;
+        case PosCurveY: result.Pos.y = curve(); result.PosDirty = true; break;
+        case PosValueY: result.Pos.y = key.Value; result.PosDirty = true; break;
+        case RotValue: result.Rot = key.Value; result.RotDirty = true; break;
+        case RotCurve: result.Rot = curve() * 360; result.RotDirty = true; break;
+        case ScaleValue: result.Scale = key.Value; result.ScaleDirty = true; break;
+        case ScaleCurve: result.Scale = curve(); result.ScaleDirty = true; break;
+        case ColorCurveR: case ColorValueR: color(&Color::r); break;
+        case ColorCurveG: case ColorValueG: color(&Color::g); break;
+        case ColorCurveB: case ColorValueB: color(&Color::b); break;
+        case ColorCurveA: case ColorValueA: color(&Color::a); break;
+        case ColorCurveIntensity: case ColorValueIntensity: color(&Color::r, &Color::g, &Color::b); break;
     }
 }
 KeyframeResult Evaluate(const GfxKeyframeTarget& target, const KeyframeInterpolators& inputs) {

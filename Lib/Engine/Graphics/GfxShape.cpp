@@ -101,11 +101,11 @@ bool GfxShape::Update(float dt) {
 
 void GfxShape::Write(ShapeWriter& writer, float lightningPhase) const {
     switch (mParams ? mParams->Type : ShapeParams::ShapeType::Line) {
-    case ShapeParams::ShapeType::None: return;
-    case ShapeParams::ShapeType::Line: return WriteLine(writer);
-    case ShapeParams::ShapeType::Arc:
-    case ShapeParams::ShapeType::ArcIso: return WriteRing(writer);
-    case ShapeParams::ShapeType::Lightning: return WriteLightning(writer, lightningPhase);
+        case ShapeParams::ShapeType::None: return;
+        case ShapeParams::ShapeType::Line: return WriteLine(writer);
+        case ShapeParams::ShapeType::Arc:
+        case ShapeParams::ShapeType::ArcIso: return WriteRing(writer);
+        case ShapeParams::ShapeType::Lightning: return WriteLightning(writer, lightningPhase);
     }
 }
 

@@ -20,14 +20,14 @@ int ShapeParams::FrameAt(float seconds) const {
 float Interpolate(ShapeInterpolationFunction function, float t) {
     constexpr float QUARTER = std::numbers::pi_v<float> / 2;
     switch (function) {
-    case ShapeInterpolationFunction::LINEAR: break;
-    case ShapeInterpolationFunction::SQUARED: return t * t;
-    case ShapeInterpolationFunction::INV_SQUARED: return (2 - t) * t;
-    case ShapeInterpolationFunction::SINE: return std::sin(t * QUARTER);
-    case ShapeInterpolationFunction::INV_SINE: return 1 - std::sin((1 - t) * QUARTER);
-    case ShapeInterpolationFunction::CIRCLE: return 1 - std::sqrt(std::max(1 - t * t, 0.0f));
-    case ShapeInterpolationFunction::INV_CIRCLE: return std::sqrt(std::max((2 - t) * t, 0.0f));
-    case ShapeInterpolationFunction::SMOOTH_STEP: return t * t * (3 - 2 * t);
+        case ShapeInterpolationFunction::LINEAR: break;
+        case ShapeInterpolationFunction::SQUARED: return t * t;
+        case ShapeInterpolationFunction::INV_SQUARED: return (2 - t) * t;
+        case ShapeInterpolationFunction::SINE: return std::sin(t * QUARTER);
+        case ShapeInterpolationFunction::INV_SINE: return 1 - std::sin((1 - t) * QUARTER);
+        case ShapeInterpolationFunction::CIRCLE: return 1 - std::sqrt(std::max(1 - t * t, 0.0f));
+        case ShapeInterpolationFunction::INV_CIRCLE: return std::sqrt(std::max((2 - t) * t, 0.0f));
+        case ShapeInterpolationFunction::SMOOTH_STEP: return t * t * (3 - 2 * t);
     }
     return t;
 }

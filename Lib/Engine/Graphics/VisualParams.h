@@ -3,10 +3,13 @@
 #include "Lib/Engine/Graphics/DisplayParams.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
 #include "Lib/Engine/Graphics/FxGroupParams.h"
+#include "Platform/Base/Call.h"
 #include "Platform/Images/Image.h"
 #include <optional>
 
 namespace qd {
+
+class GfxDisplay;
 
 // What shows one state: a container of sprites, or one sprite.
 struct StateParams {
@@ -117,6 +120,10 @@ public:
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
+    // Makes what shows a state, once all its pictures are there, if the call's target still wants it then. Answers once: with
+    // null when there is neither that state nor "normal".
+    using DisplayCall = CallWith<Ref<GfxDisplay>>;
+    void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
     const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }          // of all its effects
     static Vector3 GetExportServerSlotPos(const Vector3& slotPos);  // as battle servers count
 

@@ -208,6 +208,8 @@ TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
         {"c id af,playerId", [&] { base.AddToFoelist("id", "playerId"); }},
         {"c id rf,playerId", [&] { base.RemoveFromFoelist("id", "playerId"); }},
         {"c convMgrId sm,recipientId,name,allianceId,tag,aGk=", [&] { base.SendPrivateMessage("convMgrId", "recipientId", "name", "allianceId", "tag", "hi"); }},
+        {"c convMgrId sm,recipientId,Eveskp,a1,tag,aGk=", [&] { base.SendPrivateMessage("convMgrId", "recipientId", "Eve\ns,k,p", "a1", "tag", "hi"); }},
+        {"lbq lb1 Eve skp", [&] { base.SendLeaderboardQuery("lb 1", "Eve\nskp"); }},
         {"c convMgrId sm,aGk=", [&] { base.SendPrivateMessage("convMgrId", "hi"); }},
         {"c convMgrId rq,playerId", [&] { base.RequestPrivateConversation("convMgrId", "playerId"); }},
         {"c convId re,messageId", [&] { base.PrivateConversationRead("convId", "messageId"); }},

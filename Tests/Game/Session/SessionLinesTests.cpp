@@ -11,6 +11,7 @@
 #include "Platform/Base/Base64.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace qd {
 namespace {
@@ -72,13 +73,13 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
         "i,7,name,5", "s,7.name,deeper,x", "cgf,a", "cgf,irsec_end_time:soon", "ral,5", "ft,", "dcc,1", "dcc,1,b", "cls", "abt", "v,0,lang",
     };
     Hear("s,7,name,Ada");
+    std::set<std::string> codes;
     int count = 0;
     for (const char* line : ROWS) {
         Log.Clear();
         Hear(line);
-        const std::string reports = Log.Reports();
-             // more tokens than needed, and nobody who asked
-            EXPECT_NE(reports.find("CRITICAL.Game.DispatchBase: Failed processing base message"), reports.npos) << line;
+        const bool isNew = codes.insert(std::string(line).substr(0, std::string_view(line).find(','))).second;      // each is reported once
+        EXPECT_EQ(Log.Reports().find("CRITICAL.Game.DispatchBase: Failed processing base message") != std::string::npos, isNew) << line;
         Hear("i,1,count," + ToText(++count));
         EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << line;
     }

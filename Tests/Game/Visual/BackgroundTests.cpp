@@ -93,7 +93,7 @@ TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
     ASSERT_TRUE(params) << Log.Lines();
     const struct { ModuleFireArcMesh::Ranges Ranges; size_t Sections; } ROWS[] = {{{0, 500}, 2}, {{100, 500}, 3}, {{100, 500, false}, 2}};
     for (const auto& row : ROWS) {
-        mesh->Generate(*params, ModuleFootprint::SIZE_2X1, row.Ranges, iso);
+        mesh->Generate(*params, ModuleFootprint::MODULE_SIZE_2x1, row.Ranges, iso);
         Gfx::Inst().Render(0);
         const auto vertices = Stage.Shown("rings # fire arc");
         ASSERT_EQ(vertices.size(), row.Sections * ModuleFireArcMesh::SEGMENTS * 4);

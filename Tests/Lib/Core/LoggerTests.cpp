@@ -1,3 +1,4 @@
+#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logging/Targets/ConsoleLogTarget.h"
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
@@ -129,6 +130,18 @@ TEST(Singleton, IsMadeOnceAndReplaced) {
     EXPECT_TRUE(old->IsDisposed());
     EXPECT_FALSE(Manager::Inst().IsDisposed());
     EXPECT_EQ(captured.Lines(), "[INFO] [SingletonCreator] Recreating singleton type: Manager\n");
+}
+
+// A server may repeat its faults thousands of times a second.
+TEST(RepeatedFaults, AreReportedOnceAndCounted) {
+    CapturedLog log;
+    RepeatedFaults faults;
+    int reported = 0;
+    for (int i = 0; i < 5000; ++i) reported += faults.IsFirst("m", Log::GetLoggerForClass<RepeatedFaults>());
+    EXPECT_EQ(reported, 1);
+    EXPECT_EQ(std::ranges::count(log.Lines(), '\n'), 3) << log.Lines();
+    for (int i = 0; i < 5000; ++i) reported += faults.IsFirst(ToText(i), Log::GetLoggerForClass<RepeatedFaults>());
+    EXPECT_LE(reported, 102) << "there may be as many kinds";
 }
 
 }  // namespace qd

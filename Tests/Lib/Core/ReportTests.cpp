@@ -57,6 +57,11 @@ struct ReportTest : testing::Test {
     Ref<BugEvents> Sent = New<BugEvents>();
 };
 
+static std::string LevelThatReports() {
+    reportLog.Remote("ERROR.Reporter.Level", "there is none");
+    return {};
+}
+
 TEST_F(ReportTest, SendsTheFirstThreeOfARun) {
     for (int i = 0; i < 4; ++i) reportLog.Remote("ERROR.Reporter.Do", "text ", i);
     ExpectUploads(3);
@@ -94,6 +99,14 @@ TEST_F(ReportTest, OneThatFailsMakesNoNewOne) {
     EXPECT_NE(Captured.Lines().find("[ERROR] [HockeyAppLogTarget] The report wasn't sent: no"), std::string::npos);
 }
 
+// What a report tells of the player is read in the data tree, which may have something to report itself.
+TEST_F(ReportTest, OneAboutAReportIsNotSent) {
+    Services::PlayerLevel.SetFunction<&LevelThatReports>();
+    reportLog.Remote("ERROR.Reporter.Do", "text");
+    Services::PlayerLevel.Clear();
+    ExpectUploads(1);
+}
+
 TEST_F(ReportTest, WithoutABundleIdNothingIsSent) {
     Config::Inst().HOCKEY_APP_BUNDLEID.clear();
     reportLog.Remote("ERROR.Reporter.Do", "unsent");
@@ -127,8 +140,12 @@ TEST(Services, WritesHowLongTheGameRuns) {
 
 // ---- Answers of services ----
 
+enum class OfferResult { Failed, Done, Later };
+
 struct Offer {
     DESCRIBED_RECORD(Offer)
+    FIELD(bool, IsNew) = false;
+    FIELD(OfferResult, Result) = OfferResult::Failed;
     FIELD(std::string, Name) = "none";
     FIELD(int, Price) = 1;
     FIELD(std::vector<std::string>, Tags);
@@ -142,6 +159,14 @@ TEST(JSONUtils, FillsWhatFits) {
     EXPECT_TRUE(JSONUtils::Deserialise(R"({"name": null, "PRICE": "12", "tags": ["a"], "other": {}})", offer));
     EXPECT_EQ(offer.Name + ToText(offer.Price) + offer.Tags.at(0), "none12a");
     EXPECT_EQ(captured.Lines() + captured.Reports(), "");
+
+    for (const char* answer : {R"({"isNew": true, "result": "Later"})", R"({"isNew": 1, "result": 2})", R"({"isNew": "true", "result": "2"})"}) {
+        offer = {};
+        EXPECT_TRUE(JSONUtils::Deserialise(answer, offer)) << captured.Reports();
+        EXPECT_TRUE(offer.IsNew && offer.Result == OfferResult::Later) << answer;
+    }
+    EXPECT_FALSE(JSONUtils::Deserialise(R"({"result": 3})", offer));
+    captured.Clear();
 
     EXPECT_FALSE(JSONUtils::Deserialise(R"({"price": "much"})", offer, "an offer"));
     EXPECT_EQ(captured.Reports(), "CRITICAL.JSONUtils.Deserialise: Failed parsing json data (see log for more info). Type: Offer. "

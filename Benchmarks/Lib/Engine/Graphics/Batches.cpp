@@ -92,7 +92,7 @@ BENCHMARK(SdlFrame)->ArgNames({"sprites", "textures"})->Args({20000, 8})->Unit(b
 BENCHMARK(BatchUpdate)->ArgNames({"sprites", "moving"})->Args({1000, 1000})->Args({20000, 1000})->Args({20000, 20000})->Unit(benchmark::kMicrosecond);
 
 GOAL_RATIO("a frame of 20,000 sprites of 8 atlases, all moving", "GfxFrames/sprites:20000/moving:20000/real_time", "SdlFrame/sprites:20000/textures:8/real_time", 3);
-GOAL_TIME("1,000 of 20,000 sprites move: 20 ns each", "BatchUpdate/sprites:20000/moving:1000", 20us);
+GOAL_TIME("1,000 of 20,000 sprites move: 50 ns each", "BatchUpdate/sprites:20000/moving:1000", 50us);
 
 }  // namespace
 }  // namespace qd

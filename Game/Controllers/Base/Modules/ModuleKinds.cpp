@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -89,7 +90,10 @@ void OutpostController::UpdateMaxLevel() {
     if (CurrentContext()) Node().SetItem("isMaxLevel", IsMaxLevel() ? 1 : 0);
 }
 void OutpostController::ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) {
+    const auto readLevel = [this] { return CurrentContext() ? CurrentContext()->GetValueOrElse("type.level", 0) : 0; };
+    const int level = readLevel();
     ModuleController::ResponseOnUpgradeComplete(subject, oldType);
+    if (readLevel() != level) FireBaseEvents::LogBridgeLevelAchieved(readLevel());
     UpdateMaxLevel();
 }
 

@@ -68,6 +68,9 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 // ---- Reports ----
 
 void HockeyAppLogTarget::RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
+    thread_local bool tIsGathering = false;
+    if (tIsGathering) return;                           // what a report tells of the game is asked of the game, which may report, too
+    const struct Gathering { Gathering() { tIsGathering = true; } ~Gathering() { tIsGathering = false; } } gathering;
     auto bug = New<BugReport>();
     bug->Key = key;
     bug->Message = text;
@@ -79,8 +82,8 @@ void HockeyAppLogTarget::RemoteGameError(std::string_view key, std::string_view 
     if (BugReport::CanLogRemoteErrors()) {
         bug->LastPreviousErrors = GetPreviousErrors();
         bug->Log = GetRecentLog();
+        if (MainThread::IsHere()) bug->Context = BugContext::Create();
     }
-    if (MainThread::IsHere()) bug->Context = BugContext::Create();
     MainThread::Post([bug] { UploadBugReport(*bug); });
 }
 
@@ -167,7 +170,6 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     const HockeyAppAppInfo application = GetAppInfo();
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
-    if (!bug.Context) bug.Context = BugContext::Create();
 
     const int index = BugReport::ErrorsLoggedAlready++;         // before anything can fail, or each failure made a new report
     {
@@ -177,6 +179,7 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     LastErrorDetail = DetailOf(bug);
     if (index >= BugReport::MAX_ERRORS) return;
     try {
+        if (!bug.Context) bug.Context = BugContext::Create();
         Send(bug, application, index);
     } catch (const std::exception& error) {
         targetLog.Error("The report wasn't sent: ", error);

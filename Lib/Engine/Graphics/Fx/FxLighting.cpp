@@ -13,15 +13,15 @@ FxLight::FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner)
 }
 void FxLight::Start(const FxLightComponentParams& component) {
     switch (component.Name) {
-    case FxLightComponent::basic_initializer:
-        mRadius = component.radius;
-        mIntensity = component.intensity;
-        mRange = component.range;
-        mColor = component.color;
-        break;
-    case FxLightComponent::position_object_initializer:
-    case FxLightComponent::position_object: FollowOwner(component.use_position2); break;
-    default: break;
+        case FxLightComponent::basic_initializer:
+            mRadius = component.radius;
+            mIntensity = component.intensity;
+            mRange = component.range;
+            mColor = component.color;
+            break;
+        case FxLightComponent::position_object_initializer:
+        case FxLightComponent::position_object: FollowOwner(component.use_position2); break;
+        default: break;
     }
 }
 void FxLight::FollowOwner(bool both) {
@@ -37,25 +37,25 @@ void FxLight::Update(float dt) {
 }
 void FxLight::Run(const FxLightComponentParams& component, float dt) {
     switch (component.Name) {
-    case FxLightComponent::radius_expand:
-        if (mLifetime >= component.start_time) mRadius += component.speed * dt;
-        break;
-    case FxLightComponent::intensity_cache: mIntensity = mFirstIntensity; break;
-    case FxLightComponent::intensity_fadeout_end:
-        if (mLifetime < component.start_time) break;
-        mIsFinished |= mLifetime >= component.end_time;
-        mIntensity *= mIsFinished ? 0 : (component.end_time - mLifetime) / (component.end_time - component.start_time);
-        break;
-    case FxLightComponent::intensity_line: mIntensity *= distance(mPosition, mPosition2); break;
-    case FxLightComponent::intensity_oscillate:
-        mIntensity += component.amplitude * std::sin(mLifetime * component.frequency * 2 * std::numbers::pi_v<float> + component.start_phase);
-        break;
-    case FxLightComponent::position_object:
-        if (!mOwner || mOwner->IsLightFinished()) break;
-        mIsVisible = mOwner->IsLightVisible();
-        if (mIsVisible) FollowOwner(component.use_position2);
-        break;
-    default: break;
+        case FxLightComponent::radius_expand:
+            if (mLifetime >= component.start_time) mRadius += component.speed * dt;
+            break;
+        case FxLightComponent::intensity_cache: mIntensity = mFirstIntensity; break;
+        case FxLightComponent::intensity_fadeout_end:
+            if (mLifetime < component.start_time) break;
+            mIsFinished |= mLifetime >= component.end_time;
+            mIntensity *= mIsFinished ? 0 : (component.end_time - mLifetime) / (component.end_time - component.start_time);
+            break;
+        case FxLightComponent::intensity_line: mIntensity *= distance(mPosition, mPosition2); break;
+        case FxLightComponent::intensity_oscillate:
+            mIntensity += component.amplitude * std::sin(mLifetime * component.frequency * 2 * std::numbers::pi_v<float> + component.start_phase);
+            break;
+        case FxLightComponent::position_object:
+            if (!mOwner || mOwner->IsLightFinished()) break;
+            mIsVisible = mOwner->IsLightVisible();
+            if (mIsVisible) FollowOwner(component.use_position2);
+            break;
+        default: break;
     }
 }
 LightSource FxLight::Source() const { return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange}; }

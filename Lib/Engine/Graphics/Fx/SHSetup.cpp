@@ -44,16 +44,16 @@ SHWeights SHSetup::Project() const {
     LightSource light{FxLightType::POINT, falloffType, from, point1 ? point1->Position() : from, radius, lightRange};
     double strength = lightIntensity;
     switch (lightType) {
-    case LightType::UNKNOWN: case LightType::CUBEMAP: return {};
-    case LightType::AMBIENT: return {lightIntensity * ProjectAmbient()[0]};
-    case LightType::DIRECTIONAL:
-        light.Type = FxLightType::DIRECTIONAL;
-        light.Position = point0 ? -point0->Forward() : AXIS_Z;
-        break;
-    case LightType::POINT: break;
-    case LightType::SPOT: if (point0 && from != own) strength *= SpotAt(from - own); break;
-    case LightType::SPHERE: light.Type = FxLightType::SPHERE; break;
-    case LightType::LINE: light.Type = FxLightType::LINE; break;
+        case LightType::UNKNOWN: case LightType::CUBEMAP: return {};
+        case LightType::AMBIENT: return {lightIntensity * ProjectAmbient()[0]};
+        case LightType::DIRECTIONAL:
+            light.Type = FxLightType::DIRECTIONAL;
+            light.Position = point0 ? -point0->Forward() : AXIS_Z;
+            break;
+        case LightType::POINT: break;
+        case LightType::SPOT: if (point0 && from != own) strength *= SpotAt(from - own); break;
+        case LightType::SPHERE: light.Type = FxLightType::SPHERE; break;
+        case LightType::LINE: light.Type = FxLightType::LINE; break;
     }
     SHWeights weights = ProjectLight(light, own);
     for (double& weight : weights) weight *= strength;

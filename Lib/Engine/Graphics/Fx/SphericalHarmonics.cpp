@@ -40,14 +40,14 @@ double LineFalloff(FxLightFalloffType falloff, double d, double a, double b, dou
     const double stretch = isOnLine ? 0 : std::asinh(b / d) - std::asinh(a / d);
     const double x = std::sqrt(25 * square + k * k), turn = std::atan2(5 * b, x) - std::atan2(5 * a, x);
     switch (falloff) {
-    case FxLightFalloffType::NONE: return 1;
-    case FxLightFalloffType::LINEAR: return 1 - (far * b - near * a + square * stretch) / (2 * k * size);
-    case FxLightFalloffType::QUADRATIC: return 1 - square / (k * k) - (Cube(b) - Cube(a)) / (3 * size * k * k);
-    case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: {
-        const double c = std::pow(k, 4), n = std::sqrt(square + 1);
-        return ((std::pow(b, 7) - std::pow(a, 7)) / 7 + (3 * square - 1) * (std::pow(b, 5) - std::pow(a, 5)) / 5
-                + (square - 1) * size * (square * square + 1 - 2 * c) + (Cube(b) - Cube(a)) * (1 - 2 * square + 3 * square * square - 2 * c) / 3
-                + Square(c - 1) * (std::atan2(b, n) - std::atan2(a, n)) / n) / (size * c * c);
+        case FxLightFalloffType::NONE: return 1;
+        case FxLightFalloffType::LINEAR: return 1 - (far * b - near * a + square * stretch) / (2 * k * size);
+        case FxLightFalloffType::QUADRATIC: return 1 - square / (k * k) - (Cube(b) - Cube(a)) / (3 * size * k * k);
+        case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: {
+            const double c = std::pow(k, 4), n = std::sqrt(square + 1);
+            return ((std::pow(b, 7) - std::pow(a, 7)) / 7 + (3 * square - 1) * (std::pow(b, 5) - std::pow(a, 5)) / 5
+                    + (square - 1) * size * (square * square + 1 - 2 * c) + (Cube(b) - Cube(a)) * (1 - 2 * square + 3 * square * square - 2 * c) / 3
+                    + Square(c - 1) * (std::atan2(b, n) - std::atan2(a, n)) / n) / (size * c * c);
     }
     case FxLightFalloffType::INVERSE_SQUARED_ENGINE: {
         const auto atSide = [&](double s) { return std::copysign(std::log(25 * s * s / (k * k) + 1), s); };
@@ -90,14 +90,14 @@ double SphereFalloff(FxLightFalloffType falloff, double d, double r, double k) {
     const double edge = (d * d + r * r - k * k) / (2 * d * r), far = edge > -1 ? k : d + r, near = std::abs(d - r);
     const double far2 = far * far, near2 = near * near, area = (1 - std::max(edge, -1.0)) * d * r;
     switch (falloff) {
-    case FxLightFalloffType::NONE: return 1;
-    // Brighter than the mean of all its points; content was made with that.
-    case FxLightFalloffType::LINEAR: return (far2 - near2 - 2 * (Cube(far) - Cube(near)) / (3 * k * k)) / (2 * area);
-    case FxLightFalloffType::QUADRATIC: return (far2 - near2 - (far2 * far2 - near2 * near2) / (2 * k * k)) / (2 * area);
-    case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: {
-        const double c = std::pow(k, 4);
-        const auto upTo = [&](double s2) { return 12 * Square(c - 1) * std::log(s2 + 1) + s2 * (6 * (1 - 2 * c) * (s2 - 2) + s2 * s2 * (3 * s2 - 4)); };
-        return (upTo(far2) - upTo(near2)) / (c * c * 24 * area);
+        case FxLightFalloffType::NONE: return 1;
+        // Brighter than the mean of all its points; content was made with that.
+        case FxLightFalloffType::LINEAR: return (far2 - near2 - 2 * (Cube(far) - Cube(near)) / (3 * k * k)) / (2 * area);
+        case FxLightFalloffType::QUADRATIC: return (far2 - near2 - (far2 * far2 - near2 * near2) / (2 * k * k)) / (2 * area);
+        case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: {
+            const double c = std::pow(k, 4);
+            const auto upTo = [&](double s2) { return 12 * Square(c - 1) * std::log(s2 + 1) + s2 * (6 * (1 - 2 * c) * (s2 - 2) + s2 * s2 * (3 * s2 - 4)); };
+            return (upTo(far2) - upTo(near2)) / (c * c * 24 * area);
     }
     case FxLightFalloffType::INVERSE_SQUARED_ENGINE:
         return (2 * (near - far) + (std::log((k * k + 25 * far2) / (k * k + 25 * near2)) + 0.4 * (std::atan2(5 * far, k) - std::atan2(5 * near, k))) * k) * k / (50 * area);
@@ -129,12 +129,12 @@ SHWeights ProjectSphere(const LightSource& light, const Vector3d& point) {
 double PointFalloff(FxLightFalloffType falloff, double d, double k) {
     const double part = d / k;
     switch (falloff) {
-    case FxLightFalloffType::NONE: return 1;
-    case FxLightFalloffType::LINEAR: return 1 - part;
-    case FxLightFalloffType::QUADRATIC: return 1 - part * part;
-    case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: return Square(1 - std::pow(part, 4)) / (d * d + 1);
-    case FxLightFalloffType::INVERSE_SQUARED_ENGINE: return (1 - part) / (1 + 25 * part * part);
-    case FxLightFalloffType::INVERSE_SQUARED_ENGINE_NO_RANGE: return 1 / (1 + 25 * part * part);
+        case FxLightFalloffType::NONE: return 1;
+        case FxLightFalloffType::LINEAR: return 1 - part;
+        case FxLightFalloffType::QUADRATIC: return 1 - part * part;
+        case FxLightFalloffType::INVERSE_SQUARED_WINDOWED: return Square(1 - std::pow(part, 4)) / (d * d + 1);
+        case FxLightFalloffType::INVERSE_SQUARED_ENGINE: return (1 - part) / (1 + 25 * part * part);
+        case FxLightFalloffType::INVERSE_SQUARED_ENGINE_NO_RANGE: return 1 / (1 + 25 * part * part);
     }
     return 0;
 }
@@ -145,11 +145,11 @@ SHWeights ProjectAmbient() { return {2 * PI * ROOT_PI}; }
 
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point) {
     switch (light.Type) {
-    case FxLightType::UNKNOWN: break;
-    case FxLightType::DIRECTIONAL: return ProjectDirection(light.Position);
-    case FxLightType::POINT: return ProjectPoint(light, point);
-    case FxLightType::LINE: return ProjectLine(light, point);
-    case FxLightType::SPHERE: return ProjectSphere(light, point);
+        case FxLightType::UNKNOWN: break;
+        case FxLightType::DIRECTIONAL: return ProjectDirection(light.Position);
+        case FxLightType::POINT: return ProjectPoint(light, point);
+        case FxLightType::LINE: return ProjectLine(light, point);
+        case FxLightType::SPHERE: return ProjectSphere(light, point);
     }
     return {};
 }

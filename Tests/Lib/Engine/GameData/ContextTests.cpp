@@ -466,6 +466,24 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
+// Only the sanitizers see what happens when the last value with a name goes while its binding looks for more.
+TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
+    struct Remover : BindableObject {
+        std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }
+        void UpdateBind() override { Context::Root().ClearData("a.b.c.d.e.f"); }
+    };
+    struct Teller : BindableObject {
+        std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }
+        void UpdateBind() override { if (!Other) (Other = New<Remover>())->RecreateBinds(); }
+        Ref<Remover> Other;
+    };
+    Root.SetItem("a.b.c.d.e.f.only_once", 1);
+    const auto teller = New<Teller>();
+    teller->RecreateBinds();
+    Root.SetItem("a.b.c.d.e.f.only_once", 2);
+    EXPECT_TRUE(teller->Other);
+}
+
 TEST_F(ContextTest, Expressions) {
     auto expressions = New<ExpressionManager>();
     expressions->Register("a", [](const Context& context) { return context.GetValueOrElse("a", 0) == 1; });

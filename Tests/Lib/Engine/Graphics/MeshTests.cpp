@@ -1,5 +1,6 @@
 #include "Lib/Engine/Graphics/GfxMesh.h"
 #include "Lib/Engine/Graphics/GfxMeshBuilder.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
 #include "Lib/Engine/Graphics/MeshComponents.h"
 #include "Platform/Scene/BoxCollider.h"
 #include "Tests/Support/CapturedLog.h"
@@ -7,6 +8,17 @@
 
 namespace qd {
 namespace {
+
+// One triangle.
+std::string TriangleModel() {
+    std::string json = R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 36}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
+        "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}],
+        "meshes": [{"primitives": [{"attributes": {"POSITION": 0}}]}], "nodes": [{"name": "hull", "mesh": 0}], "scenes": [{"nodes": [0]}]})";
+    json.resize((json.size() + 3) / 4 * 4, ' ');
+    const float corners[9] = {0, 0, 0, 1, 0, 0, 0, 1, 0};
+    const auto number = [](size_t value) { const auto bytes = static_cast<uint32_t>(value); return std::string(reinterpret_cast<const char*>(&bytes), 4); };
+    return "glTF" + number(2) + number(28 + json.size() + 36) + number(json.size()) + "JSON" + json + number(36) + std::string("BIN\0", 4) + std::string(reinterpret_cast<const char*>(corners), 36);
+}
 
 struct MeshTest : testing::Test {
     struct Listener : Disposable {
@@ -17,6 +29,7 @@ struct MeshTest : testing::Test {
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
         files.emplace_back("ships/paint.png", WritePng(StandInImage()));
+        files.emplace_back("ships/box.glb", TriangleModel());
         files.emplace_back("glow.template", R"({"id": "Glow"})");
         return files;
     }
@@ -118,6 +131,58 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
     Scene.RunFrame();
     mesh->SetTransform({}, {1, 1, 1}, {1, 0, 0, 0});
     mesh->Dispose();
+}
+
+// Whatever still loads when a view goes.
+TEST_F(MeshTest, AViewLeavesNothingBehind) {
+    auto set = New<ShapesParams>();
+    set->Shapes.resize(1);
+    set->Shapes[0].Url = "red";
+    set->Shapes[0].Type = ShapeParams::ShapeType::Line;
+    std::string before;
+    for (int round = 0; round < 50; ++round) {
+        if (round == 4) before = ListLiveObjects();
+        (void)NewMesh();
+        std::vector<Ref<Disposable>> shown;
+        for (int i = 0; i < 6; ++i) {
+            auto stroke = New<GfxShape>();
+            stroke->Init(PartOf(*set, set->Shapes[0]), "ships");
+            const Ref<GfxMesh> mesh = NewMesh();
+            mesh->Load("ships/none", GfxMesh::LoadedCall::Make<&Listener::OnLoaded>(User.Get()));
+            shown.insert(shown.end(), {Ref<Disposable>(stroke), Ref<Disposable>(mesh)});
+            if (i == round % 6) DataManager::Inst().Update();
+        }
+        if (round % 3) Stage.Content.Load();
+        Gfx::Inst().Render(0);
+        if (round % 2) SafeDispose(shown);
+        Stage.Action->Reset();
+        SafeDispose(shown);
+        User->Model = nullptr;
+        Stage.Content.Load();
+        Scene.RunFrame();
+        EndFrame();
+    }
+    EXPECT_EQ(ListLiveObjects(), before);
+}
+
+TEST_F(MeshTest, JoinsModelsIntoOne) {
+    const auto builder = New<GfxMeshBuilder>("0", New<Material>("TexturedMesh"));
+    const auto first = builder->AddMeshPiece("ships/box"), second = builder->AddMeshPiece("ships/box"), lost = builder->AddMeshPiece("ships/none");
+    second->SetMatrix(PlacementMatrix({10, 0, 0}, {1, 0, 0, 0}, {1, 1, 1}));
+    EXPECT_TRUE(builder->Update()) << Log.Lines();
+    const Mesh& mesh = *builder->Primitive().GetMesh();
+    const size_t corners = mesh.VertexCount() / 2, indices = mesh.Triangles().size() / 2;
+    ASSERT_GT(corners, 2u);
+    EXPECT_EQ(mesh.Triangles()[indices], mesh.Triangles()[0] + corners);
+    EXPECT_EQ(mesh.Vertices<ModelVertex>()[corners].Position, mesh.Vertices<ModelVertex>()[0].Position + Vector3(10, 0, 0));
+    EXPECT_FALSE(builder->Update());
+    second->SetVisible(false);
+    EXPECT_TRUE(builder->Update());
+    EXPECT_EQ(mesh.VertexCount(), corners);
+    first->Dispose();
+    EXPECT_TRUE(builder->Update());
+    EXPECT_FALSE(builder->Primitive().IsVisible());
+    builder->Dispose();
 }
 
 TEST_F(MeshTest, SwapsItsLooks) {

@@ -1,0 +1,146 @@
+#include "Game/UIControllers/Accounts/AccountLink.h"
+#include "Game/Accounts/AuthPlatforms.h"
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Comms/CommsEvents.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+using proto::AuthPlatform;
+
+static std::string PathOf(std::string_view below, std::string_view key = {}) {
+    std::string path(AccountLink::CONTEXT_PATH);
+    ((path += '.') += below) += key;
+    return path;
+}
+
+AccountLink::AccountLink(FrameworkGatewayConnection& framework)
+    : mLinking(New<AccountLinkingController>(framework)), mOwnNetwork(GameLoginController::Inst().PrimaryLoginType()) {
+    mLinking->OnBaseComparisonReceived.Add<&AccountLink::OnBasesReceived>(this);
+    mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
+    mLinking->OnError.Add<&AccountLink::OnError>(this);
+    // All that a dialog may show is there before it binds to it.
+    for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"}) WriteBase(place, {}, AuthPlatform::none, 0);
+    WriteKept(-1, -1);
+    WriteNetwork("local", mOwnNetwork);
+    WriteNetwork("remote", AuthPlatform::none);
+    for (const std::string_view key : {"keep", "lose"}) Context::Root().SetPlainText(PathOf("bases.confirm.decision.", key), "");
+}
+void AccountLink::Dispose() {
+    if (IsDisposed()) return;
+    Disposable::Dispose();
+    if (!mIsLinked) SignOutOfOther();
+    mLinking->Dispose();
+    Context::Root().ClearData(CONTEXT_PATH);
+}
+void AccountLink::SignOutOfOther() {
+    if (const AuthPlatform network = std::exchange(mOtherNetwork, AuthPlatform::none); network != AuthPlatform::none) UserAccountManager::Inst().LogoutOfAccountType(network);
+}
+
+// ---- The other account ----
+
+void AccountLink::SignIn(AuthPlatform network) {
+    log.Info("LoginToAccount: ", network);
+    AccountLinkingAnalytics::LogFunnelStage_SelectNetwork(network);
+    if (mOtherNetwork != network) SignOutOfOther();
+    WriteNetwork("remote", network);
+    UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountLink::OnLoginComplete>(this));
+}
+void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
+    log.Info("OnLoginComplete. Network: ", data.SocialNetwork, " | Result: ", result);
+    AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork);
+    if (result != LoginResult::Success) return OnSignInFailed.Raise();
+    mOtherNetwork = data.SocialNetwork;
+    mOtherLogin = data;
+    mLinking->GetBaseComparison(EnumName(data.SocialNetwork), data.AuthType, data.AuthData);
+}
+
+// ---- The bases ----
+
+void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
+    const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
+    if (bases.size() != 2 || own == bases.end()) {
+        log.Remote("ERROR.AccountLink.OnBasesReceived", "Expected the player's base and another one. Received ", bases.size());
+        return OnFailed.Raise("[/s.accountlink_fail]");
+    }
+    mOwn = *own;
+    mOther = own == bases.begin() ? bases.back() : bases.front();
+    WriteBase("bases.0", mOwn, mOwnNetwork, mOther.TotalCoins);
+    WriteBase("bases.1", mOther, mOtherNetwork, mOwn.TotalCoins);
+    if (mOther.FreshAccount) AccountLinkingAnalytics::LogFunnelStage_EmptyRemoteAccount();
+    else AccountLinkingAnalytics::LogFunnelStage_CompareBasesShown(ToText(mOwn.Id) + ":" + ToText(mOther.Id));
+    OnBasesKnown.Raise(mOther.FreshAccount ? Bases::OTHER_IS_NEW : mOwn.FreshAccount ? Bases::OWN_IS_NEW : Bases::BOTH_USED);
+}
+
+void AccountLink::Choose(Base kept) {
+    mKept = kept;
+    const bool isOwn = kept == Base::OWN;
+    log.Info(isOwn ? "picked current base" : "picked other base");
+    AccountLinkingAnalytics::LogFunnelStage_BaseSelected();
+    WriteKept(isOwn, !isOwn);
+    WriteBase("bases.confirm", isOwn ? mOwn : mOther, isOwn ? mOwnNetwork : mOtherNetwork, isOwn ? mOther.TotalCoins : mOwn.TotalCoins);
+    Context& root = Context::Root();
+    root.SetPlainText(PathOf("bases.confirm.decision.keep"), EnumName(isOwn ? mOwnNetwork : mOtherNetwork));
+    root.SetPlainText(PathOf("bases.confirm.decision.lose"), EnumName(isOwn ? mOtherNetwork : mOwnNetwork));
+}
+void AccountLink::ForgetChoice() {
+    mKept.reset();
+    WriteKept(-1, -1);
+}
+
+// ---- The link ----
+
+void AccountLink::LinkChosen() {
+    if (!mKept) return log.Error("BaseIndex not set before attempting to link");
+    AccountLinkingAnalytics::LogFunnelStage_ConfirmSelection();
+    Send(*mKept == Base::OWN ? mOwn.Id : mOther.Id);
+}
+void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
+
+void AccountLink::Send(int keptPlayer) {
+    static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {{AuthPlatform::fbg, &FireBaseEvents::LogBindingFacebook}, {AuthPlatform::zmp, &FireBaseEvents::LogBindingZML},
+        {AuthPlatform::gpl, &FireBaseEvents::LogBindingGoogle}, {AuthPlatform::stm, &FireBaseEvents::LogBindingSteam}};
+    for (const auto& [network, tell] : TOLD) if (network == mOtherNetwork) tell();
+    mLinking->StartAccountLinking(ToText(keptPlayer), EnumName(mOtherNetwork), mOtherLogin.AuthType, mOtherLogin.AuthData);
+}
+
+// A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another session.
+void AccountLink::OnAnswered(const FrameworkResponse& response) {
+    AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
+    if (!response.Successful) return;                   // `OnError` has told it
+    mIsLinked = true;
+    const bool isGuest = mOwnNetwork == AuthPlatform::guest, isChanged = isGuest || mOtherNetwork == AuthPlatform::gpl;
+    if (isGuest) UserAccountManager::Inst().ClearGuestToken();
+    if (isChanged) {
+        log.Info("Local Login is ", mOwnNetwork, ", Switching to ", mOtherNetwork);
+        GameLoginController::Inst().SetPrimaryLoginType(mOtherNetwork);
+        GameLoginController::Inst().SaveLoginPreference();
+    }
+    if (!isChanged && mKept != Base::OTHER) return OnLinked.Raise();
+    NOT_BUILT("SocialInviteSystemController.CallbackAccountSwitchComplete, after the reload, when the player's own base stays");
+    CommsEvents::OnCommsDisconnection.Raise("Account link successful.", "alinkc");
+}
+
+// ---- What dialogs show ----
+
+void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatform network, int coinsOfOther) const {
+    const Ref<Context> node = Context::Root().Get(PathOf(place));
+    node->SetPlainText("network", EnumName(network));
+    node->SetPlainText("name", base.Name);
+    node->SetItem("id", base.Id);
+    node->SetItem("level", base.Level);
+    node->SetItem("coins", base.TotalCoins);
+    node->SetItem("pluscoins", coinsOfOther);
+    node->SetItem("mapid", base.PlanetId);
+}
+void AccountLink::WriteKept(int own, int other) const {
+    Context::Root().SetItem(PathOf("bases.0.keep"), own);
+    Context::Root().SetItem(PathOf("bases.1.keep"), other);
+}
+void AccountLink::WriteNetwork(Text whose, AuthPlatform network) const {
+    Context::Root().SetItem(PathOf("bases.source.", whose), network == AuthPlatform::none ? "" : AuthPlatforms::AuthPlatformToLocalisedKey(network));
+}
+
+}  // namespace qd

@@ -1,0 +1,53 @@
+#pragma once
+#include "Game/Accounts/AccountLinkingController.h"
+#include "Game/Accounts/UserAccountManager.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+// Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which one stays,
+// and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player chose. One a dialog.
+// Main thread.
+class AccountLink : public Disposable {
+    using AuthPlatform = proto::AuthPlatform;
+    using Text = std::string_view;
+public:
+    static constexpr Text CONTEXT_PATH = "dialog.accountlinking";
+    enum class Bases { BOTH_USED, OTHER_IS_NEW, OWN_IS_NEW };
+    enum class Base { OWN, OTHER };
+
+    explicit AccountLink(FrameworkGatewayConnection& framework);
+    void Dispose() override;                            // without a link, the player is signed out of the other provider again
+
+    void SignIn(AuthPlatform network);
+    void Choose(Base kept);                             // the player may still change their mind
+    void ForgetChoice();
+    void LinkChosen();                                  // nothing happens without a choice
+    void LinkToNewAccount();                            // the other one has no base that could be lost
+
+    Event<> OnSignInFailed;
+    Event<Bases> OnBasesKnown;
+    Event<Text> OnFailed;                               // with what the player should read; it is over
+    Event<> OnLinked;                                   // the session goes on; otherwise it ends and says why
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
+    void OnLoginComplete(const LoginData& data, LoginResult result);
+    void OnBasesReceived(const std::vector<AccountBaseData>& bases);
+    void OnError(Text forPlayer, Text /*forLog*/) { OnFailed.Raise(forPlayer); }
+    void OnAnswered(const FrameworkResponse& response);
+    void WriteBase(Text place, const AccountBaseData& base, AuthPlatform network, int coinsOfOther) const;
+    void WriteKept(int own, int other) const;
+    void WriteNetwork(Text whose, AuthPlatform network) const;
+    void SignOutOfOther();
+    void Send(int keptPlayer);
+
+    const Ref<AccountLinkingController> mLinking;
+    const AuthPlatform mOwnNetwork;
+    AuthPlatform mOtherNetwork = AuthPlatform::none;
+    LoginData mOtherLogin;
+    AccountBaseData mOwn, mOther;
+    std::optional<Base> mKept;
+    bool mIsLinked = false;
+};
+
+}  // namespace qd

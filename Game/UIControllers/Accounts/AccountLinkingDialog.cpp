@@ -1,0 +1,231 @@
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLink.h"
+#include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+using proto::AuthPlatform;
+
+class AccountLinkingDialogController : public DialogController {
+    DESCRIBED(AccountLinkingDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContentNetworkSelect);
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContentBaseComparison);
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContentSingleBaseDisplay);     // the player's own base was never placed
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContentInlineConfirmation);
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContentConfirmBaseSelect);
+    REQUIRED_FIELD(WeakRef<SceneObject>, LoadingSceneObject);
+    REQUIRED_FIELD(WeakRef<SceneObject>, FBLoginButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, ZMLLoginButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, GPLoginButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, SteamLoginButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, AppleLoginButton);
+    METHOD(OnFacebookClicked);
+    METHOD(OnZelmoraLiveClicked);
+    METHOD(OnGooglePlusClicked);
+    METHOD(OnAppleSSOClicked);
+    METHOD(OnSteamClicked);
+    METHOD(OnCurrentBaseSelected);
+    METHOD(OnOtherBaseSelected);
+    METHOD(OnConfirmWithKeepDeleteDisplay);
+    METHOD(OnCancelKeepDeleteDisplay);
+    METHOD(OnConfirmBaseSelectionConfirm);
+    METHOD(OnConfirmBaseSelectionCancel);
+    DESCRIBED_END
+
+    struct Beginning {
+        AuthPlatform Network = AuthPlatform::none;      // none: the player chooses
+        bool IsForGoogleOnly = false;                   // what goes wrong leads back to the dialog that opened this one
+        Ref<Call> OnClosed = nullptr;
+    };
+    void Init(Beginning beginning);
+    void OnFacebookClicked() { SignIn(AuthPlatform::fbg); }
+    void OnZelmoraLiveClicked() { SignIn(AuthPlatform::zmp); }
+    void OnGooglePlusClicked() { SignIn(AuthPlatform::gpl); }
+    void OnAppleSSOClicked() { SignIn(AuthPlatform::aso); }
+    void OnSteamClicked() { SignIn(AuthPlatform::stm); }
+    void OnCurrentBaseSelected() { Choose(AccountLink::Base::OWN); }
+    void OnOtherBaseSelected() { Choose(AccountLink::Base::OTHER); }
+    void OnConfirmWithKeepDeleteDisplay() { GoTo(Step::CONFIRMATION); }
+    void OnCancelKeepDeleteDisplay() { ReturnToBases(); }
+    void OnConfirmBaseSelectionConfirm();
+    void OnConfirmBaseSelectionCancel() { ReturnToBases(); }
+    void BackButtonClose() override;
+    void Close() override;
+protected:
+    void OnCreated() override;
+    void OnZelDestroy() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingDialogController>();
+    enum class Step { LOADING, NETWORKS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
+    void GoTo(Step step);
+    void AskForNetworks();
+    void OnReceiveValidAccounts(const FrameworkResponse& response);
+    void SignIn(AuthPlatform network);
+    void OnLoginFailed();
+    void OnBasesKnown(AccountLink::Bases bases);
+    void OnNewAccountConfirmed(std::string_view button);
+    void Choose(AccountLink::Base kept);
+    void ReturnToBases();
+    void ReturnToStart();                               // another account, please
+    void OnFailed(std::string_view text) { ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this)); }
+    void OnLinked();
+    void ShowMessage(std::string_view text, Ref<Call> onRead);
+    static void OnMessageRead(std::string_view /*button*/, Ref<Call> onRead) { if (onRead) onRead->Process(); }
+
+    Ref<AccountLink> mLink;
+    Step mStep = Step::LOADING, mBases = Step::COMPARISON;
+    Beginning mBeginning;
+    bool mIsSending = false;                            // it can't be taken back
+};
+DESCRIBE(AccountLinkingDialogController)
+
+// ---- Opening ----
+
+static void OnAccountLinkingDialogLoaded(SceneObject* dialog, AuthPlatform network, bool isForGoogleOnly, Ref<Call> onClosed) {
+    auto* controller = dialog ? dialog->Get<AccountLinkingDialogController>() : nullptr;
+    if (controller) controller->Init({network, isForGoogleOnly, std::move(onClosed)});
+    else Log::GetLoggerForClass<AccountLinkingDialogController>().Error("OnAccountLinkingDialogLoaded. Cannot get DialogController");
+}
+static void Spawn(const AccountLinkingDialogController::Beginning& beginning) {
+    doors::Hud::DisableLoadingScreen();
+    UIManager::Inst().QueueDialog("Account Linking", "GameAssets/UI/Templates/Desktop/AccountLinking/AccountLinkingDialog.template",
+        DialogLoadCall::Make<&OnAccountLinkingDialogLoaded>(nullptr, beginning.Network, beginning.IsForGoogleOnly, beginning.OnClosed), 50, 4);
+}
+void SpawnAccountLinkingDialog() { Spawn({}); }
+void SpawnAccountLinkingDialog(AuthPlatform network, Ref<Call> onClosed) { Spawn({.Network = network, .OnClosed = std::move(onClosed)}); }
+void SpawnGoogleLinkingDialog() { Spawn({.Network = AuthPlatform::gpl, .IsForGoogleOnly = true}); }
+
+static void OnShowLinkToGoogleDialogLoaded(SceneObject* dialog, Ref<Call> afterwards) {
+    auto* controller = dialog ? dialog->Get<LoginControllerGoogleOnly>() : nullptr;
+    if (controller) controller->Init(std::move(afterwards));
+}
+void ShowLinkToGoogleDialog(Ref<Call> callbackAfterGoogleIsPrimaryAccount) {
+    UIManager::Inst().QueueDialog("LINK_TO_GOOGLE", "UIAssets/Templates/Android-LoginWindowGPLonly.template",
+        DialogLoadCall::Make<&OnShowLinkToGoogleDialogLoaded>(nullptr, std::move(callbackAfterGoogleIsPrimaryAccount)), 50, 0);
+}
+
+void AccountLinkingDialogController::OnCreated() {
+    DialogController::OnCreated();
+    doors::Hud::SetLoadingScreenTimeOut(false);
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);    // now, since what is shown binds to it
+}
+void AccountLinkingDialogController::OnZelDestroy() {
+    doors::Hud::SetLoadingScreenTimeOut(true);
+    DialogController::OnZelDestroy();
+    SafeDispose(mLink);
+    if (const Ref<Call> onClosed = std::exchange(mBeginning.OnClosed, nullptr)) onClosed->Process();
+}
+void AccountLinkingDialogController::Init(Beginning beginning) {
+    AccountLinkingAnalytics::LogFunnelStage_OpenDialog();
+    if (!mLink) return Close();                         // there is no session
+    mBeginning = std::move(beginning);
+    mLink->OnSignInFailed.Add<&AccountLinkingDialogController::OnLoginFailed>(this);
+    mLink->OnBasesKnown.Add<&AccountLinkingDialogController::OnBasesKnown>(this);
+    mLink->OnFailed.Add<&AccountLinkingDialogController::OnFailed>(this);
+    mLink->OnLinked.Add<&AccountLinkingDialogController::OnLinked>(this);
+    if (mBeginning.Network == AuthPlatform::none) AskForNetworks();
+    else SignIn(mBeginning.Network);
+}
+
+// ---- What is seen ----
+
+void AccountLinkingDialogController::GoTo(Step step) {
+    mStep = step;
+    const Step behind = step == Step::CHOSEN ? mBases : step;
+    const std::pair<SceneObject*, bool> panels[] = {
+        {LoadingSceneObject.Get(), step == Step::LOADING}, {ContentNetworkSelect.Get(), step == Step::NETWORKS}, {ContentBaseComparison.Get(), behind == Step::COMPARISON},
+        {ContentSingleBaseDisplay.Get(), behind == Step::SINGLE_BASE}, {ContentInlineConfirmation.Get(), step == Step::CHOSEN}, {ContentConfirmBaseSelect.Get(), step == Step::CONFIRMATION}};
+    for (const auto& [panel, isShown] : panels) if (panel) panel->SetActive(isShown);
+}
+void AccountLinkingDialogController::ShowMessage(std::string_view text, Ref<Call> onRead) {
+    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = "[/s.dialog_mr_title_uppercase]", .Message = std::string(text),
+        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .IsBackButtonDefault = true}}, .Callback = PopupCall::Make<&AccountLinkingDialogController::OnMessageRead>(nullptr, std::move(onRead)),
+        .Dismissable = true});
+}
+void AccountLinkingDialogController::BackButtonClose() {
+    if (mIsSending) return;
+    switch (mStep) {
+        case Step::COMPARISON: case Step::SINGLE_BASE: return ReturnToStart();
+        case Step::CHOSEN: case Step::CONFIRMATION: return ReturnToBases();
+        default: return Close();
+    }
+}
+void AccountLinkingDialogController::Close() {
+    if (!IsDisposed()) AccountLinkingAnalytics::LogFunnelStage_UserClose();
+    DialogController::Close();
+}
+
+// ---- The other account ----
+
+void AccountLinkingDialogController::AskForNetworks() {
+    GoTo(Step::LOADING);
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
+}
+void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
+    if (!response.Successful) {
+        log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");
+        return OnFailed("[/s.accountlink_fail_recieve]");
+    }
+    const std::vector<AuthPlatform> networks = AccountLinkingController::ParseFrameworkNetworkList("validLinks", response.Data);
+    const std::pair<SceneObject*, AuthPlatform> buttons[] = {{FBLoginButton.Get(), AuthPlatform::fbg}, {ZMLLoginButton.Get(), AuthPlatform::zmp},
+        {GPLoginButton.Get(), AuthPlatform::gpl}, {SteamLoginButton.Get(), AuthPlatform::stm}, {AppleLoginButton.Get(), AuthPlatform::aso}};
+    bool hasAny = false;
+    for (const auto& [button, network] : buttons) {
+        const bool isOffered = std::ranges::find(networks, network) != networks.end() && !UserAccountManager::Inst().IsNetworkDisabled(network);
+        if (button) button->SetActive(isOffered);
+        hasAny |= isOffered;
+    }
+    log.Info("Valid links parsed. AtLeastOneNetwork: ", hasAny);
+    if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
+    GoTo(Step::NETWORKS);
+}
+void AccountLinkingDialogController::SignIn(AuthPlatform network) {
+    GoTo(Step::LOADING);
+    mLink->SignIn(network);
+}
+void AccountLinkingDialogController::OnLoginFailed() { ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this)); }
+void AccountLinkingDialogController::ReturnToStart() {
+    if (mBeginning.Network == AuthPlatform::none) return AskForNetworks();
+    Close();
+    if (mBeginning.IsForGoogleOnly) ShowLinkToGoogleDialog(nullptr);
+}
+
+// ---- The bases ----
+
+void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
+    if (bases != AccountLink::Bases::OTHER_IS_NEW) return GoTo(mBases = bases == AccountLink::Bases::OWN_IS_NEW ? Step::SINGLE_BASE : Step::COMPARISON);
+    doors::Popups::Add({.Tag = "CONFIRM_LINK_EMPTY_ACCOUNT", .Title = "[/s.empty_account_link]", .Message = "[/s.account_linking_no_data_found]",
+        .Buttons = {{"[/s.common_confirm]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
+        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this), .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH), .Dismissable = true});
+}
+void AccountLinkingDialogController::OnNewAccountConfirmed(std::string_view button) {
+    if (button != "link") return ReturnToStart();
+    mIsSending = true;
+    mLink->LinkToNewAccount();
+}
+void AccountLinkingDialogController::Choose(AccountLink::Base kept) {
+    mLink->Choose(kept);
+    GoTo(Step::CHOSEN);
+}
+void AccountLinkingDialogController::ReturnToBases() {
+    mLink->ForgetChoice();
+    GoTo(mBases);
+}
+void AccountLinkingDialogController::OnConfirmBaseSelectionConfirm() {
+    GoTo(Step::LOADING);
+    mIsSending = true;
+    mLink->LinkChosen();
+}
+void AccountLinkingDialogController::OnLinked() {
+    NOT_BUILT("SocialInviteSystemController.OpenSocialDialog, once it is closed");
+    ShowMessage("[/s.accountlink_success]", Call::Make<&AccountLinkingDialogController::Close>(this));
+}
+
+}  // namespace qd

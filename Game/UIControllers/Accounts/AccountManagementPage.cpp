@@ -1,0 +1,108 @@
+#include "Game/UIControllers/Accounts/AccountManagementPage.h"
+#include "Game/Accounts/AccountLinkingController.h"
+#include "Game/Accounts/AuthPlatforms.h"
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(AccountTypeItemController)
+DESCRIBE(AccountPagePrimaryAccountItemController)
+DESCRIBE(AccountManagementPageController)
+
+using proto::AuthPlatform;
+
+static void OnAccountsDialogLoaded(SceneObject*) {}     // it needs nothing to begin with
+void SpawnAccountsDialog() {
+    UIManager::Inst().QueueDialog("Accounts", "GameAssets/UI/Templates/Desktop/AccountLinking/AccountsDialog.template", DialogLoadCall::Make<&OnAccountsDialogLoaded>(nullptr), 50, 5);
+}
+
+// ---- A row ----
+
+void AccountTypeItemController::Init(AccountStatus state) {
+    mState = state;
+    std::string name(EnumName(state));
+    for (char& letter : name) letter = letter == '_' ? '_' : static_cast<char>(letter - 'A' + 'a');
+    ButtonText->SetText("[/s.account_page_status_" + name + ":U]");
+    ButtonObject->SetButtonEnabled(state == AccountStatus::LINKED_NOT_PRIMARY || state == AccountStatus::NOT_LINKED);
+}
+void AccountTypeItemController::OnButtonClicked() { ButtonClickListener.Raise(*this); }
+
+// ---- How the player has signed in ----
+
+void AccountPagePrimaryAccountItemController::OnCreated() {
+    GameLoginController::Inst().OnPrimaryLoginTypeChanged.Add<&AccountPagePrimaryAccountItemController::SetPrimaryAccount>(this);
+    SetPrimaryAccount(GameLoginController::Inst().PrimaryLoginType());
+}
+void AccountPagePrimaryAccountItemController::SetPrimaryAccount(AuthPlatform network) {
+    if (DeleteGuestAccountButton) DeleteGuestAccountButton->SetActive(network == AuthPlatform::guest);
+    if (PrimaryAccountLabelValue) PrimaryAccountLabelValue->SetText(AuthPlatforms::AuthPlatformToLocalisedKey(network));
+}
+
+static void DeleteGuestAccount() {
+    UserAccountManager::Inst().ClearGuestToken();
+    doors::Session::Logout();
+}
+static void Logout() { doors::Session::Logout(); }
+static void OnConfirmed(std::string_view button, Ref<Call> then) {
+    if (button == "yes") then->Process();
+}
+static void SpawnConfirmationPopup(std::string_view message, Ref<Call> onYes) {
+    doors::Popups::Add({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message),
+        .Buttons = {{.Label = "[/s.yes:U]", .Id = "yes"}, {.Label = "[/s.no:U]", .Id = "no", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&OnConfirmed>(nullptr, std::move(onYes)), .Dismissable = true});
+}
+void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() { SpawnConfirmationPopup("[/s.delete_guest_token_warning]", Call::Make<&DeleteGuestAccount>(nullptr)); }
+void AccountPagePrimaryAccountItemController::OnLogoutClicked() { SpawnConfirmationPopup("[/s.account_logout_warning]", Call::Make<&qd::Logout>(nullptr)); }
+
+// ---- The page ----
+
+void AccountManagementPageController::OnFirstFrame() {
+    for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE))
+        item->ButtonClickListener.Add<&AccountManagementPageController::OnAccountItemClicked>(this);
+    GetValidNetworksToLink();
+}
+void AccountManagementPageController::GetValidNetworksToLink() {
+    log.Info("GetValidNetworksToLink");
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->GetValidLinks(FrameworkCall::Make<&AccountManagementPageController::OnReceiveValidNetworksToLink>(this));
+}
+void AccountManagementPageController::OnReceiveValidNetworksToLink(const FrameworkResponse& response) {
+    if (!response.Successful) return log.Error("OnReceiveValidNetworksToLink FrameworkResponse returned Unsuccessful");
+    const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList("validLinks", response.Data);
+    for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE)) {
+        const AuthPlatform network = item->Network();
+        using enum AccountStatus;
+        const AccountStatus status = !Config::Inst().ALLOW_ACCOUNT_LINKING || UserAccountManager::Inst().IsNetworkDisabled(network) ? INVALID
+            : network == GameLoginController::Inst().PrimaryLoginType() ? LINKED_PRIMARY
+            : std::ranges::find(open, network) != open.end() ? NOT_LINKED
+            : item->IsDisabledWhenLinked() ? LINKED_DISABLED : LINKED_NOT_PRIMARY;
+        log.Info("Account: ", network, " State:", status);
+        item->Object().SetActive(status != INVALID);
+        if (status != INVALID) item->Init(status);
+    }
+}
+
+void AccountManagementPageController::OnAccountItemClicked(AccountTypeItemController& item) {
+    log.Info("Account Item Pressed. Network: ", item.Network(), ", State: ", item.State());
+    if (item.State() == AccountStatus::NOT_LINKED) SpawnAccountLinkingDialog(item.Network(), Call::Make<&AccountManagementPageController::GetValidNetworksToLink>(this));
+    if (item.State() == AccountStatus::LINKED_NOT_PRIMARY) SwitchToOtherAccount(item.Network());
+}
+void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network) {
+    log.Info("SwitchToOtherAccount: ", network);
+    UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountManagementPageController::OnUserLoggedInReadyForReload>(this));
+}
+void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
+    if (result != LoginResult::Success) return log.Info("OnUserLoggedInReadyForReload failed");
+    GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
+    GameLoginController::Inst().SaveLoginPreference();
+    doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
+}
+void AccountManagementPageController::OnLicenseAgreementClicked() { WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL); }
+
+}  // namespace qd

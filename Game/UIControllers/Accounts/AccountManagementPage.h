@@ -1,0 +1,71 @@
+#pragma once
+#include "Game/Accounts/UserAccountManager.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "QDProto/Enumerations.h"
+
+namespace qd {
+
+void SpawnAccountsDialog();                             // the page in a window of its own
+
+enum class AccountStatus { INVALID, LINKED_NOT_PRIMARY, LINKED_PRIMARY, LINKED_DISABLED, NOT_LINKED };
+
+// A row: one way to sign in, and how the account stands with it.
+class AccountTypeItemController : public ZelBehaviour {
+    DESCRIBED(AccountTypeItemController, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, ButtonObject);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, ButtonText);
+    FIELD(proto::AuthPlatform, socialNetwork) = proto::AuthPlatform::mock;
+    FIELD(bool, disableWhenLinked) = false;             // the player can't switch to it
+    METHOD(OnButtonClicked);
+    DESCRIBED_END
+public:
+    proto::AuthPlatform Network() const { return socialNetwork; }
+    bool IsDisabledWhenLinked() const { return disableWhenLinked; }
+    AccountStatus State() const { return mState; }
+    void Init(AccountStatus state);
+    void OnButtonClicked();
+    Event<AccountTypeItemController&> ButtonClickListener;
+private:
+    AccountStatus mState = AccountStatus::INVALID;
+};
+
+// How the player has signed in, and the ways out.
+class AccountPagePrimaryAccountItemController : public ZelBehaviour {
+    DESCRIBED(AccountPagePrimaryAccountItemController, ZelBehaviour)
+    FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);
+    FIELD(WeakRef<ContextLabelComponent>, PrimaryAccountLabelValue);
+    METHOD(OnDeleteGuestAccountClicked);
+    METHOD(OnLogoutClicked);
+    DESCRIBED_END
+public:
+    void OnDeleteGuestAccountClicked();
+    void OnLogoutClicked();
+protected:
+    void OnCreated() override;
+private:
+    void SetPrimaryAccount(proto::AuthPlatform network);
+};
+
+// All ways to sign in, from linking one to playing by it.
+class AccountManagementPageController : public ZelBehaviour {
+    DESCRIBED(AccountManagementPageController, ZelBehaviour)
+    METHOD(OnLicenseAgreementClicked);
+    DESCRIBED_END
+public:
+    void OnLicenseAgreementClicked();
+protected:
+    void OnFirstFrame() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<AccountManagementPageController>();
+    void GetValidNetworksToLink();
+    void OnReceiveValidNetworksToLink(const FrameworkResponse& response);
+    void OnAccountItemClicked(AccountTypeItemController& item);
+    void SwitchToOtherAccount(proto::AuthPlatform network);
+    void OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result);
+};
+
+}  // namespace qd
