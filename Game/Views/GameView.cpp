@@ -2,6 +2,7 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Entity/GridFootprint.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
@@ -114,10 +115,11 @@ void GameView::OnCreateControllerObject(ObjectController& object) {
 }
 void GameView::LoadObject(ObjectController& object) {
     const std::string url = GetParamsUrl(object);
-    if (url.empty()) return OnGridObjectLoaded(nullptr, url, object);
-    EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&GameView::OnGridObjectLoaded>(this, url, &object), "GridFootprint");
+    if (url.empty()) return OnGridObjectLoaded(nullptr, url, object, nullptr);
+    EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&GameView::OnGridObjectLoaded>(this, url, &object, LoadingStage(url)), "GridFootprint");
 }
-void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object) {
+void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage) {
+    if (stage) stage->Dispose();
     if (object.IsDisposed()) return;
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
     if (ControlledEntity* old = GetEntityFromController(object)) old->Dispose();

@@ -29,7 +29,7 @@ private:
     void CreateLayers();
     void ShowPlatform(Ref<GfxTextureAtlas> atlas);
     void LoadObject(ObjectController& object);
-    void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object);
+    void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
     void DrawGround();
     void RequestGround() { mIsGroundOld = true; }
