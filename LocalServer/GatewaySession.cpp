@@ -275,7 +275,7 @@ const Requests::Row Requests::ROWS[] = {
     {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
     {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
-    {"get_validlinks", R"({"validLinks":["fbid","gpid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
+    {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
     {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
     {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},

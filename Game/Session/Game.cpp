@@ -223,7 +223,7 @@ static void MeetPhone() {
 void Game::OpenInterface() {
     DescribePlayer();
     MeetPhone();
-    log.Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
+    Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();

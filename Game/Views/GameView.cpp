@@ -28,7 +28,8 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     const float side = CELLS * TILE_SIZE;
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
-    GameCamera().SetBackground(SPACE);
+    GameCamera().SetBackground(SPACE);                  // until there is more to see
+    ShowBackground("GameAssets/Background/Params/base_1");
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
 

@@ -32,6 +32,7 @@ static const ConfigKey CONFIG_KEYS[] = {
     SAME_NAME(FORCE_USERNAME_PASSWORD_LOGIN), SAME_NAME(ALLOW_ROMAN_NUMERALS), SAME_NAME(FORCE_EXTERNAL_WEBVIEW),
     SAME_NAME(CLIENT_HARD_VERSION), SAME_NAME(CLIENT_SOFT_VERSION),
     {"CLIENT_GATEWAY_PORTS", +[](Config& config, std::vector<int> ports) { config.SetGatewayPorts(std::move(ports)); }},
+    {"COMBAT_SERVER_PORTS", +[](Config& config, std::vector<int> ports) { config.COMBAT_SERVER_PORTS = std::move(ports); }},
     {"CLIENT_GATEWAY_PORTS_SSL", +[](Config& config, std::vector<int> ports) { config.SetGatewayPortsSsl(std::move(ports)); }},
 };
 #undef SAME_NAME

@@ -146,11 +146,12 @@ void WebService::RunDNSTest() {
 // ---- Pictures of the screen ----
 
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
-void WebService::CaptureScreenshot(const std::string& fileName, Ref<Call> onDone) {
+void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
     MainThread::Post([fileName, onDone = std::move(onDone)] {       // until the next frame is drawn, the screen keeps this one
         std::string problem;
-        if (!WriteFile(fileName, CaptureScreenshotBytes(), &problem)) webLog.Error("Screenshot wasn't written: ", problem);
-        if (onDone) onDone->Process();
+        const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);
+        if (!isWritten) webLog.Error("Screenshot wasn't written: ", problem);
+        if (onDone) onDone->Process(isWritten);
     });
 }
 

@@ -40,7 +40,7 @@ public:
 
     // Of the last frame drawn, as a PNG file.
     static std::string CaptureScreenshotBytes();
-    static void CaptureScreenshot(const std::string& fileName, Ref<Call> onDone);
+    static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);     // with whether the file is there
 };
 
 }  // namespace qd

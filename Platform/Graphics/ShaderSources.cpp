@@ -116,15 +116,17 @@ void main() {
 )";
 
 // Pictures and glyphs in one mesh, so that texts between pictures cost no draw of their own: see `GlyphTextures::InterfaceUv`.
+// Pictures whose place is 2 higher are shown without their colours.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;
 in vec2 At;
 in vec4 Shade;
 void main() {
-    vec4 picture = texture(_MainTex, At);
+    bool isPicture = At.x < 1.5, isGrey = At.y > 1.5;
+    vec4 picture = texture(_MainTex, At - vec2(0, isGrey ? 2 : 0));
+    if (isGrey) picture.rgb = vec3(dot(picture.rgb, vec3(0.3, 0.59, 0.11)));
     float coverage = texture(_FontTex, At - vec2(2, 0)).a;
-    bool isPicture = At.x < 1.5;
     Result = Faded((isPicture ? picture : vec4(1)) * vec4(Shade.rgb, 1), Shade.a * (isPicture ? 1.0 : coverage));
     Result.rgb += (Grain() - 0.5) / 255.0;
 }

@@ -25,6 +25,9 @@ void Sprite::SetFillAmount(float value) {
     value = value >= 0 ? std::min(value, 1.0f) : 0;     // also for what is no number
     if (std::exchange(m_FillAmount, value) != value) MarkChanged();
 }
+void Sprite::SetGrey(bool value) {
+    if (std::exchange(m_IsGrey, value) != value) MarkChanged();
+}
 void Sprite::SetFill(SpriteFill value) {
     if (std::exchange(m_Fill, value) != value) MarkChanged();
 }
@@ -60,6 +63,7 @@ void Sprite::Draw(InterfaceWriter& writer) {
         writer.Limit(shown);
     }
     if (picture->IsSliced()) writer.AddSlices(*picture, area, tint);
+    else if (m_IsGrey) writer.Add(picture->Page, nullptr, area, {picture->Uv.x, picture->Uv.y + 2, picture->Uv.width, picture->Uv.height}, tint);
     else writer.Add(*picture, area, m_IsMirrored ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, tint);
 }
 

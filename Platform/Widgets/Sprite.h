@@ -16,6 +16,7 @@ class Sprite : public Widget {
     FIELD(float, m_FillAmount) = 1;                     // how much of it is shown
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
+    FIELD(bool, m_IsGrey) = false;                      // without its colours; not for frames
     DESCRIBED_END
 public:
     const std::string& Name() const { return m_Name; }
@@ -24,6 +25,7 @@ public:
     float FillAmount() const { return m_FillAmount; }
     void SetFillAmount(float value);                    // from 0 to 1
     void SetFill(SpriteFill value);
+    void SetGrey(bool value);
     int MinimumWidth() const override;                  // both edges of a frame
     int MinimumHeight() const override;
 

@@ -1,10 +1,12 @@
 // The player's base, from the server's world to the page and back.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Views/BasePage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
@@ -117,6 +119,33 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
         game.RunFrames(10);
     }
     EXPECT_TRUE(game.RunUntil([&] { return !isBusy() && Number("instances.base.Ore.cur") == ore; })) << game.Log.Lines();
+}
+
+TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>().size() > 1; })) << game.Log.Lines();
+    PressUpgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
+    ASSERT_TRUE(game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; })) << game.Log.Lines();
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,34,ad,busy\n"); });
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "busy"; })) << game.Log.Lines();
+    game.Press("ok");
+    EXPECT_EQ(game.Run(), "live");
+
+    Normal::CloseCurrentVisibleFullscreenDialog();      // the Back key, with nothing to close
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "quitgame"; })) << game.Log.Lines();
+    game.Press("cancel");
+    EXPECT_EQ(game.Run(), "live");
+}
+
+// Reports carry the log to the developers.
+TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("conv client 5 SECRET\nfriend client 5 SECRET\n"); });
+    doors::RootView::BaseComms()->SendChatCommand("say SECRET");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("DispatchSocialFriends") != std::string::npos; })) << game.Log.Lines();
+    EXPECT_EQ((game.Log.Lines() + game.Log.Reports()).find("SECRET"), std::string::npos) << game.Log.Lines();
 }
 
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {

@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
 
@@ -182,6 +183,7 @@ void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkRespo
         if (button) button->SetActive(isOffered);
         hasAny |= isOffered;
     }
+    for (LayoutTable* table : Object().GetAllBelow<LayoutTable>(Inactive::INCLUDE)) table->RepositionLater();
     log.Info("Valid links parsed. AtLeastOneNetwork: ", hasAny);
     if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
     GoTo(Step::NETWORKS);

@@ -8,6 +8,7 @@
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
 
@@ -86,6 +87,7 @@ void AccountManagementPageController::OnReceiveValidNetworksToLink(const Framewo
         item->Object().SetActive(status != INVALID);
         if (status != INVALID) item->Init(status);
     }
+    for (LayoutTable* table : Object().GetAllBelow<LayoutTable>()) table->RepositionLater();
 }
 
 void AccountManagementPageController::OnAccountItemClicked(AccountTypeItemController& item) {

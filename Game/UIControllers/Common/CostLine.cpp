@@ -9,6 +9,8 @@ namespace qd {
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
 
+constexpr std::string_view COMMON[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
+
 // Some are kept as int, some as long.
 static int64_t AmountAt(const Context& context, std::string_view path) {
     double amount = 0;
@@ -35,8 +37,11 @@ void CostLine::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount);
     };
-    if (cost)
-        for (std::string_view key : cost->Keys()) show(key);
+    if (cost) {
+        for (std::string_view key : COMMON) show(key);
+        for (std::string_view key : cost->Keys())
+            if (std::ranges::find(COMMON, key) == std::end(COMMON)) show(key);
+    }
     for (size_t i = count; i < line.Children().size(); ++i) line.Children()[i]->SetActive(false);
     if (m_Time) m_Time->SetActive(cost && cost->GetValueOrElse("Time", 0) > 0);
     m_Items->RepositionLater();

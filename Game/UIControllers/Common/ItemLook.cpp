@@ -9,7 +9,7 @@ DESCRIBE(StateMark)
 DESCRIBE(CountBadge)
 
 constexpr int HIGHEST_RARITY = 4;
-constexpr Color LOCKED_TINT{0.36f, 0.40f, 0.46f};
+constexpr Color LOCKED_TINT{0.55f, 0.57f, 0.62f};
 
 static void Tint(const WeakRef<Widget>& widget, const Color& color) {
     if (widget) widget->SetColor(color);
@@ -32,7 +32,11 @@ void ItemLook::UpdateValue(Context& context) {
             if (i == mAlphas.size()) mAlphas.push_back(m_Tinted[i] ? m_Tinted[i]->GetColor().a : 1);
             Tint(m_Tinted[i], color->WithAlpha(mAlphas[i] * (isLocked ? 0.4f : 1)));
         }
-    for (const WeakRef<Widget>& picture : m_Pictures) Tint(picture, isLocked ? LOCKED_TINT : Color::WHITE);
+    for (const WeakRef<Sprite>& picture : m_Pictures) {
+        if (!picture) continue;
+        picture->SetColor(isLocked ? LOCKED_TINT : Color::WHITE);
+        picture->SetGrey(isLocked);
+    }
     if (m_Lock) m_Lock->SetActive(isLocked);
 }
 

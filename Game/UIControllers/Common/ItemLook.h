@@ -13,7 +13,7 @@ public:
     FIELD(std::string, m_Locked) = "isLocked";          // locked by "locked" or another number than 0
     FIELD(WeakRef<Sprite>, m_Frame);                    // "tile" becomes "tile.3"
     FIELD(std::vector<WeakRef<Widget>>, m_Tinted);      // get its colour, each with the alpha that content gave it
-    FIELD(std::vector<WeakRef<Widget>>, m_Pictures);    // dark while it is locked
+    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);    // dark and grey while it is locked
     FIELD(WeakRef<SceneObject>, m_Lock);                // seen while it is locked
     DESCRIBED_END
 protected:
