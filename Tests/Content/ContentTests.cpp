@@ -25,6 +25,7 @@
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/ContentUser.h"
 #include "Tests/Support/HttpsServer.h"
+#include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -211,6 +212,19 @@ TEST_F(GameContentTest, EveryFileIsRead) {
         else EXPECT_TRUE(DataManager::Inst().LoadFromResourcesImmediately(AskedFor(path))) << path;
     }
     EXPECT_EQ(mConsole.Lines(), "");
+    Template::ForgetAll();
+}
+
+// A panel of its own, or a place inside the list, brings such a widget to the front.
+TEST_F(GameContentTest, NothingLiesBehindAList) {
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        if (!path.ends_with(".template") || path.ends_with("UIRoot.template")) continue;
+        InterfaceStage stage;
+        const SceneObject& top = Template::Find(path)->Instantiate(stage.Root.Get());
+        for (int i = 0; i < 2; ++i) stage.Frame();
+        for (const std::string& hidden : FindHiddenWidgets(top)) ADD_FAILURE() << path << ": " << hidden;
+    }
     Template::ForgetAll();
 }
 
