@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
 #include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/MainThread.h"
@@ -12,6 +13,7 @@ constexpr const char* HELP =
     "contentbuild check SOURCES            the same without writing anything\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
     "contentbuild sounds SOURCES [WORD…]   plays all sounds, measures them and says what is wrong with each\n"
+    "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
     "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
     "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
 
@@ -31,6 +33,12 @@ int main(int argc, char** argv) {
         std::string report;
         const bool isGood = CheckSounds(words[1], {words.begin() + 2, words.end()}, report);
         return std::fputs(report.c_str(), stdout), isGood ? 0 : 1;
+    }
+    if (words.size() >= 3 && words[0] == "ships") {
+        MainThread::SetHere();
+        const std::string problem = DrawShips(words[1], words[2], {words.begin() + 3, words.end()});
+        Workers::Cancel();
+        return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
     }
     if (words.size() == 3 && words[0] == "list-missing") return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
