@@ -188,6 +188,7 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
+    mMusicStateDirty |= !HasStinger();                  // there is none, or nobody wants to hear it
 }
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {
     PlayMusicStinger(outcome == 0 ? "musiclose" : outcome == 1 ? "musicwin" : "musicdraw");

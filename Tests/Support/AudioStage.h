@@ -22,9 +22,12 @@ public:
     };
     explicit AudioStage(const std::vector<Bank>& banks) : mContent(Files(banks)) {
         Scheduler::RecreateSingleton();
+        for (int i = 0; i < 2; ++i) TimeManager::Update();          // the last test's clock was ahead
         mWorld = std::make_unique<World>();
         Settings = &New<SceneObject>("Audio")->Add<AudioSettings>();
         Restart();
+        for (const char* clip : {"tone", "other", "third"})         // so that sounds start at once
+            DataManager::Inst().Load<&AudioStage::Clips::Take>("GameAssets/Audio/" + std::string(clip) + ".wav", mClips.Get());
         Run(0.1);
     }
     ~AudioStage() {
@@ -62,6 +65,10 @@ public:
     CapturedLog Log;
 
 private:
+    struct Clips : ZelObject {
+        void Take(Ref<ZelObject> clip) { All.push_back(std::move(clip)); }
+        std::vector<Ref<ZelObject>> All;
+    };
     static void End() {
         AudioEngine::RecreateSingleton();
         MusicManager::RecreateSingleton();
@@ -82,7 +89,7 @@ private:
             {folder + "Pools/large.template", Record("AudioPoolParams", R"("Channels32": 99)")}};
         for (const Bank& bank : banks) {
             std::string clips = "\"Audio/" + bank.Clip + "\"";
-            for (size_t at; (at = clips.find(' ')) != clips.npos;) clips.replace(at, 1, "\", \"Audio/");
+            for (size_t at; (at = clips.find(' ')) != clips.npos;) clips.replace(at, 1, "\",\"Audio/");
             const std::string category = bank.Name.starts_with("music") ? "Music" : bank.Name.starts_with("ui") ? "UI" : "World";
             files.emplace_back(folder + "Banks/" + bank.Name + ".template", Record("AudioBankParams", bank.Fields
                 + (bank.Fields.find("Pool") == std::string::npos ? R"("Pool": "large", )" : "") + R"("Category": ")" + category
@@ -95,6 +102,7 @@ private:
     Clock::Manual mClock;
     BuiltInContent mContent;
     std::unique_ptr<World> mWorld;
+    const Ref<Clips> mClips = New<Clips>();
 };
 
 }  // namespace qd

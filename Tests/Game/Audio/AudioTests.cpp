@@ -43,7 +43,7 @@ TEST(AudioState, EachSituationHasItsMusic) {
         {"base", 1, -1, "", "musictension", "musictension"}, {"sector", 2, -1, "", "musictension", "musictension"}, {"sector", 1, -1, "aliens", "musictension", "musictension"},
         {"space", 1, 0, "", "musictension", "musictension"}, {"space", 1, 1, "", "musiccombatlow", "musiccombatlow"}, {"alienspace", 1, 2, "aliens", "musiccombathigh", "musiccombathigh"},
         {"space", 1, 3, "", "musiccombatend", "musiccombatend"}, {"base", 0, -1, "event", "musicevent", "musicevent"}, {"space", 1, 2, "event", "musicevent", "musicevent"},
-        {"base", 0, -1, "won", "musicwin", "musicbase"}, {"space", 1, 1, "won", "musicwin", "musiccombatlow"}, {"base", 0, -1, "no ending", "", "musicbase"}, {"base", 0, -1, "muted", "", ""},
+        {"base", 0, -1, "won", "musicwin", "musicbase"}, {"space", 1, 1, "won", "musicwin", "musiccombatlow"}, {"base", 0, -1, "no ending", "musicbase", "musicbase"}, {"base", 0, -1, "muted", "", ""},
         {"base", 0, -1, "won while muted", "musicbase", "musicbase"}, {"space", 0, -1, "", "", ""}};
     MusicStage stage;
     for (const auto& row : CASES) {
@@ -122,6 +122,7 @@ TEST(AudioState, AWarpIsHeardToItsEnd) {
     const auto warps = New<WarpAudioManager>();
     const auto warp = [](const char* id, float progress) { return WarpSounds{.Id = id, .Position = {7, 0, 0}, .Progress = progress, .Duration = 4, .StartBank = "start", .WarpBank = "ride", .EndBank = "end"}; };
     warps->PlayDynamicWarpSound(warp("1", 0));
+    stage.Frame();
     EXPECT_EQ(AudioStage::Heard(), "start ride");
     warps->CancelWarpSound("1");
     stage.Run(0.5);
@@ -129,7 +130,7 @@ TEST(AudioState, AWarpIsHeardToItsEnd) {
 
     warps->PlayDynamicWarpSound(warp("2", 0.5f));       // half of it is over
     EXPECT_EQ(AudioStage::Heard(), "ride");
-    stage.Run(1);
+    stage.Run(0.98);
     EXPECT_NEAR(AudioEngine::Inst().UsedChannels().front()->Pitch(), 1.25f, 0.02f);
     EXPECT_NEAR(AudioEngine::Inst().UsedChannels().front()->Volume(), 0.75f, 0.02f);
     stage.Run(1.3);

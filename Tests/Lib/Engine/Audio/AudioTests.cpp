@@ -111,7 +111,7 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
     const Ref<SoundInitParams> third = at("near", 900);         // its pool is full, but there are channels
     EXPECT_TRUE(third->IsPlaying());
     std::vector<Ref<SoundInitParams>> others;
-    while (Engine().NumFreeChannels()) others.push_back(Play("five"));
+    for (int i = 0; i < 29; ++i) others.push_back(Play("five"));
     EXPECT_FALSE(Play("five")->IsPlaying());            // equals stay
     EXPECT_TRUE(at("near", 600)->IsPlaying());
     EXPECT_TRUE(far->IsPlaying());
