@@ -48,7 +48,7 @@ void Motion::Play(SceneObject& object, const SeenAs& to, float seconds, const Cu
         object.Add(made);
         motion = made.Get();
     }
-    motion->Begin(motion->mNow, to, 0, seconds, curve);
+    if (motion->IsRunning()) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }
 void Motion::OnFrame() {
     if (!mIsMoving) return;

@@ -265,7 +265,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
         ++count;
     }
     user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack
-    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }, 90)) << "all pictures are read";
     EXPECT_EQ(user->Errors, 0) << Log.Lines();
     EXPECT_GT(count, 10u);
     Paths::Cache.clear();
