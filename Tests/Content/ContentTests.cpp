@@ -205,6 +205,7 @@ struct GameContentTest : ContentTest {
 static std::string AskedFor(const std::string& path) { return path.ends_with(".jpg") ? path.substr(0, path.size() - 4) + ".png" : path; }
 
 TEST_F(GameContentTest, EveryFileIsRead) {
+    World world;                                        // models have places
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || ContentAddress::GetResourceType(path) == ResourceType::Text) continue;
