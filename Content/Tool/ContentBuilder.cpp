@@ -1,6 +1,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Atlases.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -69,11 +70,11 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (entry.is_regular_file()) paths.push_back(entry.path().lexically_relative(mSourceFolder).generic_string());
     std::ranges::sort(paths);
 
-    std::vector<ContentJob> jobs;
+    std::vector<ContentJob> jobs = FindShips(paths);
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/") || path.starts_with("Pictures/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")) continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
@@ -110,10 +111,25 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     return jobs;
 }
 
-// One drawing for several pictures, each with values of its own in place of "{seed}" and the like.
+static void Fill(std::string& text, const std::string& place, std::string_view filling) {
+    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
+}
+static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return source.first.ends_with(".template"); })->second; }
+
+// One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for several
+// names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
+    const std::string folder = path.substr(0, path.rfind('/') + 1);
+    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && family["names"].is_array()) {
+        for (const Json& name : family["names"]) {
+            std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
+            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", ToText(ToValue(name)));
+            jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
+        }
+        return;
+    }
     if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family.is_object() || !family["drawing"].is_array() || !family["pictures"].is_object()) {
         const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
             Json json;
@@ -126,10 +142,9 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     for (const auto& [name, values] : family["pictures"].items()) {
         std::string picture = drawing;
         for (const auto& [key, value] : values.items()) {
-            const std::string place = "{" + key + "}", filling = ToText(ToValue(value));
-            for (size_t at = 0; (at = picture.find(place, at)) != std::string::npos; at += filling.size()) picture.replace(at, place.size(), filling);
+            Fill(picture, "{" + key + "}", ToText(ToValue(value)));
         }
-        const std::string file = path.substr(0, path.rfind('/') + 1) + name;
+        const std::string file = folder + name;
         jobs.push_back({file + ".png", {std::string(THEME)}, DrawPicture, false, {{file + ".svg", picture}}});
     }
 }
@@ -190,7 +205,11 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
-                bytes = job.Make(sources, problem);
+                const std::string kept = KeptFolder() + "/" + digest.substr(0, 2) + "/" + DigestOf(digest + job.Output);
+                if (!job.IsKept || !ReadFile(kept, bytes)) {
+                    bytes = job.Make(sources, problem);
+                    if (job.IsKept && problem.empty()) (void)WriteFile(kept, bytes);
+                }
                 if (problem.empty() && !targetFolder.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {
                 problem = error.what();
@@ -209,6 +228,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     }
     RunSideBySide(drawn);
     Workers::Finish();
+    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems);
     if (!targetFolder.empty()) std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;

@@ -196,13 +196,6 @@ bool ReadLight(const std::string& file, Light& light) {
 
 // ---- What was drawn once on this machine, in the folder of the compiler's cache ----
 
-fs::path CacheFolder() {
-    const auto variable = [](const char* name) { const char* value = std::getenv(name); return fs::path(value ? value : ""); };
-    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return own / "pictures";
-    const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
-    return (!caches.empty() ? caches : home.empty() ? fs::temp_directory_path() : home / ".cache") / "ccache" / "pictures";
-}
-
 // One scene, rendered and developed, all of it. The same at the same time is drawn once.
 bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image, std::string& problem) {
     std::vector<std::string> declared{"TILE=" + std::to_string(tile)};
@@ -216,7 +209,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     }
     for (const std::string& one : declared) all += one + ' ';
     const std::string digest = DigestOf(all + std::to_string(width) + "x" + std::to_string(height));
-    const fs::path cached = CacheFolder() / digest.substr(0, 2) / (digest + ".png");
+    const fs::path cached = fs::path(KeptFolder()) / digest.substr(0, 2) / (digest + ".png");
 
     static std::mutex lock;
     static std::map<std::string, std::shared_ptr<std::mutex>> running;
@@ -451,6 +444,13 @@ std::optional<HotSpot> HotSpotOf(std::string_view png) {
         at += length + 12;
     }
     return {};
+}
+
+std::string KeptFolder() {
+    const auto variable = [](const char* name) { const char* value = std::getenv(name); return fs::path(value ? value : ""); };
+    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return (own / "pictures").string();
+    const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
+    return ((!caches.empty() ? caches : home.empty() ? fs::temp_directory_path() : home / ".cache") / "ccache" / "pictures").string();
 }
 
 }  // namespace qd
