@@ -6,6 +6,7 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"

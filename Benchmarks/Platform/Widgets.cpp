@@ -6,6 +6,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/Pictures.h"
 #include <pango/pangoft2.h>
