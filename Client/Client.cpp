@@ -34,6 +34,7 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include <filesystem>
 #include <fmt/format.h>
@@ -151,6 +152,7 @@ int Client::Run() {
     Paths::Settings = mOptions.SettingsFolder.empty() ? Paths::UserData(NAME) : mOptions.SettingsFolder;
     Paths::Cache = Paths::UserCache(NAME);
     if (!OpenWindow()) return 1;
+    Motion::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());

@@ -56,7 +56,7 @@ namespace qd::proto {
 
 // They lie far apart, so their names aren't kept in one row.
 template <int FIRST, int LAST> inline constexpr auto ERROR_NAMES = []<int... I>(std::integer_sequence<int, I...>) {
-    return std::array{EnumeratorName<static_cast<ErrorCodes>(FIRST + I)>()...};
+    return EnumeratorNames<static_cast<ErrorCodes>(FIRST + I)...>();
 }(std::make_integer_sequence<int, LAST - FIRST + 1>());
 template <int FIRST, int LAST> constexpr std::string_view NameWithin(ErrorCodes code) {
     const int place = static_cast<int>(code) - FIRST;

@@ -3,7 +3,7 @@
 #include "parts.inc"
 #ifndef (LOOK) #declare LOOK = 0; #end
 #declare ACCENT = srgb <.20, 1, .75>;
-Icon(1.55)
+Icon(1.72)
 #declare Stone = texture { pigment { granite scale 1.2 color_map { [0 srgb <.10, .12, .15>] [.5 srgb <.24, .28, .32>] [1 srgb <.44, .50, .54>] } } normal { granite .25 scale .3 } finish { diffuse .75 specular .4 roughness .04 } }
 #declare Side = array[6] { <.08, 0, -.34>, <.10, 0, .34>, <.42, 0, .42>, <.62, 0, .12>, <.60, 0, -.2>, <.40, 0, -.42> };
 #declare I = 0; #while (I < 2)

@@ -16,4 +16,4 @@ union {
     #break
     #else Turret(<0, 0, 0>, 1, 0, (KIND ? 1 : 2)) #if (KIND) #declare I = 0; #while (I < 4) torus { .12, .035 rotate x * 90 translate <0, .4, -.75 - I * .18> texture { Lamp(ACCENT) } } #declare I = I + 1; #end #end
   #end
-  rotate y * (270 - 360 * FRAME / FRAMES) }
+  rotate y * (180 + 360 * FRAME / FRAMES) }

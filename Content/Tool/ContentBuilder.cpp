@@ -110,10 +110,25 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     return jobs;
 }
 
-// One drawing for several pictures, each with values of its own in place of "{seed}" and the like.
+static void Fill(std::string& text, const std::string& place, std::string_view filling) {
+    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
+}
+static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return source.first.ends_with(".template"); })->second; }
+
+// One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for several
+// names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
+    const std::string folder = path.substr(0, path.rfind('/') + 1);
+    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && family["names"].is_array()) {
+        for (const Json& name : family["names"]) {
+            std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
+            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", ToText(ToValue(name)));
+            jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
+        }
+        return;
+    }
     if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family.is_object() || !family["drawing"].is_array() || !family["pictures"].is_object()) {
         const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
             Json json;
@@ -126,10 +141,9 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     for (const auto& [name, values] : family["pictures"].items()) {
         std::string picture = drawing;
         for (const auto& [key, value] : values.items()) {
-            const std::string place = "{" + key + "}", filling = ToText(ToValue(value));
-            for (size_t at = 0; (at = picture.find(place, at)) != std::string::npos; at += filling.size()) picture.replace(at, place.size(), filling);
+            Fill(picture, "{" + key + "}", ToText(ToValue(value)));
         }
-        const std::string file = path.substr(0, path.rfind('/') + 1) + name;
+        const std::string file = folder + name;
         jobs.push_back({file + ".png", {std::string(THEME)}, DrawPicture, false, {{file + ".svg", picture}}});
     }
 }

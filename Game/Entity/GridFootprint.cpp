@@ -6,18 +6,28 @@ namespace qd {
 std::array<Vector2, 4> GridFootprint::Corners() const {
     const IGridPositionableController* object = OnGrid();
     if (!object) return {};
-    const Vector2 from = object->GridPos() * mIso.TileSize(), size = object->GridSize() * mIso.TileSize();
-    return {mIso.cartToIso(from), mIso.cartToIso(from + Vector2(size.x, 0)), mIso.cartToIso(from + Vector2(0, size.y)), mIso.cartToIso(from + size)};
+    const Vector2 from = object->GridPos() * mIso->TileSize(), size = object->GridSize() * mIso->TileSize();
+    return {mIso->cartToIso(from), mIso->cartToIso(from + Vector2(size.x, 0)), mIso->cartToIso(from + Vector2(0, size.y)), mIso->cartToIso(from + size)};
 }
 void GridFootprint::UpdateController() {
     const auto [left, top, bottom, right] = Corners();
     SetArea({left.x, top.y, right.x - left.x, bottom.y - top.y});
+    if (const IGridPositionableController* object = OnGrid()) mPos = mIso->cartGridToIsoCellCenter(object->GridPos());
+    SortPicture();
     OnPlaced.Raise();
+}
+void GridFootprint::SetDisplay(const Ref<GfxDisplay>& display) {
+    ControlledEntity::SetDisplay(display);
+    SortPicture();
+}
+// What stands farther down the screen is in front.
+void GridFootprint::SortPicture() {
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(Area().Center().y);
 }
 bool GridFootprint::IsMaskHit(const Vector2& point) const {
     const IGridPositionableController* object = OnGrid();
     if (!object) return false;
-    const Vector2 cell = mIso.isoToCart(point) / mIso.TileSize() - object->GridPos();
+    const Vector2 cell = mIso->isoToCart(point) / mIso->TileSize() - object->GridPos();
     return cell.x >= 0 && cell.y >= 0 && cell.x < object->GridSize().x && cell.y < object->GridSize().y;
 }
 bool GridFootprint::OnInputChanged(ACTION_TYPE action) {

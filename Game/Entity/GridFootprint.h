@@ -5,10 +5,11 @@
 
 namespace qd {
 
-// The cells on which an object of a base stands, as a place that the player can tap. It follows its controller over the grid.
+// An object of a base: the cells on which it stands, which the player can tap, and its picture, if its record has one. It follows
+// its controller over the grid.
 class GridFootprint : public ControlledEntity {
 public:
-    explicit GridFootprint(const IsoCartXForms& iso) : mIso(iso) {}
+    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }          // of its view; before its controller comes
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
     // Its corners as they are seen: left, top, bottom, right.
@@ -20,9 +21,13 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
+    void SetDisplay(const Ref<GfxDisplay>& display) override;
+    void UpdateVisualPosition() override {}             // its cells are its area, whatever its picture covers
+    void ExtractSize(GfxDisplay&) override {}
 private:
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
-    const IsoCartXForms& mIso;                          // of the view that made it
+    void SortPicture();
+    const IsoCartXForms* mIso = nullptr;
 };
 
 }  // namespace qd

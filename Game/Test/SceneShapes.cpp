@@ -8,7 +8,7 @@
 namespace qd {
 
 SceneShapes::SceneShapes(GfxRenderAction& pass) : mPass(pass) {
-    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/DeepSpace");
+    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/base_1");
     if (!background.Data()) return;
     mBackground = New<BackgroundList>(background.Data());
     for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, pass, 0);

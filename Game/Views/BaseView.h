@@ -12,7 +12,7 @@ public:
     explicit BaseView(BaseController& base);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Dispose() override;
-    bool IsLoaded() const override { return mPage != nullptr; }
+    bool IsLoaded() const override { return mPage != nullptr && GameView::IsLoaded(); }
     void ShowSceneObjects(bool show) override;
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);

@@ -6,6 +6,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -33,7 +34,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass->Name = "GameCamera";
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
-    NOT_BUILT("CommonView.InitGfx: the passes behind and in front of the game's");
+    NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -47,6 +48,7 @@ void CommonView::Dispose() {
     if (mScrollCamera) mScrollCamera->Dispose();
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
+    SafeDispose(mBackground);
     if (mGamePass) {                                    // now, so that the next view can have layers of the same names
         mGamePass->Reset();
         Gfx::Inst().DeRegisterRenderAction(*mGamePass);
@@ -67,6 +69,7 @@ void CommonView::Update(float dt) {
     PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
+    if (mBackground) mBackground->Update();
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();
@@ -93,6 +96,11 @@ void CommonView::UpdateViewSwitchWorker() {
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
+void CommonView::ShowBackground(std::string_view resourceName) {
+    SafeDispose(mBackground);
+    mBackground = New<SceneBackground>(resourceName, *mScene, *mGameCamera);
+}
+bool CommonView::IsLoaded() const { return !mBackground || mBackground->IsLoaded(); }
 void CommonView::ShowSceneObjects(bool show) {
     if (mScene) mScene->SetActive(show);
 }

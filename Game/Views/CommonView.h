@@ -12,6 +12,7 @@ namespace qd {
 class GameController;
 class GfxRenderAction;
 class MultiStageCallback;
+class SceneBackground;
 
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
 // its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready once its objects are known
@@ -22,7 +23,7 @@ public:
     virtual void Init(Ref<Worker> viewSwitchWorker);    // which places the camera, shows a toast, ...
     virtual void Update(float dt);                      // once a frame
     void Dispose() override;
-    virtual bool IsLoaded() const { return true; }      // all is on the screen
+    virtual bool IsLoaded() const;                      // all is on the screen
     virtual bool DispatchBase(Tokens /*line*/) { return false; }        // what no controller took
     virtual void ShowSceneObjects(bool show);           // false while a dialog covers them
 
@@ -48,6 +49,7 @@ protected:
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mGameCamera; }
+    void ShowBackground(std::string_view resourceName);             // the space behind it, by its record
     GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
@@ -59,6 +61,7 @@ private:
     WeakRef<Camera> mGameCamera;
     WeakRef<ScrollCamera> mScrollCamera;
     WeakRef<GfxRenderAction> mGamePass;
+    Ref<SceneBackground> mBackground;
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

@@ -2,9 +2,13 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Entity/GridFootprint.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/GfxSprite.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
@@ -12,8 +16,10 @@
 
 namespace qd {
 
-static constexpr Color32 SPACE(7, 12, 28), FLOOR(22, 36, 58), GRID_LINE(44, 74, 108), GRID_BORDER(86, 206, 240), PLACE(50, 66, 92), PLACE_SELECTED(38, 98, 140),
-    EDGE(96, 130, 166);
+static constexpr Color32 SPACE(7, 12, 28), GRID_BORDER(120, 226, 255), PLACE(50, 66, 92), PLACE_SELECTED(38, 98, 140), EDGE(96, 130, 166);
+
+static constexpr std::string_view PLATFORM = "platform";
+static constexpr float PLATFORM_TILE_SIZE = 44;         // for which it is drawn
 
 GameView::GameView(GameController& controller) : CommonView(controller) {}
 
@@ -22,7 +28,8 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     const float side = CELLS * TILE_SIZE;
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
-    GameCamera().SetBackground(SPACE);
+    GameCamera().SetBackground(SPACE);                  // until there is more to see
+    ShowBackground("GameAssets/Background/Params/base_1");
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
 
@@ -31,7 +38,9 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     auto& ground = groundObject->Add<MeshRenderer>();
     ground.SetMaterial(New<Material>("TexturedColorSprite"));
     ground.SetMesh(mGround = New<Mesh>());
-    Gfx::Inst().GetViewport("bgtop")->AddEngineMesh(*groundObject, GfxViewport::Whole::NO);
+    Gfx::Inst().GetViewport("buildingsbot-1")->AddEngineMesh(*groundObject, GfxViewport::Whole::NO);
+    AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
+    EntityManager::Inst().Register<GridFootprint>("GridFootprint");
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
@@ -63,24 +72,68 @@ void GameView::CreateLayers() {
         GfxViewport& made = GamePass().CreateViewport({.Name = layer.Name, .CullingLayer = layer.Layer, .DepthNear = layer.Depth.Near, .DepthFar = layer.Depth.Far,
             .SpriteLook = isModules ? modules : nullptr,
             .RefreshFrequency = layer.Is == LOW ? quality.ViewportRefreshLow : layer.Is == HIGH ? quality.ViewportRefreshHigh : 1});
+        made.AutoSort = isModules;
         if (layer.Name == "fxshipsadd") made.FxDepthCompare = DepthCompare::LessOrEqual;
     }
 }
 void GameView::Update(float dt) {
     CommonView::Update(dt);
-    if (std::exchange(mIsGroundOld, false)) DrawGround();
+    if (!std::exchange(mIsGroundOld, false)) return;
+    for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
+        const auto* object = dynamic_cast<GridFootprint*>(child.Get());
+        const VisualParams* look = object ? object->GetVisualParams() : nullptr;
+        if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on
+    }
+    DrawGround();
 }
 
+void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
+    const GfxTextureAtlasInfo* picture = atlas->GetInfo(PLATFORM);
+    if (!picture || picture->Frames.empty()) return;
+    const SpriteInfoParams& frame = picture->Frames[0];
+    constexpr float SCALE = TILE_SIZE / PLATFORM_TILE_SIZE;
+    DisplayParams params;
+    params.Url = PLATFORM;
+    params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * SCALE;
+    params.BitmapParams.Area = {0, 0, frame.Width * SCALE, frame.Height * SCALE};
+    mPlatform = New<GfxSprite>("bgtop", atlas, params);
+    mPlatform->SetPosition(mIso.cartGridToIsoCellCenter({0, 0}));
+    RequestGround();
+}
+
+// ---- What stands on it ----
+
+// "module/bridge_1/descriptor.txt" looks as "GameAssets/Modules/bridge_1/params.template" says.
+std::string GameView::GetParamsUrl(const ObjectController& object) {
+    constexpr std::string_view MODULE = "module/", DESCRIPTOR = "descriptor.txt";
+    const std::string look = object.Node().GetValueOrElse("type.descriptor", "");
+    if (!look.starts_with(MODULE) || !look.ends_with(DESCRIPTOR)) return "";
+    return "GameAssets/Modules/" + look.substr(MODULE.size(), look.size() - MODULE.size() - DESCRIPTOR.size()) + "params.template";
+}
 void GameView::OnCreateControllerObject(ObjectController& object) {
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
-    NOT_BUILT("GameView.GetParamsUrl, EntityManager.LoadParams: the picture of a module");
-    const Ref<GridFootprint> footprint = New<GridFootprint>(mIso);
+    LoadObject(object);
+}
+void GameView::LoadObject(ObjectController& object) {
+    const std::string url = GetParamsUrl(object);
+    if (url.empty()) return OnGridObjectLoaded(nullptr, url, object, nullptr);
+    EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&GameView::OnGridObjectLoaded>(this, url, &object, LoadingStage(url)), "GridFootprint");
+}
+void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage) {
+    if (stage) stage->Dispose();
+    if (object.IsDisposed()) return;
+    if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
+    if (ControlledEntity* old = GetEntityFromController(object)) old->Dispose();
+    Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
+    if (!footprint) footprint = New<GridFootprint>();   // without a picture the player still finds its place
     footprint->Id = object.Id();
+    footprint->SetIso(mIso);
     footprint->SetContextStr("/" + object.FullContextStr());
     for (Event<>* event : {&footprint->OnPlaced, &footprint->OnSelect, &footprint->OnDeselect, &footprint->OnDisposed}) event->Add<&GameView::RequestGround>(this);
     footprint->OnTapped.Add<&GameView::OnFootprintTapped>(this);
     mModuleEntityLayer->AddChild(footprint);
     footprint->InitController(object);
+    footprint->Init();
 }
 void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
@@ -105,21 +158,16 @@ static void AddEdge(SpriteWriter& writer, const std::array<Vector2, 4>& corners,
 
 void GameView::DrawGround() {
     SpriteWriter writer(*mGround);
-    const float side = CELLS * TILE_SIZE;
-    const std::array<Vector2, 4> floor{mIso.cartToIso({0, 0}), mIso.cartToIso({side, 0}), mIso.cartToIso({0, side}), mIso.cartToIso({side, side})};
-    AddQuad(writer, floor, FLOOR);
-    for (float place = TILE_SIZE; place < side; place += TILE_SIZE) {
-        AddLine(writer, mIso.cartToIso({place, 0}), mIso.cartToIso({place, side}), 2, GRID_LINE);
-        AddLine(writer, mIso.cartToIso({0, place}), mIso.cartToIso({side, place}), 2, GRID_LINE);
-    }
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
         const auto* footprint = dynamic_cast<const GridFootprint*>(child.Get());
         if (!footprint || footprint->IsDisposed()) continue;
-        const std::array<Vector2, 4> corners = footprint->Corners();
+        if (!footprint->IsSelected() && footprint->GetVisualParams()) continue;
+        std::array<Vector2, 4> corners = footprint->Corners();
+        const Vector2 center = footprint->Area().Center();
+        for (Vector2& corner : corners) corner += (corner - center) * 0.06f;           // beside the building
         AddQuad(writer, corners, footprint->IsSelected() ? PLACE_SELECTED : PLACE);
-        AddEdge(writer, corners, 5, footprint->IsSelected() ? GRID_BORDER : EDGE);
+        AddEdge(writer, corners, 7, footprint->IsSelected() ? GRID_BORDER : EDGE);
     }
-    AddEdge(writer, floor, 8, GRID_BORDER);
 }
 
 }  // namespace qd

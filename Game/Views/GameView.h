@@ -5,10 +5,12 @@
 
 namespace qd {
 
+class GfxDisplay;
+class GfxTextureAtlas;
 class GridFootprint;
 
 // The isometric grid on which a base stands: the player's own, or the one of a battle. What stands on it is an entity of the module
-// layer. Modules have no pictures yet; the ground shows their places.
+// layer.
 class GameView : public CommonView {
 public:
     explicit GameView(GameController& controller);
@@ -22,8 +24,12 @@ public:
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
 private:
-    static constexpr float TILE_SIZE = 64, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 1400;
+    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 2100;           // pictures are drawn for this tile size
+    static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
     void CreateLayers();
+    void ShowPlatform(Ref<GfxTextureAtlas> atlas);
+    void LoadObject(ObjectController& object);
+    void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
     void DrawGround();
     void RequestGround() { mIsGroundOld = true; }
@@ -31,6 +37,7 @@ private:
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
     Ref<Mesh> mGround;
+    Ref<GfxDisplay> mPlatform;
     bool mIsGroundOld = true;
 };
 

@@ -26,6 +26,8 @@ std::vector<Ref<GfxShape>> GameFactory::CreateBeamShapes(const Ref<const BeamWea
     for (const ShapeParams& stroke : beam->Shapes) {
         shapes.push_back(New<GfxShape>());
         shapes.back()->Init(PartOf(beam.Header(), stroke), beam->Viewport);
+        shapes.back()->SetStartSegment({beam->StartSegmentLength, beam->StartSegmentCount, beam->StartSegmentFunc});
+        shapes.back()->SetEndSegment({beam->EndSegmentLength, beam->EndSegmentCount, beam->EndSegmentFunc});
     }
     return shapes;
 }

@@ -10,14 +10,30 @@ namespace qd {
 // Values outside of this range have no name; an enumeration with larger ones specialises it.
 template <class E> struct EnumRange { static constexpr int FIRST = -1, LAST = 126; };
 
-template <auto VALUE> constexpr std::string_view EnumeratorName() {
-    std::string_view text = __PRETTY_FUNCTION__;        // "... [with auto VALUE = qd::Speed::FAST; ...", or "(qd::Speed)7"
-    text = text.substr(text.find("VALUE = ") + 8);
-    text = text.substr(0, text.find_first_of(";]"));
-    return text.starts_with('(') ? std::string_view() : text.substr(text.rfind(':') + 1);
+// All in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would take ten times as long to compile.
+template <auto... VALUES> constexpr std::string_view EnumeratorList() {
+    const std::string_view text = __PRETTY_FUNCTION__;
+    return text.substr(text.find("VALUES = ") + 10);
+}
+template <auto... VALUES> constexpr auto EnumeratorNames() {
+    std::array<std::string_view, sizeof...(VALUES)> names;
+    const std::string_view text = EnumeratorList<VALUES...>();
+    const char* at = text.data();
+    for (std::string_view& name : names) {
+        const char* from = at;
+        const bool isNamed = *at != '(';
+        for (int depth = 0; depth > 0 || (*at != ',' && *at != '}' && *at != '>'); ++at) {      // its class may have parameters
+            if (*at == '<' || *at == '{') ++depth;
+            else if (*at == '>' || *at == '}') --depth;
+            else if (*at == ':') from = at + 1;
+        }
+        if (isNamed) name = std::string_view(from, static_cast<size_t>(at - from));
+        at += 2;
+    }
+    return names;
 }
 template <class E> inline constexpr auto ENUM_NAMES = []<int... I>(std::integer_sequence<int, I...>) {
-    return std::array{EnumeratorName<static_cast<E>(EnumRange<E>::FIRST + I)>()...};
+    return EnumeratorNames<static_cast<E>(EnumRange<E>::FIRST + I)...>();
 }(std::make_integer_sequence<int, EnumRange<E>::LAST - EnumRange<E>::FIRST + 1>());
 
 template <class E> constexpr std::string_view EnumName(E value) {

@@ -120,6 +120,7 @@ void main() {
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;
+uniform vec4 _Color;
 in vec2 At;
 in vec4 Shade;
 void main() {
@@ -127,7 +128,7 @@ void main() {
     vec4 picture = texture(_MainTex, At - vec2(0, isGrey ? 2 : 0));
     if (isGrey) picture.rgb = vec3(dot(picture.rgb, vec3(0.3, 0.59, 0.11)));
     float coverage = texture(_FontTex, At - vec2(2, 0)).a;
-    Result = Faded((isPicture ? picture : vec4(1)) * vec4(Shade.rgb, 1), Shade.a * (isPicture ? 1.0 : coverage));
+    Result = Faded((isPicture ? picture : vec4(1)) * vec4(Shade.rgb, 1), Shade.a * _Color.a * (isPicture ? 1.0 : coverage));
     Result.rgb += (Grain() - 0.5) / 255.0;
 }
 )";
@@ -203,7 +204,7 @@ std::span<const ShaderSource> ShaderSources() {
          .Defaults = {{"_TintShadow", Vector4(0.5f)}, {"_TintHighlight", Vector4(0.5f)}, {"_Cutoff", Vector4(0.03f)}}, .Tags = {{"DualTint", "yes"}}},
         {.Name = "Background", .Vertex = SPRITE_VERTEX, .Fragment = BACKGROUND_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
         {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED, .Switches = {{"SOFTENED", "_UVOffsets", true}}},
-        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}},
+        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}, .Defaults = {{"_Color", Vector4(1)}}},
 
         {.Name = "Particle", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "Fx", .Vertex = FX_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},

@@ -9,6 +9,15 @@ Curve Curve::Linear(float fromTime, float fromValue, float toTime, float toValue
     return {{{fromTime, fromValue, slope, slope}, {toTime, toValue, slope, slope}}};
 }
 
+Curve Curve::Named(std::string_view name) {
+    if (name == "linear") return Linear(0, 0, 1, 1);
+    if (name == "in") return {{{0, 0, 0, 0}, {1, 1, 2.5f, 0}}};
+    if (name == "out") return {{{0, 0, 0, 2.5f}, {1, 1, 0, 0}}};
+    if (name == "in-out") return {{{0, 0, 0, 0}, {1, 1, 0, 0}}};
+    if (name == "back") return {{{0, 0, 0, 3}, {0.6f, 1.1f, 0, 0}, {1, 1, 0, 0}}};
+    return {};
+}
+
 float Curve::Evaluate(float time) const {
     if (Keys.empty()) return 0;
     const float first = Keys.front().Time, last = Keys.back().Time, length = last - first;
@@ -50,6 +59,11 @@ static bool ReadKeys(std::vector<CurveKey>& field, const Json& json, Reading& re
     return true;
 }
 bool ReadValue(Curve& field, const Json& json, Reading& reading) {
+    if (json.is_string()) {
+        Curve named = Curve::Named(json.get_ref<const std::string&>());
+        if (named.Keys.empty()) return Expected("\"linear\", \"in\", \"out\", \"in-out\", \"back\" or a list of keys", json, reading);
+        return field = std::move(named), true;
+    }
     if (!json.is_object()) return ReadKeys(field.Keys, json, reading);
     bool good = true;
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>())

@@ -59,6 +59,12 @@ const Template* Template::Find(std::string_view path) {
     return found;
 }
 void Template::ForgetAll() { sTemplates.clear(); }
+void Template::ForgetUnused() {
+    std::erase_if(sTemplates, [](const auto& entry) {
+        const Ref<Template>& held = entry.second;
+        return held && !held->mIsReferred && held.Header()->IsHeldOnce();
+    });
+}
 
 SceneObject* TemplateRef::Instantiate(SceneObject* parent) const {
     const Template* found = Get();

@@ -15,6 +15,7 @@ public:
     // it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number, got true".
     static const Template* Find(std::string_view path);
     static void ForgetAll();                            // the next `Find` reads anew
+    static void ForgetUnused();                         // only those that nobody holds and no other file refers to
 
     const SceneObject& Root() const { return *mRoot; }
     SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
@@ -28,6 +29,7 @@ private:
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
+    bool mIsReferred = false;                           // parts of it stand in the fields of others
     Ref<SceneObject> mInside;                           // where a file that uses this one puts its children; none: the root
 };
 extern const AssetKind TEMPLATE_KIND;

@@ -257,7 +257,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
 ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&)) {
     if (const Template* other = Template::Find(path)) {
         for (const Ref<Component>& component : other->Root().Components())
-            if (fits(*component)) return component.Get();
+            if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
         return nullptr;
     }
     Ref<ZelObject>& record = mReading.Objects[std::string(path)];      // kept until the fields hold it

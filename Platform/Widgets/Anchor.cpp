@@ -94,6 +94,7 @@ public:
         widget->Resize(rect.Size());
         object.SetLocalPosition({rect.Min() + widget->Pivot() * rect.Size(), object.LocalPosition().z});
     }
+    const SceneObject* Placed() const override { return &mArea.Object(); }
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];                         // left, right, bottom, top

@@ -6,6 +6,9 @@ namespace qd {
 
 DESCRIBE(Button)
 DESCRIBE(EventTrigger)
+DESCRIBE(DragTrigger)
+DESCRIBE(ScrollTrigger)
+DESCRIBE(SelectTrigger)
 
 void Button::OnClick() {
     if (!IsRunning()) return;
@@ -33,5 +36,6 @@ void EventTrigger::OnClick() {
 }
 void EventTrigger::OnDoubleClick() { m_OnDoubleClick.Raise(); }
 void EventTrigger::OnHover(bool isOver) { m_OnHover.Raise(isOver); }
+void EventTrigger::OnTooltip(bool isShown) { m_OnTooltip.Raise(isShown); }
 
 }  // namespace qd

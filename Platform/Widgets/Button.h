@@ -29,10 +29,12 @@ class EventTrigger : public Component {
     FIELD(WiredEvent, m_OnClick);
     FIELD(WiredEvent, m_OnDoubleClick);
     FIELD(WiredEvent, m_OnHover);                       // with true or false
+    FIELD(WiredEvent, m_OnTooltip);                     // likewise: a mouse rests there
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
     METHOD(OnHover);
+    METHOD(OnTooltip);
     DESCRIBED_END
 public:
     WiredEvent& ClickList() { return m_OnClick; }
@@ -40,10 +42,46 @@ public:
     void OnClick();
     void OnDoubleClick();
     void OnHover(bool isOver);
+    void OnTooltip(bool isShown);
     Event<bool> OnPressed;
     Event<> OnClicked;
 
     static inline Event<SceneObject*> OnAnyClicked;
+};
+
+// The same for what only one object takes, the nearest one: in a list, a trigger for drags on a row keeps it from scrolling.
+class DragTrigger : public Component {
+    DESCRIBED(DragTrigger, Component)
+    FIELD(WiredEvent, m_OnStartDrag);
+    FIELD(WiredEvent, m_OnDrag);
+    FIELD(WiredEvent, m_OnEndDrag);
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnEndDrag);
+    DESCRIBED_END
+public:
+    void OnStartDrag() { m_OnStartDrag.Raise(); }
+    void OnDrag() { m_OnDrag.Raise(); }
+    void OnEndDrag() { m_OnEndDrag.Raise(); }
+};
+class ScrollTrigger : public Component {
+    DESCRIBED(ScrollTrigger, Component)
+    FIELD(WiredEvent, m_OnScroll);                      // with the wheel's notches
+    METHOD(OnScroll);
+    DESCRIBED_END
+public:
+    void OnScroll(float notches) { m_OnScroll.Raise(notches); }
+};
+class SelectTrigger : public Component {
+    DESCRIBED(SelectTrigger, Component)
+    FIELD(WiredEvent, m_OnSelect);                      // with true or false: the keyboard's focus comes and goes
+    FIELD(WiredEvent, m_OnSubmit);
+    METHOD(OnSelect);
+    METHOD(OnSubmit);
+    DESCRIBED_END
+public:
+    void OnSelect(bool isSelected) { m_OnSelect.Raise(isSelected); }
+    void OnSubmit() { m_OnSubmit.Raise(); }
 };
 
 }  // namespace qd

@@ -32,6 +32,22 @@ void NormalizeDepths(SceneObject& object) {
     }
 }
 
+std::vector<std::string> FindHiddenWidgets(const SceneObject& object) {
+    std::vector<std::string> found;
+    const auto widgets = object.GetAllBelow<Widget>();
+    for (const Panel* panel : object.GetAllBelow<Panel>())
+        for (const Widget* widget : widgets) {
+            const Panel* own = widget->GetPanel();
+            const SceneObject &place = widget->Object(), &other = panel->Object();
+            if (!own || own == panel || typeid(*widget) == typeid(Widget) || widget->FinalAlpha() <= 0) continue;
+            if (!other.IsBelow(own->Object()) || place.IsBelow(other) || other.IsBelow(place)) continue;
+            const bool isMeantInFront = widget->Depth() != panel->Depth() ? widget->Depth() > panel->Depth() : other.IsBefore(place);
+            if (isMeantInFront && panel->IsInFrontOf(*own) && panel->WorldRect().Overlaps(widget->WorldRect()))
+                found.push_back(place.Path() + " lies behind " + other.Path());
+        }
+    return found;
+}
+
 SceneObject& AddChild(SceneObject& parent, const Template& content) {
     SceneObject& child = content.Instantiate(&parent);
     child.SetLocalPosition(Vector3(0));

@@ -1,8 +1,10 @@
 #include "Platform/Widgets/Follower.h"
+#include "Platform/Base/Console.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
+#include <set>
 
 namespace qd {
 
@@ -86,18 +88,32 @@ void Follower::Join() {
 }
 void Follower::Leave() { std::ranges::replace(sAll, this, nullptr); }
 
+const SceneObject* Follower::Placed() const {
+    const auto* component = dynamic_cast<const Component*>(this);
+    return component ? &component->Object() : nullptr;
+}
+
 void Follower::UpdateAll() {
     std::erase(sAll, nullptr);
+    std::set<std::string> restless;                     // of the last round
     for (int round = 0; round < MOST_ROUNDS; ++round) {
         Label::ProcessWaiting();
+        LayoutTable::FindChanged();
         bool isDone = !LayoutTable::RunWaiting();
         for (size_t i = 0; i < sAll.size(); ++i) {      // a handler may add some
             if (!sAll[i] || !sAll[i]->HasTargetChanged()) continue;
+            if (round == MOST_ROUNDS - 1)
+                if (const SceneObject* placed = sAll[i]->Placed()) restless.insert(placed->Path());
             sAll[i]->Follow();
             isDone = false;
         }
         if (isDone) return;
     }
+    static std::set<std::string> sTold;
+    std::string names;
+    for (const std::string& name : restless)
+        if (sTold.insert(name).second) (names += names.empty() ? "" : ", ") += name;
+    if (!names.empty()) Console::Warning("These parts of the interface push each other for ever: " + names);
 }
 
 }  // namespace qd

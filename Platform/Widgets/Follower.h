@@ -32,6 +32,7 @@ protected:
     void Leave();
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
+    virtual const SceneObject* Placed() const;          // for reports: the object of a component
 private:
     static std::vector<Follower*> sAll;                 // null: left while they were updated
 };

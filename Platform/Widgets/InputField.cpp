@@ -3,7 +3,9 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -12,6 +14,7 @@ DESCRIBE(InputField)
 
 constexpr std::string_view DOT = "•";                   // for a character of a password
 constexpr double BLINK = 0.5;
+constexpr float MARKED_ALPHA = 0.4f;
 
 // ---- Text ----
 
@@ -27,11 +30,12 @@ size_t InputField::Previous(size_t place) const {
     return place;
 }
 
-void InputField::Change(std::string value, size_t caret) {
+void InputField::Change(std::string value, size_t caret, size_t markedTo) {
     if (m_CharacterLimit > 0) value.resize(Utf16Prefix(value, static_cast<size_t>(m_CharacterLimit)).size());
     const bool isOther = value != m_Value;
     m_Value = std::move(value);
     mCaret = std::min(caret, m_Value.size());
+    mMarkedTo = std::min(markedTo, m_Value.size());
     mBlinkStart = World::Current().Now();
     Show();
     if (!isOther) return;
@@ -45,9 +49,18 @@ void InputField::SetCaretIndex(int value) {
     Change(m_Value, caret);
 }
 
+void InputField::SelectAll() { Change(m_Value, m_Value.size(), 0); }
+std::string_view InputField::MarkedText() const {
+    const auto [from, to] = std::minmax(mCaret, mMarkedTo);
+    return std::string_view(m_Value).substr(from, to - from);
+}
+void InputField::Remove(size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); }
+
 void InputField::Insert(std::string_view text) {
+    const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     std::string value = m_Value;
-    size_t caret = mCaret;
+    value.erase(from, to - from);
+    size_t caret = from;
     while (!text.empty()) {
         char32_t character = NextCharacter(text);
         if (character == '\n' || character == '\t') character = ' ';
@@ -63,23 +76,53 @@ void InputField::Insert(std::string_view text) {
     Change(std::move(value), caret);
 }
 
+void InputField::MoveCaret(size_t place) { Change(m_Value, place, Pointer::Shared().Key().HasShift ? mMarkedTo : place); }
+
 void InputField::OnKey() {
     const KeyEvent& key = Pointer::Shared().Key();
-    const bool isCommand = key.HasControl || key.HasCommand;
-    const auto remove = [this](size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); };
+    const bool isCommand = key.HasControl || key.HasCommand, isMarked = mCaret != mMarkedTo, isPlainMove = isMarked && !key.HasShift;
+    const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     switch (key.Key) {
-        case KeyCode::BACKSPACE: return remove(isCommand ? 0 : Previous(mCaret), mCaret);
-        case KeyCode::DELETE: return remove(mCaret, Next(mCaret));
-        case KeyCode::LEFT: return Change(m_Value, Previous(mCaret));
-        case KeyCode::RIGHT: return Change(m_Value, Next(mCaret));
-        case KeyCode::HOME: return Change(m_Value, 0);
-        case KeyCode::END: return Change(m_Value, m_Value.size());
+        case KeyCode::BACKSPACE: return isMarked ? Remove(from, to) : Remove(isCommand ? 0 : Previous(mCaret), mCaret);
+        case KeyCode::DELETE: return isMarked ? Remove(from, to) : Remove(mCaret, Next(mCaret));
+        case KeyCode::LEFT: return MoveCaret(isPlainMove ? from : Previous(mCaret));
+        case KeyCode::RIGHT: return MoveCaret(isPlainMove ? to : Next(mCaret));
+        case KeyCode::HOME: return MoveCaret(0);
+        case KeyCode::END: return MoveCaret(m_Value.size());
         case KeyCode::ESCAPE: return SetSelected(false);
+        case KeyCode::TAB: return FocusNext(key.HasShift);
         case KeyCode::RETURN: case KeyCode::KEYPAD_ENTER: return Submit();
         default: break;
     }
-    if (isCommand && key.Key == 'v') Insert(Application::Clipboard());
-    else if (!isCommand) Insert(key.Text);
+    if (!isCommand) return Insert(key.Text);
+    switch (key.Key) {
+        case 'a': return SelectAll();
+        case 'v': return Insert(Application::Clipboard());
+        case 'c': case 'x':
+            if (!isMarked || m_IsPassword) return;      // nobody should read it there
+            Application::SetClipboard(std::string(MarkedText()));
+            if (key.Key == 'x') Remove(from, to);
+            return;
+        default: return;
+    }
+}
+
+// In the order of the hierarchy, round and round.
+void InputField::FocusNext(bool goesBack) {
+    const SceneObject* dialog = &Object();
+    while (dialog->Parent()) {
+        const auto* panel = dialog->Get<Panel>();
+        if (panel && panel->IsLayer()) break;
+        dialog = dialog->Parent();
+    }
+    std::vector<InputField*> fields = dialog->GetAllBelow<InputField>();
+    std::erase_if(fields, [](const InputField* field) { return !field->IsRunning() || !InputLock::Allows(field->Object()); });
+    const auto own = std::ranges::find(fields, this);
+    if (own == fields.end() || fields.size() < 2) return;
+    const size_t count = fields.size(), place = static_cast<size_t>(own - fields.begin());
+    const Ref<InputField> next = fields[(place + (goesBack ? count - 1 : 1)) % count];
+    next->SetSelected(true);
+    next->SelectAll();
 }
 void InputField::Submit() {
     OnSubmitted.Raise();
@@ -93,6 +136,7 @@ void InputField::SetSelected(bool value) {
 }
 void InputField::OnSelect(bool isSelected) {
     if (std::exchange(mIsSelected, isSelected) == isSelected) return;
+    if (!isSelected) mMarkedTo = mCaret;
     mBlinkStart = World::Current().Now();
     Show();
     OnSelected.Raise(isSelected);
@@ -149,17 +193,26 @@ void InputField::Show() {
     if (!m_Caret) return;
     SceneObject& object = m_Caret->Object();
     object.SetActive(mIsSelected);
-    const Vector3 place = m_Label->Object().ToWorld({m_Label->PositionOf(caret - mShownFrom).x, 0, 0}), old = object.LocalPosition();
-    object.SetLocalPosition({object.Parent()->ToLocal(place).x, old.y, old.z});
+    const auto placeOf = [&](size_t shown) {
+        const float x = m_Label->PositionOf(std::clamp(shown, mShownFrom, end) - mShownFrom).x;
+        return object.Parent()->ToLocal(m_Label->Object().ToWorld({x, 0, 0})).x;
+    };
+    const float at = placeOf(caret), other = placeOf(ShownPlace(mMarkedTo));
+    if (mCaretWidth == 0) mCaretWidth = std::max(m_Caret->Width(), 1);
+    m_Caret->SetWidth(at == other ? mCaretWidth : ToInt(std::abs(other - at)));
+    m_Caret->SetAlpha(at == other ? 1 : MARKED_ALPHA);
+    const Vector3 old = object.LocalPosition();
+    const float middle = at == other ? at : std::min(at, other) + m_Caret->Pivot().x * std::abs(other - at);
+    object.SetLocalPosition({middle, old.y, old.z});
 }
 
 void InputField::OnFirstFrame() {
     if (m_Label) m_Label->OnDimensionsChanged.Add<&InputField::Show>(this);
-    if (mCaret == 0) mCaret = m_Value.size();
+    if (mCaret == 0) mCaret = mMarkedTo = m_Value.size();
     Show();
 }
 void InputField::OnFrame() {
-    if (!mIsSelected || !m_Caret) return;
+    if (!mIsSelected || !m_Caret || mCaret != mMarkedTo) return;
     const bool isShown = std::fmod(World::Current().Now() - mBlinkStart, 2 * BLINK) < BLINK;
     m_Caret->SetAlpha(isShown ? 1 : 0);
 }

@@ -3,12 +3,14 @@
 //     "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away from the side
 //     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
 //     "hit": false, [60, 60]           takes no pointer, or in an area of that size
+//     "enter": "left"                  comes into view from there, see `Motion.h`
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/Anchor.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Tween.h"
 #include "Platform/Widgets/Widget.h"
@@ -70,6 +72,16 @@ void ReadHit(TemplateReader& reader, SceneObject& object, const Json& json) {
     area.SetSize(Vector3(size, 0));
 }
 
+void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
+    static const struct { std::string_view Name; SeenAs From; } WAYS[] = {
+        {"left", {.Offset = {-Motion::SLIDE, 0}, .Alpha = 0}}, {"right", {.Offset = {Motion::SLIDE, 0}, .Alpha = 0}},
+        {"top", {.Offset = {0, Motion::SLIDE}, .Alpha = 0}}, {"bottom", {.Offset = {0, -Motion::SLIDE}, .Alpha = 0}},
+        {"grow", {.Scale = 0.96f, .Alpha = 0}}, {"fade", {.Alpha = 0}}};
+    if (json.is_object()) return void(reader.Add<Motion>(object, json));
+    const auto* way = json.is_string() ? std::ranges::find(WAYS, json.get_ref<const std::string&>(), [](const auto& row) { return row.Name; }) : std::end(WAYS);
+    if (way == std::end(WAYS)) return void(reader.Expected("\"left\", \"right\", \"top\", \"bottom\", \"grow\", \"fade\" or the fields of a motion", json));
+    object.Add<Motion>().SetStart(way->From);
+}
 // Whoever hears the pointer gets it.
 void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
     if (object.Get<HitArea>()) return;
@@ -85,6 +97,7 @@ const TemplateKey KEYS[] = {
         if (is != json.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), json);
         else reader.Expected("a tween that says what it \"is\"", json);
     }},
+    {"enter", ReadEnter},
     {"anchor", ReadAnchor, KeyTurn::LAST},
     {"hit", ReadHit, KeyTurn::LAST},
     {"", AddHitArea, KeyTurn::LAST},

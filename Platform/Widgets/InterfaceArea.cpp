@@ -63,7 +63,12 @@ InterfaceArea* InterfaceArea::Above() const {
 }
 
 // Of the many that come and go, most have nothing below.
+void InterfaceArea::TellDimensions() {
+    ++sChanges;
+    OnDimensionsChanged.Raise();
+}
 void InterfaceArea::NoteChangedTree() {
+    ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;

@@ -37,6 +37,7 @@ public:
     virtual void MarkReordered() = 0;
 
     Event<> OnDimensionsChanged;
+    static uint32_t Changes() { return sChanges; }      // differs once any has come, gone or got another size
 
     InterfaceArea();
     ~InterfaceArea() override;
@@ -45,13 +46,14 @@ protected:
     void OnDisabled() override;
     void OnPlaceInTreeChanged() override;
     bool IsDrawnAfter(const InterfaceArea& other) const;              // within one panel, or layer of panels
+    void TellDimensions();
 
 private:
     InterfaceArea* FindAbove() const;
     void NoteChangedTree();
 
     // While it runs, what lies above and the final alpha are kept until any of these changed.
-    static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1;
+    static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1, sChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mAbove = nullptr;
     mutable float mFinalAlpha = 1;

@@ -54,6 +54,7 @@ void InterfaceRoot::OnDisabled() {
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 // What was made in this frame had its first one just now, and will be drawn.
 void InterfaceRoot::LayOutNew() {
+    LayoutTable::FindChanged();
     if (LayoutTable::AreWaiting()) Follower::UpdateAll();
 }
 

@@ -1,6 +1,7 @@
 #include "Platform/Widgets/InterfaceWriter.h"
 #include "Platform/Graphics/GlyphTextures.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/TextLayout.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -27,6 +28,13 @@ void InterfaceWriter::Begin(const Widget& widget) {
     mIsTurned = mPlace[0][1] != 0 || mPlace[1][0] != 0;
     mScale = {glm::length(Vector2(mPlace[0])), glm::length(Vector2(mPlace[1]))};
     mAlpha = widget.FinalAlpha();
+    mLight = 1;
+    if (const Motion::Look look = Motion::LookOf(widget.Object()); look.IsMoved) {
+        mPlace = look.Place * mPlace;
+        mIsTurned = true;
+        mAlpha *= look.Alpha;
+        mLight = look.Light;
+    }
     if (mClip) mQuads.SetClip(*mClip);
     else mQuads.ClearClip();
 }
@@ -98,7 +106,7 @@ void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
 
 void InterfaceWriter::Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint) {
     Need(picture, -1, look);
-    AddQuad(area, uv, tint.WithAlpha(tint.a * mAlpha));
+    AddQuad(area, uv, Shade(tint));
 }
 
 void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint) {
@@ -106,7 +114,7 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
     const float outset = picture.Outset;
     const Rect all{area.x - outset, area.y - outset, area.width + 2 * outset, area.height + 2 * outset};
     Need(picture.Page, -1, nullptr);
-    const Color32 color = tint.WithAlpha(tint.a * mAlpha);
+    const Color32 color = Shade(tint);
     // Where there is too little room, the edges share it.
     const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)), up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
     Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up), all.Max() - Vector2(picture.Right * across, picture.Top * up), all.Max()};
@@ -127,7 +135,7 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
 void InterfaceWriter::AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
     if (!Show(picture)) return;
     Need(picture.Page, -1, nullptr);
-    const Color32 color = tint.WithAlpha(tint.a * mAlpha);
+    const Color32 color = Shade(tint);
     const auto corner = [&](const Vector2& point) -> SpriteVertex {
         return {{ToWorld(area.Min() + point * area.Size()), 0}, picture.Uv.Min() + point * picture.Uv.Size(), color};
     };

@@ -64,6 +64,7 @@ private:
     void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
     Vector2 ToWorld(const Vector2& point) const { return Vector2(TransformPoint(mPlace, {point, 0})); }
     Vector2 Snap(const Vector2& world) const;
+    Color Shade(const Color& tint) const { return {tint.r * mLight, tint.g * mLight, tint.b * mLight, tint.a * mAlpha}; }
     void AddQuad(const Rect& area, const Rect& uv, Color32 tint);
 
     SpriteWriter mQuads;
@@ -75,7 +76,8 @@ private:
     Matrix4 mPlace{1};
     Vector2 mScale{1};
     float mAlpha = 1;
-    bool mIsTurned = false, mDrawsAgain = false;
+    float mLight = 1;
+    bool mIsTurned = false, mDrawsAgain = false;        // or moved for the eye: then nothing is brought to whole pixels
 };
 
 }  // namespace qd

@@ -40,7 +40,7 @@ void Label::ProcessWaiting() {
 void Label::Process() {
     Layout();
     if (!std::exchange(mIsUntold, false)) return;
-    if (std::exchange(mIsResized, false)) OnDimensionsChanged.Raise();
+    if (std::exchange(mIsResized, false)) TellDimensions();
     OnProcessed.Raise();
 }
 

@@ -8,9 +8,10 @@
 namespace qd {
 
 DESCRIBE(LayoutTable)
+DESCRIBE(Grid)
 
 std::vector<WeakRef<LayoutTable>> LayoutTable::sWaiting;
-DESCRIBE(Grid)
+std::vector<LayoutTable*> LayoutTable::sRunning;
 
 // ---- When ----
 
@@ -19,7 +20,28 @@ void LayoutTable::RepositionLater() {
     sWaiting.emplace_back(this);
 }
 void LayoutTable::OnEnabled() {
+    sRunning.push_back(this);
     if (mIsWaiting) sWaiting.emplace_back(this);        // asked for while it was off
+}
+void LayoutTable::OnDisabled() { std::erase(sRunning, this); }
+
+size_t LayoutTable::Look() const {
+    size_t look = 0;
+    const auto mix = [&](size_t value) { look = (look ^ value) * 0x9E3779B97F4A7C15 + (look >> 29); };
+    for (const Ref<SceneObject>& child : Object().Children()) {
+        if (!child->IsActive() || child->IsGoing()) continue;
+        const auto* area = child->Get<InterfaceArea>();
+        const Vector2 size = (area && area->IsRunning() ? area->LocalRect() : BoundsBelow(*child).value_or(Rect())).Size();
+        mix(reinterpret_cast<size_t>(child.Get()));
+        mix(static_cast<size_t>(ToLong(size.x)) << 32 | static_cast<size_t>(ToLong(size.y)));
+    }
+    return look;
+}
+void LayoutTable::FindChanged() {
+    static uint32_t sSeen = 0;
+    if (std::exchange(sSeen, InterfaceArea::Changes()) == sSeen) return;
+    for (LayoutTable* table : std::vector(sRunning))
+        if (table->mLookPlaced && !table->mIsWaiting && table->mLookPlaced != table->Look()) table->RepositionLater();
 }
 
 static int HeightInTree(const WeakRef<LayoutTable>& table) {
@@ -51,6 +73,7 @@ std::vector<SceneObject*> LayoutTable::Children() const {
 void LayoutTable::Reposition() {
     mIsWaiting = false;
     Place(Children());
+    mLookPlaced = Look();
     OnRepositioned.Raise();
 }
 

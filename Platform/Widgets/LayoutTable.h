@@ -2,13 +2,14 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Math/Vector.h"
 #include "Platform/Scene/Component.h"
+#include <optional>
 
 namespace qd {
 
 enum class TableOrder { HIERARCHY, NAME };
 
-// Places the active children of its object in lines, to the right and downwards. Once after its first frame; later only when
-// it is told to. Main thread.
+// Places the active children of its object in lines, to the right and downwards: after its first frame, and whenever one of
+// them comes, goes or gets another size. Main thread.
 class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
     FIELD(int, m_Columns) = 0;                          // 0: all in one line
@@ -35,16 +36,21 @@ public:
 
     static bool AreWaiting() { return !sWaiting.empty(); }
     static bool RunWaiting();                           // for `Follower::UpdateAll`; false when none waited
+    static void FindChanged();                          // has those wait whose children aren't as they were
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnFirstFrame() override { RepositionLater(); }
     virtual void Place(const std::vector<SceneObject*>& children);
 
     size_t ColumnsFor(size_t count) const { return m_Columns > 0 ? static_cast<size_t>(m_Columns) : std::max<size_t>(count, 1); }
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
+    size_t Look() const;                                // of its children; another number when one has come, gone or grown
     static std::vector<WeakRef<LayoutTable>> sWaiting;
+    static std::vector<LayoutTable*> sRunning;
+    std::optional<size_t> mLookPlaced;                  // none: they were never placed
     bool mIsWaiting = false;
 };
 

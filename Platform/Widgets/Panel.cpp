@@ -4,6 +4,7 @@
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/InterfaceWriter.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -27,7 +28,7 @@ void Panel::SetClipRegion(const Vector2& center, const Vector2& size) {
     m_ClipCenter = center;
     const bool isResized = std::exchange(m_ClipSize, size) != size;
     TellChange();
-    if (isResized) OnDimensionsChanged.Raise();
+    if (isResized) TellDimensions();
 }
 void Panel::SetClipOffset(const Vector2& value) {
     if (std::exchange(m_ClipOffset, value) != value) TellChange();
@@ -82,6 +83,10 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
+    if (mHasTaken) {                                    // nobody could write it anew
+        if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
+        return;
+    }
     const uint32_t arrivals = Atlas::Arrivals();
     const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mPicture->Waits;
     if (!mIsChanged && !hasArrived && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
@@ -90,7 +95,10 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     mGlyphsDrawn = glyphs;
     mAtlasDrawn = atlas;
     ++sUpdates;
-    InterfaceWriter writer(*mPicture, root, clip);
+    std::optional<Rect> shown = clip;
+    if (const Motion::Look look = clip ? Motion::LookOf(Object()) : Motion::Look(); look.IsMoved)
+        shown = Rect::Between(Vector2(TransformPoint(look.Place, Vector3(clip->Min(), 0))), Vector2(TransformPoint(look.Place, Vector3(clip->Max(), 0))));
+    InterfaceWriter writer(*mPicture, root, shown);
     for (Widget* widget : Widgets()) {
         widget->mMovesDrawn = widget->Object().MoveCount();
         widget->mAlphaDrawn = widget->FinalAlpha();
@@ -101,12 +109,20 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     mIsChanged |= writer.DrawsAgain();
 }
 
+void Panel::TakePicture(Panel& other) {
+    std::swap(*mPicture, *other.mPicture);
+    other.MarkChanged();
+    mHasTaken = true;
+    mGlyphsDrawn = other.mGlyphsDrawn;
+    mAtlasDrawn = other.mAtlasDrawn;
+}
 void Panel::Draw() {
     static const Ref<Material> LOOK = New<Material>("Interface");
-    static const Property GLYPHS = "_FontTex";
+    static const Property GLYPHS = "_FontTex", TINT = "_Color";
     for (InterfaceRun& run : mPicture->Used()) {
         if (run.GlyphPage >= 0)
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page)) run.Values.Set(GLYPHS, page);
+        if (mHasTaken && !run.Look) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
         Painter::Draw({.Shape = mPicture->Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
     }
 }
@@ -116,15 +132,37 @@ void Panel::Draw() {
 void Panel::SetLayer(bool value) {
     if (std::exchange(m_IsLayer, value) != value) MarkReordered();
 }
-const Panel* Panel::Layer() const {
-    for (const InterfaceArea* area = this; area; area = area->Above())
+const Panel* Panel::LayerAround() const {
+    for (const InterfaceArea* area = Above(); area; area = area->Above())
         if (const Panel* panel = area->AsPanel(); panel && panel->m_IsLayer) return panel;
     return nullptr;
 }
+// What stands beside each other in the innermost layer that holds both decides.
 bool Panel::IsInFrontOf(const Panel& other) const {
-    const Panel *layer = Layer(), *otherLayer = other.Layer();
-    if (layer != otherLayer) return !layer || (otherLayer && otherLayer->Object().IsBefore(layer->Object()));
-    return IsDrawnAfter(other);
+    const auto countAround = [](const Panel* panel) {
+        int count = 0;
+        while ((panel = panel->LayerAround())) ++count;
+        return count;
+    };
+    const Panel *mine = this, *theirs = &other;
+    const int mineIn = countAround(mine), theirsIn = countAround(theirs);
+    for (int i = theirsIn; i < mineIn; ++i) {
+        const Panel* layer = mine->LayerAround();
+        if (layer == theirs) return mine->IsDrawnAfter(*theirs);
+        mine = layer;
+    }
+    for (int i = mineIn; i < theirsIn; ++i) {
+        const Panel* layer = theirs->LayerAround();
+        if (layer == mine) return mine->IsDrawnAfter(*theirs);
+        theirs = layer;
+    }
+    const Panel *around = mine->LayerAround(), *aroundOther = theirs->LayerAround();
+    for (; around != aroundOther; around = mine->LayerAround(), aroundOther = theirs->LayerAround()) {
+        mine = around;
+        theirs = aroundOther;
+    }
+    if (!around && mine->m_IsLayer != theirs->m_IsLayer) return !mine->m_IsLayer;
+    return mine->IsDrawnAfter(*theirs);
 }
 
 const std::vector<Widget*>& Panel::Widgets() {

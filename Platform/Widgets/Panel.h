@@ -9,8 +9,8 @@ class Widget;
 struct InterfacePicture;
 
 // Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each other
-// by their depth, whatever is above them, within their layer. Layers have their order from the hierarchy; what belongs to
-// none is in front of them all.
+// by their depth, whatever is above them, then in the order of the hierarchy. A layer keeps what is in it together and stands
+// among its neighbours as one; layers may lie in layers. What belongs to none is in front of them all.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -55,6 +55,8 @@ public:
     // Writes anew what it shows, if anything changed.
     void UpdatePicture(const InterfaceRoot& root);
     void Draw();
+    void TakePicture(Panel& other);                     // shows for good what the other one showed last, which begins anew
+    void SetPictureAlpha(float value) { mPictureAlpha = value; }        // of what it has taken
     static int CountUpdates() { return sUpdates; }      // of all panels, ever: nothing is written where nothing changes
 
     Event<> OnChanged;                                  // its region or offset
@@ -68,7 +70,7 @@ private:
     friend class Widget;
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
     void TellWidgetsBelow();
-    const Panel* Layer() const;
+    const Panel* LayerAround() const;
     void TellChange();
 
     bool HasWidgetMoved() const;
@@ -78,6 +80,8 @@ private:
     std::optional<Rect> mClipDrawn;
     uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;
     std::vector<Widget*> mWidgets;
+    float mPictureAlpha = 1;
+    bool mHasTaken = false;
     bool mIsChanged = true;
     bool mAreWidgetsReordered = true;
 };

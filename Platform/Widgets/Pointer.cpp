@@ -73,6 +73,7 @@ void Pointer::TakeTouch(const Touch& touch) {
         press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
     }
     if (press == mPresses.end()) return;                // it was down before we looked
+    if (!IsThere(press->Target)) press->Target = nullptr;               // what was hidden meanwhile isn't clicked when it is back
     mFinger = touch.Finger;
     mPosition = touch.Position;
     mMovement = touch.Movement;

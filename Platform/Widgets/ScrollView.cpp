@@ -189,20 +189,35 @@ void ScrollView::OnBarChanged() {
     SetPosition({m_HorizontalBar ? m_HorizontalBar->GetValue() : position.x, m_VerticalBar ? m_VerticalBar->GetValue() : position.y});
 }
 
-void ScrollView::OnEnabled() { Pointer::Shared().OnPressed.Add<&ScrollView::OnPressed>(this); }
+void ScrollView::OnEnabled() {
+    Pointer::Shared().OnPressed.Add<&ScrollView::OnPressed>(this);
+    if (mIsFollowing) World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
+}
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
+    mIsFollowing = true;
     World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnLaidOut() {
-    if (!mIsPlaced && !BoundsBelow(Object())) return;
-    if (!mIsPlaced) ResetPosition();
+    if (mIsPlaced) return FollowContent();
+    if (!BoundsBelow(Object())) return;
+    ResetPosition();
+    FollowContent();
+}
+// After all else has its place in this frame. Whoever drags it or lets it glide brings it back anyway.
+void ScrollView::FollowContent() {
+    if (std::exchange(mChangesSeen, InterfaceArea::Changes()) == mChangesSeen) return;
+    const Room room = GetRoom();
+    const Vector2 view = room.ViewMax - room.ViewMin, content = room.Max - room.Min;
+    if (std::exchange(mViewSeen, view) == view && mContentSeen == content) return;
+    mContentSeen = content;
+    if (!mIsMoving && !mIsDragging && !Object().GetBelow<CenterOnChild>()) RestrictWithinBounds(Speed::INSTANT);
     UpdateScrollBars();
-    World::Current().During(FramePhase::DESTRUCTION).Remove<&ScrollView::OnLaidOut>(this);
 }
 void ScrollView::OnDisabled() {
     Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);
+    World::Current().During(FramePhase::DESTRUCTION).Remove<&ScrollView::OnLaidOut>(this);
     mIsDragging = false;
     mVelocity = Vector2(0);
 }

@@ -11,7 +11,8 @@ class ScrollBar;
 enum class ScrollMovement { VERTICAL, HORIZONTAL, BOTH };
 
 // Moves what lies in the clipping panel on its object: by finger, wheel and scroll bars. It glides on when it is let go, and
-// comes back when it was pulled too far. While it is disabled it only moves when code says so. Main thread.
+// comes back when it was pulled too far. When its content or the view gets another size, it stays within the new bounds. While
+// it is disabled it only moves when code says so. Main thread.
 class ScrollView : public Component {
     DESCRIBED(ScrollView, Component)
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
@@ -75,12 +76,16 @@ private:
     void OnPressed(bool isDown);
     void OnBarChanged();
     void OnLaidOut();
+    void FollowContent();
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
     bool mIsMoving = false;                             // until it has come to rest
     bool mIsPlaced = false;                             // by itself, once there is something to see, or by others
     bool mIsUpdatingBars = false;
+    bool mIsFollowing = false;                          // from its first frame on
+    uint32_t mChangesSeen = 0;
+    Vector2 mViewSeen{0}, mContentSeen{0};              // their sizes when it last looked
 };
 
 // Lets drags and the wheel over its object move a scroll view that isn't above it.

@@ -1,6 +1,7 @@
 #include "Platform/Widgets/Tween.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
@@ -36,6 +37,7 @@ void Tween::SetFactor(float factor) {
 }
 
 void Tween::OnFrame() {
+    if (m_Repeat != TweenRepeat::ONCE && !Motion::AreOn()) return;
     float time = std::exchange(mIsNew, false) ? 0 : static_cast<float>(World::Current().FrameTime());
     const float waited = std::min(time, mWait);
     mWait -= waited;
@@ -43,6 +45,11 @@ void Tween::OnFrame() {
     if (mWait > 0) return;
     const float end = mIsForward ? 1 : 0, step = m_Duration > 0 ? time / m_Duration : 1;
     SetFactor(mIsForward ? mFactor + step : mFactor - step);
+    if (m_Repeat != TweenRepeat::ONCE) {
+        if (mFactor == end && m_Repeat == TweenRepeat::SWING) mIsForward = !mIsForward;
+        else if (mFactor == end) mFactor = 1 - end;
+        return;
+    }
     if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;         // a handler may have changed its way or stopped it
     SetEnabled(false);
     OnFinished.Raise();

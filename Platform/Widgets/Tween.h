@@ -6,6 +6,8 @@
 
 namespace qd {
 
+enum class TweenRepeat { ONCE, LOOP, SWING };          // from the start again, or back and forth
+
 // Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there; one that
 // stands there already tells so all the same. Main thread.
 class Tween : public Component {
@@ -13,6 +15,7 @@ class Tween : public Component {
     FIELD(float, m_Duration) = 1;                       // seconds
     FIELD(float, m_Delay) = 0;                          // before it begins to move
     FIELD(Curve, m_Curve);                              // part of the way by part of the time; none: a straight line
+    FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;   // endless ones rest at their start while motion is off
     FIELD(int, m_Group) = 0;                            // what a `PlayTween` starts together
     FIELD(WiredEvent, m_OnFinished);
     METHOD(PlayForward);

@@ -16,7 +16,7 @@ bool Widget::StoreSize(int width, int height) {
 void Widget::SetSize(int width, int height) {
     if (!StoreSize(std::max(width, MinimumWidth()), std::max(height, MinimumHeight()))) return;
     SizeChanged();
-    OnDimensionsChanged.Raise();
+    TellDimensions();
 }
 void Widget::SetPivot(const Vector2& value) {
     if (std::exchange(m_Pivot, value) != value) MarkChanged();

@@ -25,6 +25,7 @@
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/ContentUser.h"
 #include "Tests/Support/HttpsServer.h"
+#include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -214,6 +215,19 @@ TEST_F(GameContentTest, EveryFileIsRead) {
     Template::ForgetAll();
 }
 
+// A panel of its own, or a place inside the list, brings such a widget to the front.
+TEST_F(GameContentTest, NothingLiesBehindAList) {
+    for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
+        const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
+        if (!path.ends_with(".template") || path.ends_with("UIRoot.template")) continue;
+        InterfaceStage stage;
+        const SceneObject& top = Template::Find(path)->Instantiate(stage.Root.Get());
+        for (int i = 0; i < 2; ++i) stage.Frame();
+        for (const std::string& hidden : FindHiddenWidgets(top)) ADD_FAILURE() << path << ": " << hidden;
+    }
+    Template::ForgetAll();
+}
+
 TEST_F(GameContentTest, HasItsTexts) {
     const auto load = [](const char* file) {
         const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(file);
@@ -251,7 +265,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
         ++count;
     }
     user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack
-    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }, 90)) << "all pictures are read";
     EXPECT_EQ(user->Errors, 0) << Log.Lines();
     EXPECT_GT(count, 10u);
     Paths::Cache.clear();

@@ -99,7 +99,8 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     Say(game, "vp,1,2,|,-1,unheard\n");
     EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
     ASSERT_TRUE(bridge());
-    EXPECT_TRUE(view->GetEntityFromController(*bridge()));
+    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge()); }));
+    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->HasDisplay(); })) << "with its picture";
 }
 
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {

@@ -74,8 +74,8 @@ void HttpsServer::Answer(Connection& connection) {
     }
 }
 
-bool RunFramesUntil(const std::function<bool()>& isDone) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+bool RunFramesUntil(const std::function<bool()>& isDone, int seconds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     while (!isDone() && std::chrono::steady_clock::now() < end) {
         MainThread::RunPosted();
         EndFrame();

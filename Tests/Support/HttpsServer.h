@@ -31,6 +31,6 @@ private:
 };
 
 // Runs frames until it is so, for at most ten seconds; answers whether it is.
-bool RunFramesUntil(const std::function<bool()>& isDone);
+bool RunFramesUntil(const std::function<bool()>& isDone, int seconds = 10);
 
 }  // namespace qd

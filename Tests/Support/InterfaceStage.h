@@ -48,6 +48,7 @@ struct InterfaceStage {
     void Move(const Vector2& place) { Hand.MoveFinger(0, Pixel(place)); Frame(); }
     void Release(const Vector2& place) { Hand.ReleaseFinger(0, Pixel(place)); Frame(); Frame(); }
     void Tap(const Vector2& place) { Press(place); Release(place); }
+    // The finger stays down until `Release`.
     void Drag(const Vector2& from, const Vector2& to, int frames = 8) {
         Press(from);
         for (int i = 1; i <= frames; ++i) Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));

@@ -9,6 +9,7 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
+#include "Platform/Templates/Template.h"
 
 namespace qd {
 
@@ -93,6 +94,7 @@ void GameClientManager::AndroidImageIntent(Text text) {
 
 void GameClientManager::OnMemoryWarning(Text text) {
     DataManager::Inst().ClearCache();
+    Template::ForgetUnused();
     clientLog.Warn("Warning - memory warning receive (count =", ++mMemWarnCount, ") - attempting garbage collection to recover: ", text);
 }
 

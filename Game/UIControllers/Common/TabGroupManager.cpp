@@ -47,6 +47,7 @@ void Tab::MakeContent() {
         sides.Right.Set(mContentContainer.Get(), 1, 0);
         sides.Bottom.Set(mContentContainer.Get(), 0, 0);
         sides.Top.Set(mContentContainer.Get(), 1, 0);
+        area->UpdateAnchors();
     }
     mTabContent = &object;
     mOwnsContent = true;
@@ -130,7 +131,11 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
     Tab* tab = GetTabByString(id);
     if (!tab || !tab->mSelected || tab->mSelected->ButtonEnabled() == enabled) return;
     tab->mSelected->SetButtonEnabled(enabled);
-    if (!enabled && tab == GetSelectedTab()) SelectDefaultTab();
+    if (enabled || tab != GetSelectedTab()) return;
+    const auto canOpen = [](const WeakRef<Tab>& other) { return other && (!other->mSelected || other->mSelected->ButtonEnabled()); };
+    if (mDefaultIndex >= 0 && mDefaultIndex < std::ssize(mTabs) && canOpen(mTabs[static_cast<size_t>(mDefaultIndex)])) return SelectDefaultTab();
+    const auto other = std::ranges::find_if(mTabs, canOpen);
+    if (other != mTabs.end()) SelectTab((*other)->Index());
 }
 void TabGroupManager::OnShow() {
     const Tab* tab = GetSelectedTab();

@@ -85,7 +85,7 @@ public:
     void SelectDefaultTab();
     void InitTabsFromData(const std::vector<std::string>& paths);       // a tab each; its id is the path's last key
     void ReloadTabs(const std::vector<std::string>& paths);             // keeps those that are still wanted
-    void EnableTab(std::string_view id, bool enabled);  // the default one opens when the selected one is disabled
+    void EnableTab(std::string_view id, bool enabled);  // when the open one is disabled, the default one opens, or the first that can
     Tab* GetTabByString(std::string_view id) const;
     Tab* GetSelectedTab() const;
     const std::vector<WeakRef<Tab>>& GetTabs() const { return mTabs; }

@@ -1,7 +1,5 @@
 #include "Game/UIControllers/Events/DialogLayers.h"
-#include "Game/UIControllers/Common/GenericInputStringPopupController.h"
-#include "Game/UIControllers/Common/GenericPopupDialogController.h"
-#include "Game/UIControllers/Login/LoginUsernamePasswordDialogController.h"
+#include "Game/UIControllers/Events/DialogList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -34,25 +32,13 @@ SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name) {
 
 // ---- Dialogs ----
 
-// In the order in which a record without a row of its own finds one of its base. A dialog that isn't built yet has no function.
-struct DialogRow {
-    std::string_view Tag;
-    int Queue, SubPriority;
-    std::string_view Path;
-    void (*Register)(DialogRegistration& registration, const DialogRow& row);
-};
-template <class Dialog, class Record> void Register(DialogRegistration& registration, const DialogRow& row) {
-    registration.Register<Dialog, Record>(row.Path, row.Tag, row.Queue, row.SubPriority);
-}
-static const DialogRow DIALOGS[] = {
+const DialogList* DialogList::sFirst = nullptr;
+
+// Still to be built. Whoever builds one moves its row to the list of its family, with the function.
+[[maybe_unused]] static const DialogRow WAITING[] = {
     {"FWRet", 35, 10, "UIAssets/Templates/FWRetention/FWRetDialog.template", nullptr},
-    {"GenericPopup_", 40, 0, "UIAssets/Templates/UI/Popups/GenericPopupDialog.template", &Register<GenericPopupDialogController, GenericPopupInitData>},
-    {"ErrorPopup_", 40, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &Register<GenericPopupDialogController, ErrorPopupInitData>},
-    {"ErrorPopup_", 35, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &Register<GenericPopupDialogController, PriorityErrorPopupInitData>},
     {"SpendConfirmation", 30, 5, "GameAssets/UI/Templates/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template", nullptr},
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
-    {"GenericInputStringPopup", 1, 10, "UIAssets/Templates/GenericComponents/GenericInputStringPopupDialog.template", &Register<GenericInputStringPopupController, GenericInputStringPopupInitData>},
-    {"LoginUsernamePassword", 1, 10, "GameAssets/UI/Templates/Shared/Accounts/ChinaLoginDialog.template", &Register<LoginUsernamePasswordDialogController, LoginUsernamePasswordDialogInitData>},
     {"FleetBonuses", 35, 10, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-Dialog.template", nullptr},
     {"FleetBonusInfo", 35, 5, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-InfoPopup.template", nullptr},
     {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", nullptr},
@@ -88,8 +74,8 @@ void InitUIManager(SceneObject& uiRoot) {
     for (const auto& layer : LAYERS) manager.AddQueue(New<DialogQueue>(layer.Priority, GetUILayer(uiRoot, layer.Name), layer.Settings));
     manager.SetToastRoot(&GetUILayer(uiRoot, "Toasts"));
     const auto registration = New<DialogRegistration>();
-    for (const DialogRow& row : DIALOGS)
-        if (row.Register) row.Register(*registration, row);
+    for (const DialogList* list = DialogList::sFirst; list; list = list->mNext)
+        for (const DialogRow& row : list->mRows) row.Register(*registration, row);
     manager.Init(&uiRoot, registration);
     manager.OnGameReady();
 }

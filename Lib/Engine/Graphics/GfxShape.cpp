@@ -192,8 +192,8 @@ void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {
         const Vector2 place = point.Position + point.Side * (sign * mWidth * mScale);
-        const float v = 1 - (mUvMin.y + (mUvMax.y - mUvMin.y) * point.Parameter);
-        return {{mStart + side * place.x + along * place.y, 1}, {sign > 0 ? mUvMin.x : mUvMax.x, v}, color};
+        const float u = mUvMin.x + (mUvMax.x - mUvMin.x) * point.Parameter;
+        return {{mStart + side * place.x + along * place.y, 1}, {u, 1 - (sign > 0 ? mUvMin.y : mUvMax.y)}, color};
     };
     for (const std::vector<GfxLightningGenerator::Point>& string : bolt)
         for (size_t i = 1; i < string.size(); ++i) {

@@ -1,6 +1,7 @@
 #include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Motion.h"
 
 namespace qd {
 
@@ -62,6 +63,7 @@ void DialogPackage::Dispose() {
     log.Info("Disposing dialog package: ", mTag);
     if (Ref<DialogController> dialog = std::exchange(mDialogController, nullptr)) {
         SceneObject& object = dialog->Object();
+        FadeAway(object);
         object.SetActive(false);                        // it takes no press any more in this frame
         dialog->OnClosedByUIManager();
         object.Destroy();

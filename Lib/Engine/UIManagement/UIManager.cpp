@@ -2,6 +2,8 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Motion.h"
+#include "Platform/Widgets/Panel.h"
 
 namespace qd {
 
@@ -143,6 +145,9 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
     SceneObject& object = AddChild(queue.Layer(), *found);
+    object.GetOrAdd<Panel>().SetLayer(true);            // so that it is in front of or behind others as a whole
+    if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))         // its template says nothing of how it opens
+        Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
     if (!dialog) {
         log.Fatal("Dialog controller not found on template: ", package.Path());
@@ -195,6 +200,10 @@ void UIManager::CloseAll(IncludingHUD including) {
     if (including == IncludingHUD::YES) return;
     SetHUDVisible();
     PlayNextToast();
+}
+void UIManager::LockView() {
+    CloseAll(IncludingHUD::NO);
+    Template::ForgetUnused();                           // the next view has dialogs of its own
 }
 void UIManager::CloseAllDialogsOnLayer(int priority) {
     if (DialogQueue* queue = FindQueueWithPriority(priority)) queue->CloseAllDialogs();

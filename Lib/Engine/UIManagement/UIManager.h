@@ -66,7 +66,7 @@ public:
     }
     void CloseAll(IncludingHUD including);              // but for the debug tools
     void CloseAllDialogsOnLayer(int priority);
-    void LockView() { CloseAll(IncludingHUD::NO); }     // before a change of view
+    void LockView();                                    // before a change of view
 
     // ---- What there is ----
 

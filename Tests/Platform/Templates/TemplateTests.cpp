@@ -195,6 +195,17 @@ TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
     EXPECT_EQ(mConsole.Lines(), mFolder + "/Data/Prices.asset:2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
 }
 
+TEST_F(TemplateTest, AreForgottenUnlessOthersReferToThem) {
+    Write("Words", R"({"components": [{"is": "TextPart", "m_Text": "hull"}]})");
+    Write("Show", R"({"components": [{"is": "PressPart", "m_Caption": "@Words"}]})");
+    const WeakRef<const Template> own = Template::Find("Show");
+    const auto& shown = *own->Instantiate().Get<PressPart>();
+    Template::ForgetUnused();
+    EndFrame();
+    EXPECT_FALSE(own);
+    EXPECT_EQ(shown.Caption(), "hull") << "what is in the scene goes on";
+}
+
 TEST(TemplatePath, IsOneForAllSpellings) {
     const struct { const char* Path; const char* Plain; } ROWS[] = {
         {"UIAssets/Chat/Templates/ChatTray.template", "uiassets/chat/chattray"},

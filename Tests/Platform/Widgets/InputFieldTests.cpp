@@ -84,6 +84,59 @@ TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
     EXPECT_FALSE(Pointer::Shared().Focused());
 }
 
+// "abc^c": c with control; "<" and ">" left and right, capital L and R with shift, "|" Tab. Then value and clipboard.
+TEST_F(InputFieldTest, MarksCutsAndCopies) {
+    const struct { const char *Typed, *Value, *Clipboard; } ROWS[] = {
+        {"abc^ax", "x", ""}, {"abc^a^cx^v", "xabc", "abc"}, {"abc^a^x", "", "abc"}, {"abcLL^c", "abc", "bc"}, {"abcLLx", "ax", ""}, {"abcL<x", "abxc", ""},
+        {"abc^a<x", "xabc", ""}, {"abc^a>x", "abcx", ""}, {"abc^c", "abc", ""},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Typed);
+        Application::SetClipboard("");
+        mField->SetValue("");
+        mStage.Tap({0, 0});
+        for (const char* key = row.Typed; *key; ++key) {
+            const bool isCommand = *key == '^';
+            if (isCommand) ++key;
+            const int code = *key == '<' || *key == 'L' ? int(KeyCode::LEFT) : *key == '>' || *key == 'R' ? int(KeyCode::RIGHT) : int(*key);
+            const std::string text = code == *key ? std::string(1, *key) : "";
+            mStage.Hand.AddKeyEvent({.Key = code, .Text = text, .HasShift = *key == 'L' || *key == 'R', .HasControl = isCommand});
+            mStage.Frame();
+        }
+        EXPECT_EQ(mField->GetValue(), row.Value);
+        EXPECT_EQ(Application::Clipboard(), row.Clipboard);
+    }
+    mField->SetPassword(true);
+    mField->SetValue("secret");
+    mField->SelectAll();
+    Application::SetClipboard("");
+    mStage.Hand.AddKeyEvent({.Key = 'x', .HasControl = true});
+    mStage.Frame();
+    EXPECT_EQ(mField->GetValue() + Application::Clipboard(), "secret") << "nobody takes a password from there";
+}
+
+TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
+    InterfaceStage stage;
+    constexpr std::string_view DIALOG = R"({"size": [400, 300], "panel": {"IsLayer": true}, "children": [
+        {"id": "name", "size": [200, 30], "input": {"Value": "Ann"}, "children": [{"id": "Label", "anchor": "fill", "label": {}}]},
+        {"id": "off", "active": false, "size": [200, 30], "input": {}, "children": [{"id": "Label", "anchor": "fill", "label": {}}]},
+        {"id": "word", "size": [200, 30], "pos": [0, 50], "input": {"IsPassword": true}, "children": [{"id": "Label", "anchor": "fill", "label": {}}]}]})";
+    SceneObject& dialog = stage.Load(DIALOG);
+    stage.Load(DIALOG);
+    stage.Frame();
+    const auto selected = [&] { return Pointer::Shared().Focused() && Pointer::Shared().Focused()->Parent() == &dialog ? Pointer::Shared().Focused()->Name() : "?"; };
+    dialog.FindChild("name")->Get<InputField>()->SetSelected(true);
+    std::string way = selected();
+    for (const bool hasShift : {false, false, true}) {
+        stage.Hand.AddKeyEvent({.Key = KeyCode::TAB, .Text = "\t", .HasShift = hasShift});
+        stage.Frame();
+        way += " " + selected();
+    }
+    EXPECT_EQ(way, "name word name word");
+    stage.Type('x', "x");
+    EXPECT_EQ(dialog.FindChild("name")->Get<InputField>()->GetValue(), "Ann");
+}
+
 TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     const std::string alphabet = "abcdefghijklmnopqrstuvwxyz abcdefghijklmnopqrstuvwxyz";
     mField->SetValue(alphabet);

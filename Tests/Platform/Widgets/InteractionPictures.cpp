@@ -1,5 +1,7 @@
 #include "Platform/Assets/Assets.h"
+#include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Theme.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
@@ -33,6 +35,36 @@ TEST(Pictures, ScrollingList) {
     dialog.FindChild("Field")->Get<InputField>()->SetSelected(true);
     stage.Frame();
     ExpectPicture("scrolling");
+    Assets::SetFolder("");
+    Theme::Forget();
+}
+
+// Three dialogs in the middle of their motion: one comes into view column by column, one has a button that is pressed, one has closed.
+TEST(Pictures, DialogsInMotion) {
+    Assets::SetFolder("Content");
+    Theme::Forget();
+    Motion::SetOn(true);
+    InterfaceStage stage;
+    stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
+    constexpr std::string_view DIALOG = R"({{"size": [300, 500], "pos": [{}, 0], "sprite": {{"Name": "window"}}, "children": [
+        {{"id": "Column", "pos": [-70, 60], "size": [130, 300], "enter": "left", "sprite": {{"Name": "row"}}, "children": [{{"size": [120, 30], "label": {{"Text": "From the left"}}}}]}},
+        {{"pos": [70, 60], "size": [130, 300], "enter": "grow", "sprite": {{"Name": "row"}}, "children": [{{"size": [120, 30], "label": {{"Text": "Grows"}}}}]}},
+        {{"id": "Press", "pos": [0, -170], "size": [200, 56], "sprite": {{"Name": "button.first"}}, "children": [{{"size": [180, 30], "label": {{"Text": "Launch"}}}}]}}]}})";
+    const auto open = [&](int place) -> SceneObject& {
+        SceneObject& dialog = stage.Load(fmt::format(DIALOG, place));
+        dialog.Add<Panel>().SetLayer(true);
+        return dialog;
+    };
+    SceneObject &pressed = open(0), &closed = open(330);
+    for (int i = 0; i < 30; ++i) stage.Frame();
+    open(-330);
+    Motion::Play(*pressed.FindChild("Press"), {.Scale = 0.9f, .Light = 0.6f}, 0, Curve::Named("linear"));
+    for (int i = 0; i < 3; ++i) stage.Frame();
+    FadeAway(closed);
+    closed.Destroy();
+    for (int i = 0; i < 4; ++i) stage.Frame();
+    ExpectPicture("motion");
+    Motion::SetOn(false);
     Assets::SetFolder("");
     Theme::Forget();
 }

@@ -2,6 +2,7 @@
 #include "Platform/Widgets/Follower.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
+#include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -49,13 +50,34 @@ TEST(Layout, SettlesWithinAFrame) {
     EXPECT_EQ(PlacesBelow(list), "row 0,-50 60x50 | next 0,-60 10x10");
     list.FindChild("row/y")->Get<Widget>()->SetHeight(20);
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-35 60x35 | next 0,-60 10x10");            // nobody asked for a new order
-    list.FindChild("row")->Get<LayoutTable>()->RepositionLater();
-    list.Get<LayoutTable>()->RepositionLater();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20 | next 0,-30 10x10");
+    list.FindChild("row/x")->SetActive(false);
+    stage.Frame();
+    EXPECT_EQ(PlacesBelow(list), "row 0,-20 30x20 | next 0,-30 10x10") << "what is hidden leaves no gap";
+    list.FindChild("row/x")->SetActive(true);
     list.FindChild("next")->Destroy();
     list.FindChild("next")->SetIndex(0);
     stage.Frame();
     EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
+}
+
+// Two parts that push each other end after some rounds, and the log names them once.
+TEST(Layout, NamesWhatNeverSettles) {
+    CapturedConsole console;
+    InterfaceStage stage;
+    SceneObject& top = stage.Load(R"({"id": "Top", "children": [{"id": "a", "size": [10, 10]}, {"id": "b", "size": [10, 10]}]})");
+    const auto follow = [&](const char* name, const char* other) {
+        auto& area = *top.FindChild(name)->Get<Widget>();
+        area.Anchors().Left.Set(top.FindChild(other), 1, 5);
+        area.UpdateAnchors();
+    };
+    follow("a", "b");
+    follow("b", "a");
+    for (int i = 0; i < 3; ++i) stage.Frame();
+    const std::string told = console.Lines();
+    EXPECT_EQ(told.find("push each other"), told.rfind("push each other")) << told;
+    EXPECT_NE(told.find("/a,"), told.npos) << told;
+    EXPECT_NE(told.find("/b"), told.npos) << told;
 }
 
 TEST(Layout, AnchorsFollow) {

@@ -120,6 +120,26 @@ TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
     EXPECT_EQ(Scrolled(), 150);
 }
 
+// Whatever becomes of its rows, the player sees those that are left.
+TEST_F(ScrollTest, FollowsItsContent) {
+    mStart = mTop->FindChild("View")->LocalPosition().y;
+    const SceneObject& rows = *mTop->FindChild("View/Rows");
+    mView->SetPosition({0, 1});
+    mStage.Frame();
+    EXPECT_EQ(Scrolled(), 300);
+    for (int i = 3; i < 10; ++i) rows.FindChild("row" + std::to_string(i))->Destroy();
+    for (int i = 0; i < 2; ++i) mStage.Frame();
+    EXPECT_EQ(Scrolled(), 0);
+    EXPECT_EQ(mView->VerticalBar()->GetSize(), 1);
+    rows.FindChild("row1")->Get<Widget>()->SetHeight(250);
+    mStage.Frame();
+    EXPECT_EQ(mView->VerticalBar()->GetSize(), 200.0f / 350);
+    EXPECT_EQ(Scrolled(), 0);
+    mTop->FindChild("View")->Get<Panel>()->Resize({200, 350});
+    mStage.Frame();
+    EXPECT_EQ(mView->VerticalBar()->GetSize(), 1);
+}
+
 // A dialog that opens in the middle of a frame is in its place when that is drawn.
 TEST(ScrollView, StandsInItsFirstPicture) {
     struct Opener : ZelObject {

@@ -82,14 +82,23 @@ TEST_F(WidgetTest, StandInOrder) {
 }
 
 TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
-    Panel& hud = Make<Panel>("Hud", mTop, 9);
-    Panel& dialogs = Make<Panel>("Dialogs", mTop);
-    hud.SetLayer(true);
-    dialogs.SetLayer(true);
-    Make("d", Make<Panel>("Dialog", dialogs.Object(), -3).Object());
-    Make("h", Make<Panel>("Chat", hud.Object(), 50).Object());
+    const auto layer = [&](const char* name, SceneObject& parent, int depth = 0) -> SceneObject& {
+        auto& panel = Make<Panel>(name, parent, depth);
+        panel.SetLayer(true);
+        return panel.Object();
+    };
+    SceneObject &hud = layer("Hud", mTop), &dialogs = layer("Dialogs", mTop);
+    SceneObject &old = layer("Old", dialogs), &fresh = layer("New", dialogs), &urgent = layer("Urgent", dialogs, 2000);
+    Make("u", urgent);
+    for (SceneObject* dialog : {&fresh, &old}) {        // a list in front of the rest of its own dialog only
+        Make("row", Make<Panel>("List of " + dialog->Name(), *dialog, 7).Object());
+        Make("title", *dialog, 30);
+    }
+    Make("h", Make<Panel>("Chat", hud, 50).Object());
     Make("m", Make<Panel>("Message", mTop, -8).Object());
-    EXPECT_EQ(Order(), "Chat: h, Dialog: d, Message: m");
+    EXPECT_EQ(Order(), "Chat: h, Old: title, List of Old: row, New: title, List of New: row, Urgent: u, Message: m");
+    fresh.SetIndex(0);
+    EXPECT_EQ(Order(), "Chat: h, New: title, List of New: row, Old: title, List of Old: row, Urgent: u, Message: m");
 }
 
 TEST_F(WidgetTest, PanelsCutOff) {

@@ -3,6 +3,7 @@
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Button.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -59,6 +60,9 @@ void MultiStateButton::SetState(std::string_view name) {
     Refresh();
 }
 void MultiStateButton::Show(ButtonState state) {
+    static const Curve SPRING{{{0, 0, 0, 4}, {0.5f, 1.5f, 0, 0}, {1, 1, 0, 0}}};
+    if (state == ButtonState::PRESSED) Motion::Play(Object(), {.Scale = 0.96f, .Light = 0.8f}, 0.06f, Curve::Named("linear"));
+    else if (mButtonState == ButtonState::PRESSED) Motion::Play(Object(), {}, 0.16f, SPRING);
     mButtonState = state;
     Refresh();
 }

@@ -140,6 +140,7 @@ void ContextStringSplitComponent::Distribute(std::string_view text) {
 void ContextStringSplitComponent::UpdateAnchorForInfoButton(bool isShown) {
     if (!isShown || !mButtonWidget || mLabels.empty() || !mLabels.back()) return;
     mLabels.back()->Anchors().Right.Set(&mButtonWidget->Object(), 0, 0);
+    mLabels.back()->UpdateAnchors();
 }
 
 // ---- Letter by letter ----

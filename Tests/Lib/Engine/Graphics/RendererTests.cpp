@@ -2,6 +2,7 @@
 #include "Lib/Engine/Graphics/GfxText.h"
 #include "Lib/Core/Math/Hermite2d.h"
 #include "Platform/Graphics/ParticleSystem.h"
+#include "Platform/Text/Font.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
 
@@ -122,6 +123,25 @@ TEST(GfxViewFrustum, KnowsWhatIsInView) {
 }
 
 // ---- Texts ----
+
+TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
+    Stage.Action->CreateViewport({.Name = "labels"});
+    const auto pages = [] { return GlyphPages::Shared()->Pages().size(); };
+    std::vector<Ref<GfxText>> texts;
+    size_t letters = 0;
+    // Sizes that nobody has asked for, until a page ends among them.
+    for (int size = 150; pages() < 2 || texts.size() < 4; ++size) {
+        texts.push_back(Gfx::Inst().CreateText(static_cast<float>(size), "labels"));
+        texts.back()->SetText("ABCDEFGH");
+        texts.back()->SetPosition({-100, 0});
+        letters += 8;
+        Gfx::Inst().Render(0);
+    }
+    Gfx::Inst().Render(0);
+    size_t shown = 0;
+    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) shown += renderer->GetMesh()->VertexCount() / 4;
+    EXPECT_EQ(shown, letters);
+}
 
 TEST_F(RendererTest, TextsFollowTheirContainer) {
     Context::Init();

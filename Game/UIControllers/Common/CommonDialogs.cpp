@@ -1,0 +1,15 @@
+#include "Game/UIControllers/Common/GenericInputStringPopupController.h"
+#include "Game/UIControllers/Common/GenericPopupDialogController.h"
+#include "Game/UIControllers/Events/DialogList.h"
+
+namespace qd {
+
+static const DialogRow COMMON_DIALOGS[] = {
+    {"GenericPopup_", 40, 0, "UIAssets/Templates/UI/Popups/GenericPopupDialog.template", &DialogList::Add<GenericPopupDialogController, GenericPopupInitData>},
+    {"ErrorPopup_", 40, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, ErrorPopupInitData>},
+    {"ErrorPopup_", 35, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
+    {"GenericInputStringPopup", 1, 10, "UIAssets/Templates/GenericComponents/GenericInputStringPopupDialog.template", &DialogList::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
+};
+static const DialogList COMMON(COMMON_DIALOGS);
+
+}  // namespace qd

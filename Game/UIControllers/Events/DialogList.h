@@ -1,0 +1,31 @@
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include <span>
+
+namespace qd {
+
+struct DialogRow {
+    std::string_view Tag;
+    int Queue, SubPriority;
+    std::string_view Path;
+    void (*Register)(DialogRegistration& registration, const DialogRow& row);
+};
+
+// The dialogs of a family, in a source beside them:
+//     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template", &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
+//     static const DialogList SHIPS(SHIP_DIALOGS);
+// A record without a row of its own opens the dialog of its base class.
+class DialogList {
+public:
+    explicit DialogList(std::span<const DialogRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
+    template <class Dialog, class Record> static void Add(DialogRegistration& registration, const DialogRow& row) {
+        registration.Register<Dialog, Record>(row.Path, row.Tag, row.Queue, row.SubPriority);
+    }
+private:
+    friend void InitUIManager(SceneObject& uiRoot);
+    static const DialogList* sFirst;                    // needs no memory before main()
+    const std::span<const DialogRow> mRows;
+    const DialogList* const mNext;
+};
+
+}  // namespace qd

@@ -1,0 +1,48 @@
+#include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera) : mGameCamera(&gameCamera) {
+    const RealtimeParameters<BackgroundParams> params(resourceName);
+    if (!params.Data() || params.Data()->Backgrounds.empty()) return;
+    const Ref<SceneObject> object = New<SceneObject>("BackgroundCamera", &scene);
+    mCamera = &object->Add<Camera>();
+    mCamera->SetNearAndFar(-1000, 1000);
+    mCamera->SetMirrored(true);
+    mCamera->SetDepth(gameCamera.Depth() - 1);
+    mCamera->SetLayers({1u << CULLING_LAYER});
+    gameCamera.SetLayers({gameCamera.Layers().Bits & ~(1u << CULLING_LAYER)});
+    gameCamera.SetClearing(Clearing::DEPTH);
+    mPass = &object->Add<GfxRenderAction>();
+    mPass->Name = "BackgroundCamera";
+    mPass->SetCamera(mCamera.Get());
+    Gfx::Inst().RegisterRenderAction(*mPass);
+    mList = New<BackgroundList>(params.Data());
+    for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports) mList->Add(entry, *mPass, CULLING_LAYER);
+    Update();
+}
+void SceneBackground::Dispose() {
+    SafeDispose(mList);
+    if (mPass) {                                        // now, so that the next scene can have layers of the same names
+        mPass->Reset();
+        Gfx::Inst().ForgetRenderAction(*mPass);
+    }
+    SafeDisposeSceneObject(mCamera);
+    Disposable::Dispose();
+}
+
+// The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
+void SceneBackground::Update() {
+    if (!mGameCamera || !mCamera) return;
+    constexpr float SPEED = 0.03f, MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
+    const Vector2 place = Vector2(mGameCamera->Object().Position()) * SPEED;
+    mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});
+    const float zoomed = HALF_HEIGHT * (1 - ZOOM_SHARE * std::clamp(2 - mGameCamera->Size() / HALF_HEIGHT, 0.0f, 2.0f));
+    mCamera->SetSize(std::min(zoomed, HALF_WIDTH / mCamera->Aspect()));
+}
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+// Motion that only the eye sees: parts of the interface come into view, are pressed and fade away, while layout, touches and
+// code find them at their place at once.
+#pragma once
+#include "Platform/Math/Curve.h"
+#include "Platform/Math/Shapes.h"
+#include "Platform/Scene/Component.h"
+
+namespace qd {
+
+// How something is seen beside how it is.
+struct SeenAs {
+    Vector2 Offset{0};                                  // units
+    float Scale = 1;                                    // around its middle
+    float Alpha = 1;
+    float Light = 1;                                    // of its pictures
+    bool operator==(const SeenAs&) const = default;
+};
+
+// Lets its object and all below it come into view each time that they are shown. Templates write
+//     "enter": "left"                  from there by 40 units; also "right", "top", "bottom", "grow" and "fade"
+//     "enter": {"Scale": 0.6, "Delay": 0.03, "Duration": 0.18, "Curve": "back"}
+// Main thread. While motion is off, everything is at rest at once.
+class Motion : public Component {
+    DESCRIBED(Motion, Component)
+    FIELD(Vector2, m_From);                             // beside its place
+    FIELD(float, m_Scale) = 1;
+    FIELD(float, m_Alpha) = 0;
+    FIELD(float, m_Delay) = 0;
+    FIELD(float, m_Duration) = 0.22f;
+    FIELD(Curve, m_Curve) = Curve::Named("out");
+    FIELD(bool, m_Enters) = true;
+    DESCRIBED_END
+public:
+    static constexpr float SLIDE = 40;                  // units that a part slides in
+    static bool AreOn() { return sAreOn; }
+    static void SetOn(bool value) { sAreOn = value; }   // off until the client says so: tests and saved pictures see all at rest
+
+    void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
+    static void Enter(SceneObject& object, const SeenAs& from);         // now, and each time that it is shown again
+    // From how it is seen now. What isn't at rest then stays so until the next call.
+    static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
+
+    // For drawing: what motions at and above an object make of a place in the world, and of its look there.
+    struct Look {
+        Matrix4 Place{1};
+        float Alpha = 1, Light = 1;
+        bool IsMoved = false;
+    };
+    static Look LookOf(const SceneObject& object);
+
+protected:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+private:
+    void Begin(const SeenAs& from, const SeenAs& to, float delay, float seconds, const Curve& curve);
+    void MarkSeen() const;
+
+    static inline bool sAreOn = false;
+    static std::vector<Motion*> sMoved;                 // those that aren't at rest
+    SeenAs mFrom, mTo, mNow;
+    Curve mWay;
+    float mTime = 0, mSeconds = 0;                      // below 0: it waits
+    bool mIsMoving = false;
+};
+
+// What was seen of an object goes on fading where it stood; the object itself may end at once.
+void FadeAway(SceneObject& object, float seconds = 0.14f);
+
+}  // namespace qd
