@@ -1,6 +1,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Atlases.h"
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -16,7 +17,7 @@
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view TOOL_VERSION = "1";          // another one makes everything anew
+constexpr std::string_view TOOL_VERSION = "2";          // another one makes everything anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
@@ -69,11 +70,11 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         if (entry.is_regular_file()) paths.push_back(entry.path().lexically_relative(mSourceFolder).generic_string());
     std::ranges::sort(paths);
 
-    std::vector<ContentJob> jobs;
+    std::vector<ContentJob> jobs = FindShips(paths);
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/") || path.starts_with("Pictures/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")) continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
@@ -204,7 +205,11 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         const auto make = [&, job, sources = std::move(sources), digest, output] {
             std::string problem, bytes;
             try {
-                bytes = job.Make(sources, problem);
+                const std::string kept = KeptFolder() + "/" + digest.substr(0, 2) + "/" + DigestOf(digest + job.Output);
+                if (!job.IsKept || !ReadFile(kept, bytes)) {
+                    bytes = job.Make(sources, problem);
+                    if (job.IsKept && problem.empty()) (void)WriteFile(kept, bytes);
+                }
                 if (problem.empty() && !targetFolder.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {
                 problem = error.what();
@@ -223,6 +228,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     }
     RunSideBySide(drawn);
     Workers::Finish();
+    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems);
     if (!targetFolder.empty()) std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;

@@ -16,6 +16,7 @@ struct ContentJob {
     bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
     Sources Given = {};                                 // besides the files
     bool IsDrawn = false;                               // takes seconds, in a program of its own
+    bool IsKept = false;                                // takes seconds: what was made once on this machine serves all clones
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -45,6 +46,9 @@ private:
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- The makers ----
+
+// For what was made once on this machine: beside the compiler's cache.
+std::string KeptFolder();
 
 // Runs all of it, as many at a time as there are cores, or as JOBS allows.
 void RunSideBySide(const std::vector<std::function<void()>>& all);

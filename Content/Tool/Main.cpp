@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
@@ -10,6 +11,7 @@ constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
     "contentbuild check SOURCES            the same without writing anything\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
+    "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
     "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
     "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
 
@@ -23,6 +25,12 @@ int main(int argc, char** argv) {
     }
     if (words.size() >= 3 && words[0] == "sheet") {
         const std::string problem = DrawSheet(words[1], words[2], {words.begin() + 3, words.end()});
+        return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
+    }
+    if (words.size() >= 3 && words[0] == "ships") {
+        MainThread::SetHere();
+        const std::string problem = DrawShips(words[1], words[2], {words.begin() + 3, words.end()});
+        Workers::Cancel();
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
     }
     if (words.size() == 3 && words[0] == "list-missing") return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;

@@ -7,9 +7,12 @@
 namespace qd {
 namespace {
 
-Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
+template <FourthChannel F> Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
     Image image;
-    return ReadImage(bytes, image, &problem) ? New<PixelTexture>(std::span<const Image>(WithSmallerCopies(std::move(image)))) : nullptr;
+    if (!ReadImage(bytes, image, &problem)) return nullptr;
+    auto texture = New<PixelTexture>(std::span<const Image>(WithSmallerCopies(std::move(image), 32, F)));
+    if (F == FourthChannel::ANYTHING) texture->SetWrap(TextureWrap::REPEAT);
+    return texture;
 }
 Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     Image image;
@@ -44,13 +47,6 @@ struct MaterialFields {
     FIELD(std::vector<std::string>, Keywords);
     FIELD(MaterialTags, Tags);
     FIELD(ShaderValues, Values);
-    DESCRIBED_END
-};
-
-struct TextureFields {
-    DESCRIBED_RECORD(TextureFields)
-    FIELD(Ref<Texture>, Picture);
-    FIELD(bool, Repeats) = false;
     DESCRIBED_END
 };
 
@@ -97,11 +93,9 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
         Ref<Texture> texture;
         return ReadValue(texture, json, reading) && (values.Set(name, texture), true);
     }
-    if (json.is_object()) {
-        TextureFields picture;
-        if (!ReadValue(picture, json, reading)) return false;
-        if (picture.Picture && picture.Repeats) picture.Picture->SetWrap(TextureWrap::REPEAT);
-        return values.Set(name, picture.Picture), true;
+    if (json.is_object() && json.size() == 1 && json.contains("Surface")) {
+        Ref<Texture> surface;
+        return ReadAsset(surface, SURFACE_KIND, json["Surface"], reading) && (values.Set(name, surface), true);
     }
     std::vector<float> numbers;
     if (!json.is_array() || json.size() > 4 || !ReadValue(numbers, json, reading)) return Expected("a number, a colour, up to four numbers or a picture", json, reading);
@@ -112,9 +106,9 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 }  // namespace
 
 DESCRIBE_RECORD(MaterialFields)
-DESCRIBE_RECORD(TextureFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture, nullptr, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, nullptr, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, nullptr, StandInTexture<PixelTexture>, TextureSize};
 const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, nullptr, StandInTexture<CubeMap>, TextureSize};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
 

@@ -82,7 +82,7 @@ vec2 Damage() {
     float spread = 0.55 * Noise(place * 1.3) + 0.3 * Noise(place * 3.7) + 0.15 * Noise(place * 9.0);
     float burnt = smoothstep(0.0, 0.22, hurt * 0.95 - spread + 0.05);
     float crack = 1.0 - abs(2.0 * (0.7 * Noise(place * 4.1 + 7.0) + 0.3 * Noise(place * 11.0)) - 1.0);
-    return vec2(burnt, smoothstep(0.9, 0.985, crack) * smoothstep(0.35, 0.9, burnt));
+    return vec2(burnt, smoothstep(0.93, 0.99, crack) * smoothstep(0.5, 1.0, burnt) * smoothstep(0.4, 0.65, Noise(place * 1.1 + 3.0)));
 }
 
 void main() {

@@ -165,7 +165,7 @@ Image Scaled(const Image& image, int width, int height) {
     return scaled;
 }
 
-static Image Halved(const Image& image) {
+static Image Halved(const Image& image, bool hasOpacity) {
     Image half(std::max(image.Width / 2, 1), std::max(image.Height / 2, 1), image.Format);
     const auto channels = static_cast<size_t>(image.Format);
     const size_t right = image.Width > 1 ? channels : 0, below = image.Height > 1 ? image.RowSize() : 0;
@@ -174,7 +174,7 @@ static Image Halved(const Image& image) {
         uint8_t* to = half.At(0, y);
         for (int x = 0; x < half.Width; ++x, from += 2 * channels, to += channels) {
             const uint8_t* four[] = {from, from + right, from + below, from + right + below};
-            if (image.Format != PixelFormat::RGBA) {
+            if (!hasOpacity) {
                 for (size_t i = 0; i < channels; ++i) to[i] = static_cast<uint8_t>((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
                 continue;
             }
@@ -188,12 +188,13 @@ static Image Halved(const Image& image) {
     return half;
 }
 
-std::vector<Image> WithSmallerCopies(Image image, int most) {
+std::vector<Image> WithSmallerCopies(Image image, int most, FourthChannel fourth) {
+    const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
     // Also those that nobody wants: clear areas get their colours from them.
-    while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back()));
-    if (levels[0].Format == PixelFormat::RGBA)
+    while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
+    if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {
             Image& level = levels[i];
             const Image& next = levels[i + 1];

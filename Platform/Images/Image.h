@@ -37,9 +37,11 @@ std::string WritePng(const Image& image);
 // Another size; each pixel is mixed from the four nearest to its place. The top left pixel stays what it is.
 Image Scaled(const Image& image, int width, int height);
 
+enum class FourthChannel { OPACITY, ANYTHING };         // of surfaces it may be shine or glow
+
 // The image and its smaller copies, each half as large, at most so many in all. Colours count by their opacity, and clear pixels
 // take the colour of what is near, so that nothing dark shines through at the edges.
-std::vector<Image> WithSmallerCopies(Image image, int most = 32);
+std::vector<Image> WithSmallerCopies(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
 
 // What is shown in place of a picture that can't be read: a chequered tile that nobody takes for art.
 const Image& StandInImage();

@@ -20,7 +20,7 @@ ResourceType ContentAddress::GetResourceType(std::string_view url) {
         {".txt", ResourceType::Text}, {".json", ResourceType::Text}, {".bytes", ResourceType::BinaryDescriptorPack},
         {".moldex", ResourceType::Template}, {".template", ResourceType::Template}, {".prefab", ResourceType::Template},
         {".kapsel", ResourceType::AssetBundle}, {".asset", ResourceType::DataAsset},
-        {".wav", ResourceType::Audio}, {".mat", ResourceType::Material}, {".fbx", ResourceType::Mesh}};
+        {".wav", ResourceType::Audio}, {".mat", ResourceType::Material}, {".fbx", ResourceType::Mesh}, {".glb", ResourceType::Mesh}};
     for (const auto& [ending, type] : TYPES)
         if (EqualIgnoringCase(ExtensionOf(url), ending))
             return type == ResourceType::Image && url.find("_cube") != std::string_view::npos ? ResourceType::Cubemap : type;

@@ -1,0 +1,93 @@
+#include "Content/Tool/Ships/Recipe.h"
+#include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/Ships/TrimSheet.h"
+#include "Platform/Images/Image.h"
+#include <span>
+
+namespace qd {
+namespace {
+
+constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction";
+
+constexpr const char* VERSION = "2";                     // of what recipes become: another one makes all ships anew
+
+std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
+
+Json ReadSource(const ContentJob::Sources& sources, std::string_view ending) {
+    for (const auto& [path, text] : sources) {
+        if (!path.ends_with(ending)) continue;
+        Json json;
+        std::string problem;
+        if (!ParseJson(text, json, &problem)) throw std::runtime_error(path + ": " + problem);
+        return json;
+    }
+    throw std::runtime_error("there is no such faction");
+}
+std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) {
+    return NameOf(std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
+}
+
+template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sources, std::string& problem) {
+    const Json recipe = ReadSource(sources, RECIPE);
+    const ships::Ship ship = ships::Build(recipe, ReadSource(sources, FACTION), D);
+    const size_t triangles = ship.Hull.size() / 3, most = recipe.value("triangles", 5000U);
+    if (triangles > most) return problem = "it has " + std::to_string(triangles) + " triangles, its recipe allows " + std::to_string(most), std::string();
+    const std::string name = NameOf(sources, RECIPE);
+    return ships::WriteModel(ship, std::string(MADE) + name.substr(0, name.find('_')) + ".mat");
+}
+
+std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
+    const std::string folder = std::string(MADE) + NameOf(sources, RECIPE) + "/";
+    const auto mesh = [&](const char* name) { return Json{{"Name", name}, {"Skins", {{{"SkinName", ""}, {"EngineObjectName", folder + name}}}}}; };
+    const ships::Ship ship = ships::Build(ReadSource(sources, RECIPE), ReadSource(sources, FACTION), ships::Detail::PLACES);
+    const Json record{{"is", "VisualParams"}, {"Class", "Ship"}, {"Meshes", {mesh("hull"), mesh("far")}},
+                      {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)}};
+    return Json{{"components", Json::array({record})}}.dump(1);
+}
+
+std::string ToPng(std::vector<uint8_t> pixels, int width, int height) {
+    Image image(width, height);
+    image.Pixels = std::move(pixels);
+    return WritePng(image);
+}
+template <std::vector<uint8_t> ships::Sheet::* Part> std::string MakeSheet(const ContentJob::Sources& sources, std::string&) {
+    return ToPng(std::move(ships::PaintSheet(ReadSource(sources, FACTION)).*Part), ships::Sheet::SIZE, ships::Sheet::SIZE);
+}
+std::string MakeMaterial(const ContentJob::Sources& sources, std::string&) {
+    const std::string name = NameOf(sources, FACTION), path = std::string(MADE) + name;
+    const auto surface = [&](const char* part) { return Json{{"Surface", path + part}}; };
+    Json values{{"_MainTex", surface(".color.png")}, {"_BumpMap", surface(".detail.png")}, {"_Cube", std::string(MADE) + "surroundings_cube.png"}};
+    constexpr const char* SOFT[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC"};
+    const ships::Surroundings around = ships::PaintSurroundings();
+    for (size_t i = 0; i < std::size(SOFT); ++i) values[SOFT[i]] = {around.Soft[i].x, around.Soft[i].y, around.Soft[i].z, around.Soft[i].w};
+    return Json{{"Name", name}, {"Shader", "ShipPBR"}, {"Values", values}}.dump(1);
+}
+std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
+    return ToPng(ships::PaintSurroundings().Color, ships::Surroundings::SIDE * 6, ships::Surroundings::SIDE);
+}
+
+}  // namespace
+
+std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
+    std::vector<ContentJob> jobs;
+    for (const std::string& path : paths) {
+        if (!path.starts_with(FOLDER)) continue;
+        const std::string name = NameOf(path), made = std::string(MADE) + name;
+        const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make) { jobs.push_back({.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", VERSION}}, .IsKept = true}); };
+        if (path.ends_with(FACTION)) {
+            add(made + ".color.png", {path}, MakeSheet<&ships::Sheet::Color>);
+            add(made + ".detail.png", {path}, MakeSheet<&ships::Sheet::Detail>);
+            add(made + ".mat", {path}, MakeMaterial);
+        } else if (path.ends_with(RECIPE)) {
+            const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
+            add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
+            add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::FAR>);
+            add(made + "/params.template", {path, faction}, MakeRecord);
+        }
+    }
+    const auto faction = std::ranges::find_if(paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });
+    if (faction != paths.end()) jobs.push_back({std::string(MADE) + "surroundings_cube.png", {*faction}, MakeSurroundings, false, {{"version", VERSION}}, false, true});
+    return jobs;
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#pragma once
+#include "Content/Tool/Ships/Mesh.h"
+#include "Platform/Base/Json.h"
+
+// The one sheet that all ships of a faction share: strips that repeat along their length, and a few single pictures.
+namespace qd::ships {
+
+struct Strip {
+    const char* Name;
+    int Left, Top, Width, Height;
+};
+// "hull" and "fine" stand for a group: of it, the strip nearest to a width in texels.
+const Strip& FindStrip(const std::string& name, float texels);
+
+struct Sheet {
+    static constexpr int SIZE = 1024;
+    std::vector<uint8_t> Color;         // red, green, blue, glow
+    std::vector<uint8_t> Detail;        // normal x, normal y, roughness, metal
+};
+Sheet PaintSheet(const Json& faction);
+
+// What ships mirror, and the same as soft light from all sides.
+struct Surroundings {
+    static constexpr int SIDE = 64;
+    std::vector<uint8_t> Color;         // six pictures side by side: +x, -x, +y, -y, +z, -z; root of the light
+    std::array<Vector4, 7> Soft;        // as the effect system packs it for lit ships
+};
+extern const Vector3 TO_LIGHT;          // x right, y down the picture, z away from the eye
+Surroundings PaintSurroundings();
+
+}  // namespace qd::ships
