@@ -9,6 +9,8 @@ namespace qd {
 // The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
 std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
 
+// Leaves out the lowest two bits of colours, which nobody sees and which take a third of the file. For RGBA.
+std::string WriteSmallPng(Image image);
 // For large pictures without holes, which have no sharp lines.
 std::string WriteJpeg(const Image& image);
 
