@@ -102,8 +102,9 @@ struct Light {                                          // four premultiplied ch
     std::vector<float> Pixels;
 };
 
-// Three box blurs come close to a bell. The channels from `first` to `last`.
-void Blur(Light& light, float radius, size_t first = 0, size_t last = 2) {
+// Three box blurs come close to a bell. Beyond the edges it is dark, or goes on as it ends.
+enum class Edges { DARK, GO_ON };
+void Blur(Light& light, float radius, Edges edges) {
     const int reach = std::max(1, int(radius * 0.6f + 0.5f));
     std::vector<float> line;
     for (int pass = 0; pass < 6; ++pass) {
@@ -111,15 +112,19 @@ void Blur(Light& light, float radius, size_t first = 0, size_t last = 2) {
         const int length = isRow ? light.Width : light.Height, lines = isRow ? light.Height : light.Width;
         const size_t row = size_t(light.Width) * 4, step = isRow ? 4 : row, next = isRow ? row : 4;
         line.resize(size_t(length));
+        const auto valueAt = [&](int place) {
+            if (place < 0 || place >= length) return edges == Edges::DARK ? 0 : line[size_t(std::clamp(place, 0, length - 1))];
+            return line[size_t(place)];
+        };
         for (size_t i = 0; i < size_t(lines); ++i)
-            for (size_t channel = first; channel <= last; ++channel) {
+            for (size_t channel = 0; channel < 3; ++channel) {
                 float* at = &light.Pixels[i * next + channel];
                 for (size_t j = 0; j < line.size(); ++j) line[j] = at[j * step];
                 float sum = 0;
-                for (int j = -reach; j < length; ++j) {
-                    if (j + reach < length) sum += line[size_t(j + reach)];
-                    if (j - reach - 1 >= 0) sum -= line[size_t(j - reach - 1)];
-                    if (j >= 0) at[size_t(j) * step] = std::max(0.0f, sum) / float(2 * reach + 1);
+                for (int j = -reach; j <= reach; ++j) sum += valueAt(j);
+                for (int j = 0; j < length; ++j) {
+                    at[size_t(j) * step] = std::max(0.0f, sum) / float(2 * reach + 1);
+                    sum += valueAt(j + reach + 1) - valueAt(j - reach);
                 }
             }
     }
@@ -139,8 +144,8 @@ Image Develop(const Light& light, float scale) {
         for (size_t c = 0; c < 3; ++c) near.Pixels[i + c] = light.Pixels[i + c] * share;
     }
     Light far = near;
-    Blur(near, 2.5f * scale);
-    Blur(far, 9 * scale);
+    Blur(near, 2.5f * scale, Edges::DARK);
+    Blur(far, 9 * scale, Edges::DARK);
     Image image(light.Width, light.Height);
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
         const float alpha = light.Pixels[i + 3];
@@ -313,11 +318,12 @@ void MakeBlueprint(Image& image) {
         }
 }
 
-// For the ground of globes, whose opacity says how much it shines: water does.
-void MakeWaterShine(Image& image) {
+// For the ground of globes, whose opacity says how much it shines: seas do.
+void SetShine(Image& image, bool hasSeas) {
+    constexpr int DRY = 64;                             // never 0, or smaller copies would lose the colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         const int blue = image.Pixels[i + 2] - image.Pixels[i], bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
-        image.Pixels[i + 3] = uint8_t(std::clamp((blue - 20) * 4 - bright, 0, 255));
+        image.Pixels[i + 3] = uint8_t(hasSeas ? std::clamp((blue - 20) * 4 - bright, DRY, 255) : DRY);
     }
 }
 
@@ -329,7 +335,7 @@ Image Backdrop(const Image& image, float dim) {
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4)
         for (size_t c = 0; c < 3; ++c) light.Pixels[i + c] = std::lerp(SPACE[c], float(result.Pixels[i + c]) * dim, float(result.Pixels[i + 3]) / 255);
-    Blur(light, float(result.Width) / 100);
+    Blur(light, float(result.Width) / 100, Edges::GO_ON);
     for (size_t i = 0; i < light.Pixels.size(); ++i) result.Pixels[i] = i % 4 == 3 ? uint8_t(255) : uint8_t(std::min(255.0f, light.Pixels[i] + 0.5f));
     return result;
 }
@@ -337,6 +343,12 @@ Image Backdrop(const Image& image, float dim) {
 }  // namespace
 
 Image Resized(const Image& image, int width, int height) { return Resized(image, {0, 0, image.Width, image.Height}, width, height); }
+
+std::string WriteSmallPng(Image image) {
+    for (size_t i = 0; i < image.Pixels.size(); ++i)
+        if (i % 4 != 3) image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + 2) / 4 * 4, 255)) : uint8_t(0);
+    return WritePng(image);
+}
 
 std::string WriteJpeg(const Image& image) {
     jpeg_compress_struct jpeg{};
@@ -398,10 +410,10 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
         spot = {spot.X - area.Left, spot.Y - area.Top};
     }
     if (values.value("blueprint", false)) MakeBlueprint(image);
-    if (values.value("shine", false)) MakeWaterShine(image);
+    if (values.contains("seas")) SetShine(image, values["seas"].get<bool>());
     if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim);
     if (values.value("photo", false)) return WriteJpeg(image);
-    return WithHotSpot(WritePng(image), spot);
+    return WithHotSpot(WriteSmallPng(std::move(image)), spot);
 }
 
 // ---- Hot spots ----

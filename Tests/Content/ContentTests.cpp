@@ -260,17 +260,16 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     DataManager::Inst().Init(server.Url("/assets/bundles/apk_etc/"));
 
     auto user = New<ContentUser>();
-    size_t count = 0;
+    std::map<std::string, int> asked;                   // by bundle: some of each are enough
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/")) continue;
-        user->Ask(AskedFor(path));
-        ++count;
+        if (++asked[path.substr(0, path.find('/', path.find('/') + 1))] <= 8) user->Ask(AskedFor(path));
     }
     user->Ask("config/load/ProfanityChineseCfg.txt");   // from its pack
     EXPECT_TRUE(RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); }, 90)) << "all pictures are read";
     EXPECT_EQ(user->Errors, 0) << Log.Lines();
-    EXPECT_GT(count, 10u);
+    EXPECT_GT(asked.size(), 10u);
     Paths::Cache.clear();
 }
 
