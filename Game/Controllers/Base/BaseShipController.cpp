@@ -128,7 +128,8 @@ void BaseShipController::ResponseOnDps(int dps) {
 }
 void BaseShipController::ShowDps() const {
     int dps = mDps;
-    for (const Text spawner : Split(Node().GetValueOrElse("currentSpawners", "None"), ':'))
+    const std::string spawners = Node().GetValueOrElse("currentSpawners", "None");
+    for (const Text spawner : Split(spawners, ':'))
         if (!spawner.empty()) dps += Context::Root().GetValueOrElse("spawnShips." + std::string(spawner) + ".dps", 0);
     Node().SetItem("dps", dps);
 }
@@ -169,7 +170,8 @@ bool BaseShipController::HasPersistentComponent() const {
 }
 std::vector<std::string> BaseShipController::GetSlotTypes() const {
     std::vector<std::string> types;
-    for (const Text slot : Split(Node().GetValueOrElse("type.slots", ""), ','))
+    const std::string slots = Node().GetValueOrElse("type.slots", "");
+    for (const Text slot : Split(slots, ','))
         if (const Text type = slot.substr(0, slot.find('_')); !type.empty() && std::ranges::find(types, type) == types.end()) types.emplace_back(type);
     return types;
 }
@@ -190,7 +192,8 @@ bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     };
     const auto has = [&](Text key) { return hull->GetValueOrElse(key, ""); };
     std::vector<std::string> slots, types{has("type")};
-    for (const Text slot : Split(has("slots"), ',')) slots.emplace_back(slot.substr(0, 2));
+    const std::string all = has("slots");
+    for (const Text slot : Split(all, ',')) slots.emplace_back(slot.substr(0, 2));
     if (const std::string core = has("coreHullRef"); !core.empty()) types.push_back(core);
     const bool isCategoryOk = allows("equipHullCategoryRestriction", {has("hullCategory")}), isRoleOk = allows("equipRoleRestriction", {has("role")});
     const bool hasBoth = !item.GetValueOrElse("equipHullCategoryRestriction", "").empty() && !item.GetValueOrElse("equipRoleRestriction", "").empty();

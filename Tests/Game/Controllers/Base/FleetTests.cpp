@@ -157,7 +157,7 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
     for (const int mass : {50, 120, 130}) Set("60", "mass", mass);
     EXPECT_EQ(heard->Take(), "heavy ");
     Context::Root().SetItem("global.vars.fleetXpWeight", 0.5f);
-    for (const auto& [id, xp] : {std::pair{"50", 100}, {"51", 200}}) Context::Root().SetItem("instances.base." + std::string(id) + ".xp", xp);
+    for (const auto& [id, xp] : {std::pair{"50", int64_t(100)}, {"51", int64_t(200)}}) Context::Root().SetItem("instances.base." + std::string(id) + ".xp", xp);
     EXPECT_EQ(fleet.CalculateFleetXP(), 750);
     Set("60", "commanderid", 80);
     Set("80", "fleetid", 60);
