@@ -123,9 +123,13 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && family["names"].is_array()) {
-        for (const Json& name : family["names"]) {
+        for (const Json& item : family["names"]) {
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
-            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", ToText(ToValue(name)));
+            const std::string name = ToText(ToValue(item));
+            for (std::string* filled : {&file, &record}) {
+                Fill(*filled, "{name}", name);
+                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));         // without the level
+            }
             jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
         }
         return;
