@@ -31,12 +31,14 @@ private:
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
+    void OnModulePickup() { SetSelectedEntity(nullptr); }
+    Ref<Mesh> MakeMesh(std::string_view layer);
     void DrawGround();
     void RequestGround() { mIsGroundOld = true; }
 
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
-    Ref<Mesh> mGround;
+    Ref<Mesh> mGround, mMarks;                          // below the buildings, and above them
     Ref<GfxDisplay> mPlatform;
     bool mIsGroundOld = true;
 };
