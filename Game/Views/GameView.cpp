@@ -132,7 +132,8 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     if (stage) stage->Dispose();
     if (object.IsDisposed()) return;
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
-    if (ControlledEntity* old = GetEntityFromController(object)) old->Dispose();
+    const Ref<ControlledEntity> old = GetEntityFromController(object);
+    if (old) old->Dispose();
     Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
     if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<GridFootprint>(New<Module>()) : New<GridFootprint>();      // without a picture the player still finds its place
     if (auto* module = dynamic_cast<Module*>(footprint.Get())) {
@@ -147,6 +148,8 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     mModuleEntityLayer->AddChild(footprint);
     footprint->InitController(object);
     footprint->Init();
+    auto* module = dynamic_cast<Module*>(footprint.Get());
+    if (module && object.IsPlacement() && !old) OnPlacementModuleLoaded(*module);
 }
 void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
