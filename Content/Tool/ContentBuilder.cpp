@@ -122,10 +122,13 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     Json family;
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
-    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && family["names"].is_array()) {
-        for (const Json& name : family["names"]) {
+    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
+        const bool hasPictures = family["names"].is_object();           // {"Warpgate": "gate_1"} fills in "{picture}", too
+        for (const auto& [key, value] : family["names"].items()) {
+            const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
-            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", ToText(ToValue(name)));
+            if (hasPictures) Fill(record, "{picture}", ToText(ToValue(value)));
+            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", name);
             jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
         }
         return;

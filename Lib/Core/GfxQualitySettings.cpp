@@ -21,11 +21,12 @@ struct QualityPreset {
     int TargetFramerate = 0;                            // the same
     bool EnablePostprocessing = false;
     std::string_view Models;                            // between semicolons
+    int Antialiasing = 0;                               // samples a pixel: where there is power enough, thin edges of ships don't flicker
 };
 static const QualityPreset* FindPreset(std::string_view model) {
     using enum GfxQuality::Platform;
     static constexpr QualityPreset PRESETS[] = {
-        {"desktop", TabletHigh, 1, 60, true, "desktop window"}, {"picture", TabletHigh, 1, 0, true, "plain tablet"},
+        {"desktop", TabletHigh, 1, 60, true, "desktop window", 4}, {"picture", TabletHigh, 1, 0, true, "plain tablet"},
         {"TabletLow", TabletLow, 0, 0, false, "asus Nexus 7;LENOVO Lenovo S960;rockchip N90FHDRK;Sony C6603;Sony D6603;Iriver tolino tab 8.9;HTC HTC6525LVW;"
             "samsung SM-N900P;samsung SM-N900V"},
         {"TabletHighFullResPostProcess", TabletHigh, 1, 0, true, "motorola Nexus 6;htc Nexus 9;NVIDIA SHIELD Tablet"},
@@ -54,7 +55,10 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     quality.CurrentBatteryMode = mode;
     quality.CurrentPlatform = preset ? preset->Platform : dpi > 250 && device.Height > 1000 ? TabletHigh : TabletLow;
     const bool isTablet = quality.CurrentPlatform <= AnyTablet;
-    if (preset) quality.PresetName = preset->Name;
+    if (preset) {
+        quality.PresetName = preset->Name;
+        quality.Antialiasing = savesBattery ? 0 : preset->Antialiasing;
+    }
 
     float& resolution = quality.ScreenResolutionMultiplier;
     if (isTablet) resolution = device.Height >= 1600 ? 0.7f : device.Height >= 1400 ? 0.8f : device.Height >= 1200 ? 0.9f : 1.0f;

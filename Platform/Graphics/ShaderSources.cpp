@@ -197,7 +197,7 @@ void main() {
 std::span<const ShaderSource> ShaderSources() {
     static const std::vector<ShaderSource::Switch> SPRITE_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"MULTIPLIED"}};
     static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}};
-    static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)}, {"_MainTint", {1, 1, 1, 0.5f}}};
+    static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)}, {"_MainTint", {1, 1, 1, 0.5f}}, {"_ShieldParam", {0, 1, 0, 0}}, {"_ShieldParam2", {0, 1, 0, 0}}};
     static const std::vector<ShaderSource> sources = {
         {.Name = "TexturedColorSprite", .Vertex = SPRITE_VERTEX, .Fragment = SPRITE_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
         {.Name = "TexturedColorSpriteTint", .Vertex = SPRITE_VERTEX, .Fragment = TINTED_FRAGMENT, .State = LAYERED, .Switches = SPRITE_SWITCHES,
@@ -212,8 +212,9 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "ModuleShield", .Vertex = SHIELD_VERTEX, .Fragment = SHIELD_FRAGMENT, .State = LIGHT, .Switches = {{"HAS_BUILDINGS", "_DynShieldTex", true}}},
 
         {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
-        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
-        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipHighlight", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
         {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Switches = {{"SKINNED"}}, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
 
         {.Name = "Planet", .Vertex = GLOBE_VERTEX, .Fragment = PLANET_FRAGMENT, .State = SOLID, .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},

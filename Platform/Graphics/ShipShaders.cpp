@@ -49,6 +49,12 @@ uniform vec4 _Health;                   // of bow, middle and stern, and of all
 uniform vec4 _MainTint;
 uniform vec4 _TeamColor;                // its owner's; the last number says how much it covers
 uniform float _Darkenning;              // of a wreck
+uniform sampler2D _DynShieldTex;        // the pattern of its shield
+uniform vec4 _ShieldTint, _ShieldTint2; // black while it is down
+uniform vec4 _ShieldParam, _ShieldParam2;                               // how far the pattern has moved, its scale and offset along the ship
+uniform vec4 _ShieldLerp;               // the last number leads from the first colour to the second
+uniform sampler2D _HighlightTex;
+uniform float _HighlightFade;
 uniform vec4 _CombatSHAr, _CombatSHAg, _CombatSHAb, _CombatSHBr, _CombatSHBg, _CombatSHBb, _CombatSHC;
 in vec2 At;
 in vec4 Inside;
@@ -85,6 +91,11 @@ vec2 Damage() {
     return vec2(burnt, smoothstep(0.93, 0.99, crack) * smoothstep(0.5, 1.0, burnt) * smoothstep(0.4, 0.65, Noise(place * 1.1 + 3.0)));
 }
 
+vec3 Shield(vec4 tint, vec4 param) {
+    vec4 pattern = texture(_DynShieldTex, fract(vec2(Inside.y * 0.1 * param.y + param.z, Inside.x * 0.1 + param.x)));
+    return tint.rgb * tint.a * pattern.rgb * pattern.a;
+}
+
 void main() {
     vec4 base = texture(_MainTex, At), detail = texture(_BumpMap, At);
     vec2 damage = Damage();
@@ -117,6 +128,13 @@ void main() {
     vec3 glow = base.rgb * base.rgb * base.a * Shade.rgb * (2.4 + 5.0 * (_EmissionDynamicAmount + _Glow));
     color = color * (1.0 - base.a * 0.7) + glow + vec3(3.2, 0.85, 0.12) * damage.y;
     color *= 1.0 - clamp(_Darkenning, 0.0, 1.0);
+    vec3 shield = Shield(_ShieldTint, _ShieldParam);
+#ifdef DUAL_SHIELD_COLOR
+    shield = mix(shield, Shield(_ShieldTint2, _ShieldParam2), _ShieldLerp.w);
+#endif
+    float rim = 1.0 - facing;
+    color += shield * (0.12 + 1.6 * rim * rim);
+    color += texture(_HighlightTex, fract(Inside.xy * 0.1)).rgb * _HighlightFade * (0.2 + rim);
     color *= 0.62;
     color = color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14);
     Result = vec4(sqrt(clamp(color, 0.0, 1.0)), 1);

@@ -199,6 +199,7 @@ std::string DrawShips(const std::string& builtFolder, const std::string& picture
             ShaderValues hurt, owned;
             hurt.Set("_Health", Vector4(0.3f, 0.5f, 0.9f, 0.5f));
             owned.Set("_TeamColor", Vector4(0.15f, 0.65f, 1, 1));
+            owned.Set("_ShieldTint", Vector4(0.3f, 0.7f, 1, 1));
             stage->Add(ship.Model(), 640, 330, 900, 30);
             stage->Add(ship.Model(), 320, 740, 380, 30, hurt);
             stage->Add(ship.Model(), 800, 740, 380, 210, owned);

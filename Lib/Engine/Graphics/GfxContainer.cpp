@@ -13,7 +13,7 @@ GfxContainer::GfxContainer(const ContainerParams& params, std::string_view viewp
     for (const ContainerElementParams& element : params.Elements) {
         if (element.DisableOnLowEndDevice && GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low) continue;
         const DisplayParams& display = element.DisplayParams;
-        auto sprite = New<GfxSprite>(viewport, AtlasLoader::Find(display.Url), display, element.IsMirrored ? Mirrored::YES : Mirrored::NO);
+        auto sprite = New<GfxSprite>(viewport, AtlasLoader::Find(display.Url), display, element.IsMirrored ? Mirroring::YES : Mirroring::NO);
         const Rect& indent = element.Indent;
         sprite->SetIndent({indent.x + mHotSpot.x, indent.y + mHotSpot.y, indent.width, indent.height});
         if (element.StartingFrame >= 0) sprite->SetStartingFrame(element.StartingFrame);

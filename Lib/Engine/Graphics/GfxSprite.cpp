@@ -7,7 +7,7 @@ namespace qd {
 
 static std::map<std::string, FrameAnimator, std::less<>> sAnimTimelineCache;
 
-GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirrored mirrored)
+GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirroring mirrored)
     : mIsFrameBitmap(params.Type == DisplayParams::DisplayType::FrameBitmap), mAtlas(atlas),
       mParamsDepth(std::clamp(params.BitmapParams.Depth, -1.f, 1.f)), mFrameParams(params.FrameBitmapParams) {
     const Rect& area = params.BitmapParams.Area;
@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atla
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
     const bool isPart = mHasOwnSize && viewport == "topoverlay";                // of a picture with many
-    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirrored::NO);
+    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirroring::NO);
     DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
     if (!mAtlasInfo) return;
     if (!mHasOwnSize && !mAtlasInfo->Frames.empty()) mHotSpot = {mAtlasInfo->Frames[0].X, mAtlasInfo->Frames[0].Y};

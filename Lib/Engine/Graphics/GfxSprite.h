@@ -13,7 +13,7 @@ class GfxSpriteAtlasInstance;
 class GfxSprite : public GfxDisplay {
 public:
     // Both must be there; otherwise the log tells, and it is never drawn. An empty viewport is that of the record.
-    GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirrored mirrored = Mirrored::NO);
+    GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
     void Dispose() override;
 

@@ -93,13 +93,13 @@ const Ref<GfxTextureAtlas>& GfxTextureAtlas::StandIn() {
     return atlas;
 }
 
-const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, Mirrored mirrored) {
+const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, Mirroring mirrored) {
     auto found = mInfos.find(picture);
     if (found == mInfos.end() && !mParams) {
         const SpriteInfoParams whole{.Umax = 1, .Vmax = 1, .HotspotX = mSize.x / 2, .HotspotY = mSize.y / 2, .X = mSize.x / 2, .Y = mSize.y / 2, .Width = mSize.x, .Height = mSize.y};
         found = mInfos.try_emplace(std::string(picture), std::vector{whole}).first;
     }
-    if (found == mInfos.end() || mirrored == Mirrored::NO) return found == mInfos.end() ? nullptr : &found->second;
+    if (found == mInfos.end() || mirrored == Mirroring::NO) return found == mInfos.end() ? nullptr : &found->second;
     const auto [place, isNew] = mInfos.try_emplace(std::string(picture) + "_m", found->second);
     if (isNew)
         for (SpriteInfoParams& frame : place->second.Frames) {

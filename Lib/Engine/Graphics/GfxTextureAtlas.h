@@ -38,7 +38,7 @@ private:
     TextureDetail mHeld = TextureDetail::None, mWanted = TextureDetail::None;
 };
 
-enum class Mirrored { NO, YES };
+enum class Mirroring { NO, YES };
 
 // The frames of one picture in an atlas.
 struct GfxTextureAtlasInfo {
@@ -57,7 +57,7 @@ public:
     const std::string& Name() const { return mName; }
     Vector2 Size() const { return mSize; }              // of its texture, in pixels
     // Null when it has no such picture. They stay as long as the atlas.
-    const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirrored mirrored = Mirrored::NO);
+    const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);          // pixels from its left top
 
     Ref<Texture> GetTexture();                          // null until all is there that it needs; asks for it

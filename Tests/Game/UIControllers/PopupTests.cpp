@@ -2,21 +2,14 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
-#include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Lib/Core/Config.h"
-#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
-#include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/Workers.h"
-#include "Platform/Device/Paths.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputField.h"
-#include "Tests/Support/CapturedLog.h"
-#include "Tests/Support/InterfaceStage.h"
+#include "Tests/Support/DialogStage.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 
@@ -31,40 +24,16 @@ struct PopupTest : testing::Test {
         std::string Heard;
     };
     PopupTest() {
-        Config::RecreateSingleton();
-        DataManager::RecreateSingleton();
-        Scheduler::RecreateSingleton();
-        UIManager::RecreateSingleton();
         UserFacingErrorMessage::RecreateSingleton();
-        Config::Inst().WAIT_FOR_CDN_PATH = false;
-        Assets::SetFolder(Paths::Program() + "/Content");
-        DataManager::Inst().Init("Content");
-        Context::Init();
-        for (int i = 0; i < 2; ++i) TimeManager::Update();
         Context::Root().SetItem("s.ok", "Ok");
         Context::Root().SetItem("s.yes", "Yes");
         Context::Root().SetItem("s.no", "No");
         Context::Root().SetItem("s.contextbutton_cancel", "Cancel");
         doors::Session::DelayedGameQuit.Set<&Asker::Quit>(Heard.Get());
         doors::Session::SpawnQuitGamePopup.Set<&Asker::AskToQuit>(Heard.Get());
-        InitUIManager(*Stage.Root);
     }
-    ~PopupTest() override {
-        UIManager::Inst().OnDisconnect();
-        UserFacingErrorMessage::Inst().RemoveAllMessages();
-        UIManager::RecreateSingleton();
-        Template::ForgetAll();
-        Assets::SetFolder("");
-        DataManager::RecreateSingleton();
-        Config::RecreateSingleton();
-    }
-    void Frames(int count = 6) {
-        for (int i = 0; i < count; ++i) {
-            DataManager::Inst().Update();
-            Workers::Finish();
-            Stage.Frame();
-        }
-    }
+    ~PopupTest() override { UserFacingErrorMessage::Inst().RemoveAllMessages(); }
+    void Frames(int count = 6) { Dialogs.Frames(count); }
     Ref<PopupCall> Callback() { return PopupCall::Make<&Asker::OnAnswer>(Heard.Get()); }
     void Press(std::string_view id) {
         for (SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
@@ -75,8 +44,9 @@ struct PopupTest : testing::Test {
             }
         ADD_FAILURE() << "there is no button " << id;
     }
-    CapturedLog Log;
-    InterfaceStage Stage;
+    DialogStage Dialogs{1024, 768, DialogStage::Texts::NONE};
+    CapturedLog& Log = Dialogs.Log;
+    InterfaceStage& Stage = Dialogs.Stage;
     Ref<Asker> Heard = New<Asker>();
 };
 

@@ -109,9 +109,9 @@ TEST_F(AtlasTest, AMissingTextureComesBack) {
 TEST_F(AtlasTest, KnowsMirroredPicturesAndParts) {
     GfxStage stage;
     const Ref<GfxTextureAtlas> atlas = stage.Load("green");
-    const GfxTextureAtlasInfo* mirrored = atlas->GetInfo("green", Mirrored::YES);
+    const GfxTextureAtlasInfo* mirrored = atlas->GetInfo("green", Mirroring::YES);
     ASSERT_TRUE(mirrored);
-    EXPECT_EQ(atlas->GetInfo("green", Mirrored::YES), mirrored);
+    EXPECT_EQ(atlas->GetInfo("green", Mirroring::YES), mirrored);
     EXPECT_FLOAT_EQ(mirrored->Frames[0].Umin, 0.4f);
     EXPECT_FLOAT_EQ(mirrored->Frames[0].Umax, 0.2f);
     const GfxTextureAtlasInfo* part = atlas->GetInfo("green", Rect(4, 2, 8, 6));

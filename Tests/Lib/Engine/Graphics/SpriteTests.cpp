@@ -140,7 +140,7 @@ TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
     sprite->SetPosition({10, 20});
     EXPECT_EQ(sprite->Area(), Rect(7, 18, 30, 20));
 
-    const auto flag = New<GfxSprite>("layer", atlas, ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap), Mirrored::YES);
+    const auto flag = New<GfxSprite>("layer", atlas, ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap), Mirroring::YES);
     flag->SetPosition({10, 20});
     EXPECT_EQ(flag->Area(), Rect(2, 12, 16, 16));
     const struct { int Frame, Shown; } FRAMES[] = {{1, 1}, {7, 1}, {-1, 2}, {-3, 0}};
