@@ -54,8 +54,16 @@ const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg
     },
     nullptr, []() -> Ref<ZelObject> { return Prepare(StandInImage()); }};
 
+std::vector<Ref<PatchedTexture>> sReserved;
+Ref<PatchedTexture> TakeTexture() {
+    if (sReserved.empty()) return New<PatchedTexture>(Atlas::SIDE, LEVELS);
+    Ref<PatchedTexture> texture = std::move(sReserved.back());
+    sReserved.pop_back();
+    return texture;
+}
+
 struct Page {
-    Ref<PatchedTexture> Shown = New<PatchedTexture>(Atlas::SIDE, LEVELS);
+    Ref<PatchedTexture> Shown = TakeTexture();
     Shelves Room{Atlas::SIDE};
 };
 
@@ -221,6 +229,14 @@ void Atlas::Forget() {
     ++All().Generation;
 }
 
+void Atlas::Reserve() {
+    sReserved.resize(KEPT);
+    for (Ref<PatchedTexture>& texture : sReserved) {
+        texture = New<PatchedTexture>(SIDE, LEVELS);
+        texture->Bind(0);
+    }
+}
+
 void Atlas::BeginFrame() {
     if (std::ranges::any_of(All().Pages, [](const auto& page) { return page->Shown->IsLost(); })) Forget();
     if (All().Pages.size() > KEPT) {
@@ -228,7 +244,7 @@ void Atlas::BeginFrame() {
         GiveUp([&] { return std::ranges::count_if(All().Pages, isEmpty) >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT; });
         std::erase_if(All().Pages, isEmpty);
     }
-    constexpr size_t MOST_BYTES = 4 << 20;              // a frame; one that is larger has a frame for itself
+    constexpr size_t MOST_BYTES = 1 << 20;              // a frame; one that is larger has a frame for itself
     auto& arrived = All().Arrived;
     size_t count = 0;
     for (size_t bytes = 0; count < arrived.size() && (count == 0 || bytes < MOST_BYTES); ++count) {

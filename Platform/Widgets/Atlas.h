@@ -34,6 +34,7 @@ public:
     static void SetPixelsPerUnit(float value);          // frames are made for it, so that they are sharp
     static void BeginFrame();                           // takes in what the workers have read, as much as a frame has time for
     static void Forget();
+    static void Reserve();                              // takes the memory of all pages at once, before anybody plays: it is cleared first, which takes long
     // Nobody sees the next frames, so each waits for all its pictures: for tests, and runs that save what they show.
     static void ReadAtOnce(bool value);
 

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Maps.h"
@@ -43,6 +44,11 @@ void BaseController::AddInstance(const NewInstance& line) {
     const Ref<BaseObjectController> object = dynamic_cast<BaseObjectController*>(CreateInstance(line));
     if (!object) return;
     CreateStaticLink(*object, line.Type);
+    if (auto* ship = dynamic_cast<BaseShipController*>(object.Get())) {
+        mCounts.RequestShipCount();
+        OnNewShipController.Raise(*ship);
+        if (ship->IsDisposed()) return;
+    }
     OnNewBaseObject.Raise(*object);
 }
 
@@ -57,7 +63,6 @@ void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     auto main = std::find(begin, end, type);
     if (main == end) main = std::find(begin, end, kind);
     if (main != end) mMainBaseObjects[static_cast<size_t>(main - begin)] = &object;
-    NOT_BUILT("BlueprintController, BaseShipController: lists by type");
 }
 
 BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {

@@ -1,4 +1,6 @@
 #include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
@@ -13,9 +15,15 @@ BaseCounts::~BaseCounts() = default;
 
 void BaseCounts::Update() {
     if (std::exchange(mRefreshModuleCount, false)) CalculateUnbuiltModuleCount();
-    if (std::exchange(mRefreshShipCount, false)) NOT_BUILT("BaseController.CalculateShipCount");
+    if (std::exchange(mRefreshShipCount, false)) CalculateShipCount();
 }
 
+void BaseCounts::CalculateShipCount() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return;
+    const auto isOne = [](const Ref<BaseShipController>& ship) { return ship->IsAvailableShip() || ship->IsConstructing(); };
+    Context::Root().SetItem("hud.numShips", static_cast<int>(std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), isOne)));
+}
 void BaseCounts::CalculateUnbuiltModuleCount() const {
     int level = 0;
     if (!mGameState || !Context::Root().TryGetValue("instances.base.Outpost.type.level", level)) return;

@@ -14,6 +14,7 @@ public:
     void RequestModuleCount() { mRefreshModuleCount = true; }
     void RequestShipCount() { mRefreshShipCount = true; }
     void CalculateUnbuiltModuleCount() const;           // "hud.availabletobuild", at once
+    void CalculateShipCount() const;                    // "hud.numShips", at once
     void Update();
 private:
     bool CanBeBuilt(const Context& module) const;       // as far as the server has released it

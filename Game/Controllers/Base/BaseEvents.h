@@ -49,6 +49,7 @@ struct BaseEvents {
     Event<bool, Text, Text> OnShipScrapped;             // confirmed, hull, category
     Event<Text> OnShipScrapCosts;                       // the ship
     Event<int> OnShipHealthChanged;                     // its fleet
+    Event<Text> OnFleetConfigurationChanged;            // any fleet: the ship that came
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;

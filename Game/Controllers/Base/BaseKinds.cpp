@@ -1,9 +1,13 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Controllers/Base/ComponentController.h"
+#include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
 
 namespace qd {
 
@@ -18,8 +22,7 @@ void BaseController::RegisterTypes() {
     Register<ModuleController>("Academy");
     Register<OutpostController>("Outpost");
     Register<WorkshopController>("Workshop");
-    Register<ModuleController>("ShipFactory");
-    NOT_BUILT("ShipFactoryController", "ShipFactory");
+    Register<ShipFactoryController>("ShipFactory");
     Register<ResearchModuleController>("Research");
     Register<ProductionModuleController>("Production");
     Register<GoldMineController>("GoldMine");
@@ -29,14 +32,14 @@ void BaseController::RegisterTypes() {
     // ---- Ships and what they bear ----
     Register<ComponentController>("Component");
     Register<WeaponComponentController>("Weapon");
-    NOT_BUILT("PersistentComponentController", "PersistentComponent");
-    NOT_BUILT("PersistentWeaponController", "PersistentWeapon");
-    NOT_BUILT("BaseFleetController", "Fleet");
-    NOT_BUILT("BaseShipController", "Hull");
+    Register<PersistentComponentController>("PersistentComponent");
+    Register<PersistentWeaponController>("PersistentWeapon");
+    Register<BaseFleetController>("Fleet");
+    Register<BaseShipController>("Hull");
     NOT_BUILT("EditHullController", "EditHullEquipment", Instances::ONE);
     NOT_BUILT("EditHullController", "RefitHullEquipment", Instances::ONE);
     NOT_BUILT("EditModuleController", "EditModuleEquipment", Instances::ONE);
-    NOT_BUILT("FleetCommanderController", "FleetCommander");
+    Register<FleetCommanderController>("FleetCommander");
     Register<BlueprintController>("Blueprint");
 
     // ---- What the player has and buys ----

@@ -36,9 +36,10 @@ void ComponentController::OnPropertySet(Text name, const Value& value) {
 }
 
 void ComponentController::ForceEquip(IComponentController& holder) {
-    if (holder.IsEditPreview() || !CurrentContext()) return;
-    Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
+    if (!CurrentContext() || (holder.IsEditPreview() && !CountsDesigns())) return;
+    if (!holder.IsEditPreview()) Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
     if (std::ranges::find(mEquippedTo, &holder, &WeakRef<IComponentController>::Get) == mEquippedTo.end()) mEquippedTo.emplace_back(&holder);
+    OnHoldersChanged();
 }
 void ComponentController::OnEquippedTo(IComponentController& holder, Text slotId) {
     ForceEquip(holder);
@@ -46,6 +47,11 @@ void ComponentController::OnEquippedTo(IComponentController& holder, Text slotId
 }
 void ComponentController::OnUnequippedFrom(IComponentController& holder, Text) {
     std::erase_if(mEquippedTo, [&](const auto& held) { return !held || held.Get() == &holder; });
+    OnHoldersChanged();
+}
+void ComponentController::ClearHolders() {
+    mEquippedTo.clear();
+    OnHoldersChanged();
 }
 
 std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseController& base, Text itemType) {
@@ -56,23 +62,6 @@ std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseCo
             if (const std::string path = holder ? PathOf(*holder) : ""; !path.empty() && std::ranges::find(paths, path) == paths.end()) paths.push_back(path);
     }
     return paths;
-}
-
-// ---- Weapons ----
-
-void WeaponComponentController::Init() {
-    ComponentController::Init();
-    ReadRange();
-}
-void WeaponComponentController::ReadRange() {
-    RangeMin = Node().GetValueOrElse("type.rangeMin", 0.f);
-    RangeMax = Node().GetValueOrElse("type.rangeMax", 0.f);
-}
-void WeaponComponentController::UpdateWeaponBoosters(IModuleController& module) {
-    std::string category;
-    if (!CurrentContext() || !Node().TryGetValue("type.boostCategory", category)) return;
-    ReadRange();
-    module.CalculateRange(category, Node().GetValueOrElse("type.boostCategoryType", ""), RangeMin, RangeMax);
 }
 
 }  // namespace qd

@@ -18,23 +18,43 @@ public:
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
     void ForceEquip(IComponentController& holder);      // promised to it, without a slot yet
+    bool IsEquipped() const { return !mEquippedTo.empty(); }
 
     // The nodes of all that have such an item in a slot.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
+protected:
+    // An unsaved design shows items and takes them from nobody, unless they are counted.
+    virtual bool CountsDesigns() const { return false; }
+    virtual void OnHoldersChanged() {}
+    void ClearHolders();
+    const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
     int mMaxCharges = -1;                               // of its ability; it has none
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 
-class WeaponComponentController : public ComponentController, public IWeaponComponentController {
+// One that shoots. Its range is that of its definition, with the boosters of the module that holds it.
+template <std::derived_from<ComponentController> T> class WeaponOf : public T, public IWeaponComponentController {
 public:
-    void Init() override;
-    void UpdateWeaponBoosters(IModuleController& module) override;
-    std::string SlotName() const { return CurrentContext() ? Node().GetValueOrElse("fullSlotId", "") : std::string(); }
-    float RangeMin = 0, RangeMax = 0;                   // with its boosters
+    void Init() override {
+        T::Init();
+        ReadRange();
+    }
+    void UpdateWeaponBoosters(IModuleController& module) override {
+        std::string category;
+        if (!this->CurrentContext() || !this->Node().TryGetValue("type.boostCategory", category)) return;
+        ReadRange();
+        module.CalculateRange(category, this->Node().GetValueOrElse("type.boostCategoryType", ""), RangeMin, RangeMax);
+    }
+    std::string SlotName() const { return this->CurrentContext() ? this->Node().GetValueOrElse("fullSlotId", "") : std::string(); }
+    float RangeMin = 0, RangeMax = 0;
 private:
-    void ReadRange();
+    void ReadRange() {
+        RangeMin = this->Node().GetValueOrElse("type.rangeMin", 0.f);
+        RangeMax = this->Node().GetValueOrElse("type.rangeMax", 0.f);
+    }
 };
+class WeaponComponentController : public WeaponOf<ComponentController> {};
 
 }  // namespace qd

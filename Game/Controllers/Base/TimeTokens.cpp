@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd::TimeTokens {
 
@@ -10,8 +12,9 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     constexpr Text CONSTRUCT = "conship", REFIT = "refitship";
     if (processQueue != CONSTRUCT || (tokenQueue != CONSTRUCT && tokenQueue != REFIT)) return tokenQueue == processQueue;
     if (!refitPath.empty()) return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
-    NOT_BUILT("ShipFactoryController.IsCurrentShipConstruct");
-    return false;                                       // as without a factory
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
 // Each of the token's conditions names a key of the product, and the values that it may have.

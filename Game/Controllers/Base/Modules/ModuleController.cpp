@@ -32,7 +32,7 @@ void ModuleController::ResetStateManager() {
 void ModuleController::Dispose() {
     SafeDispose(mStateManager);                         // frees its build queues
     ForgetTimeTokenUsage();
-    for (const EquipedComponent& entry : std::exchange(mEquipedComponents, {})) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
+    for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
     BaseGridPositionableController::Dispose();
 }
 

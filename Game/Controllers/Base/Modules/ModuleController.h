@@ -1,9 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Base/EquipmentList.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
-#include <map>
 
 namespace qd {
 
@@ -74,10 +73,10 @@ public:
 
     // ---- What stands in its slots ----
 
-    const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
-    IComponentController* GetComponentInSlot(Text slotId) const override;
+    const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipment.Entries(); }
+    IComponentController* GetComponentInSlot(Text slotId) const override { return mEquipment.InSlot(slotId); }
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
-    std::map<std::string, int> CreateEquipmentTally() const;    // how many there are of each type
+    std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }        // how many there are of each type
     std::vector<std::string> GetSlotTypes() const;      // each once
     int GetNumSlotType(Text slotType) const;
     virtual bool CanEquipItem(Text itemId) const;       // the player has one, or can get it
@@ -130,7 +129,7 @@ private:
     void OnTimeTokenUsageTimeout();
     void ForgetTimeTokenUsage();
 
-    std::vector<EquipedComponent> mEquipedComponents;
+    EquipmentList mEquipment;
     std::vector<Ref<IComponentController>> mReservedComponents;         // promised to what is being built
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};

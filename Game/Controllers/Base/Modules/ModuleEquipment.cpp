@@ -3,18 +3,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Utils/WeaponRange.h"
 
 namespace qd {
-
-static const Context* TypeOf(const EquipedComponent& entry) {
-    const auto* object = dynamic_cast<const ObjectController*>(entry.Component.Get());
-    return object && object->CurrentContext() ? object->CurrentContext()->Exists("type") : nullptr;
-}
-
-IComponentController* ModuleController::GetComponentInSlot(Text slotId) const {
-    const auto found = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
-    return found == mEquipedComponents.end() ? nullptr : found->Component.Get();
-}
 
 void ModuleController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId) {
     const Ref<BaseController> base = Controller();
@@ -28,15 +19,13 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     if (last.Get() == &component) return;
     const EquipedComponent entry{std::string(slotId), &component};
     component.OnEquippedTo(*this, slotId);
-    if (last) {
-        OnEquipmentChange.Raise({entry.SlotId, last}, entry);
+    if (last) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
+    if (IsDisposed()) return component.OnUnequippedFrom(*this, slotId);
+    mEquipment.Put(entry);
+    if (last && !mEquipment.Has(*last)) {               // else it has only changed its place
         OnComponentUnEquipped(*last);
         last->OnUnequippedFrom(*this, slotId);
     }
-    if (IsDisposed()) return component.OnUnequippedFrom(*this, slotId);
-    const auto place = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
-    if (place == mEquipedComponents.end()) mEquipedComponents.push_back(entry);
-    else *place = entry;
     Node().Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
     UpdateWeaponBoosters();
     OnComponentEquipped(entry);
@@ -56,15 +45,6 @@ void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
 
 // ---- What may stand there ----
 
-std::map<std::string, int> ModuleController::CreateEquipmentTally() const {
-    std::map<std::string, int> tally;
-    for (const EquipedComponent& entry : mEquipedComponents) {
-        const Context* type = TypeOf(entry);
-        const std::string name = type ? type->GetValueOrElse("type", "") : std::string();
-        if (!name.empty() && name != "EmptyHullComponent") ++tally[name];
-    }
-    return tally;
-}
 std::vector<std::string> ModuleController::GetSlotTypes() const {
     const std::string all = CurrentContext() ? Node().GetValueOrElse("type.slotTypes", "") : std::string();
     std::vector<std::string> types;
@@ -95,32 +75,14 @@ bool ModuleController::EquipToModule(Text moduleId, Text slotId, Text itemId) {
 
 void ModuleController::UpdateWeaponBoosters() {
     mRangeMax.Set(0);
-    for (const EquipedComponent& entry : std::vector(mEquipedComponents))
+    for (const EquipedComponent& entry : std::vector(mEquipment.Entries()))
         if (auto* weapon = dynamic_cast<IWeaponComponentController*>(entry.Component.Get())) weapon->UpdateWeaponBoosters(*this);
 }
 void ModuleController::CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) {
-    // A booster without a list fits all.
-    const auto fits = [](const std::string& wanted, Text present) {
-        const auto list = Split(present, ',');
-        const auto has = [&](Text one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };
-        return wanted.find_first_not_of(',') == Text::npos || std::ranges::any_of(Split(wanted, ','), has);
-    };
-    struct { float Flat = 0, Kept = 1; } low, high;
-    const auto apply = [&](const Context& booster) {
-        low.Flat += booster.GetValueOrElse("weaponBoost_rangeMin", 0.f);
-        high.Flat += booster.GetValueOrElse("weaponBoost_rangeMax", 0.f);
-        low.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMinPercent", 0.f);
-        high.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMaxPercent", 0.f);
-    };
-    for (const EquipedComponent& entry : mEquipedComponents) {
-        const Context* type = TypeOf(entry);
-        if (type && type->GetValueOrElse("category", "") == "weaponbooster" && fits(type->GetValueOrElse("boostCategory", ""), categories)
-            && fits(type->GetValueOrElse("boostCategoryType", ""), types)) apply(*type);
-    }
-    const std::string hidden = CurrentContext() ? Node().GetValueOrElse("type.hiddenEquipment", "") : std::string();
-    if (const Context* booster = hidden.empty() ? nullptr : Context::Root().Exists("objects." + hidden)) apply(*booster);
-    rangeMin = low.Flat + (2 - low.Kept) * rangeMin;
-    rangeMax = high.Flat + (2 - high.Kept) * rangeMax;
+    WeaponRange range(categories, types);
+    for (const EquipedComponent& entry : mEquipment.Entries()) range.AddBooster(TypeOf(entry));
+    if (CurrentContext()) range.AddHidden(Node());
+    range.Apply(rangeMin, rangeMax);
     mRangeMax.Set(std::max(mRangeMax.Get(), rangeMax));
 }
 

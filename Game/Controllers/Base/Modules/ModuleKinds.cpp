@@ -2,6 +2,7 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd {
@@ -114,8 +115,10 @@ void WorkshopController::OnPropertySet(std::string_view name, const Value& value
     ModuleController::OnPropertySet(name, value);
 }
 std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacementTargets() const {
-    NOT_BUILT("ShipFactoryController");
-    return {};
+    std::vector<ModuleController*> factories;
+    if (const Ref<BaseController> base = Controller())
+        for (const auto& factory : base->FindAllObjectsOf<ShipFactoryController>()) factories.push_back(factory.Get());
+    return factories;
 }
 
 }  // namespace qd

@@ -1,0 +1,19 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+
+namespace qd {
+
+// Leads one of the player's fleets, which its node has as "fleet".
+class FleetCommanderController : public BaseObjectController {
+public:
+    void Init() override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    void AssignFleet(std::string_view fleetId) const;   // an order; "0" for none
+private:
+    void ShowFleet(int fleetId) const;
+    static const LineTable<FleetCommanderController> EVENTS;
+    static const PropertyTable<FleetCommanderController> PROPERTIES;
+};
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+
+namespace qd {
+
+class BaseShipController;
+
+// Builds and refits ships. It follows the ship that it works on, and keeps what is promised to that ship from other uses.
+class ShipFactoryController : public ModuleController {
+    using Text = std::string_view;
+public:
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(Text name, const Value& value) override;
+    bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }     // a new one, not a refit
+    bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }      // new designs begin with it
+    void EditNewHull(Text hullType);                    // opens a design
+protected:
+    void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
+    void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;
+private:
+    static const LineTable<ShipFactoryController> EVENTS;
+    static const PropertyTable<ShipFactoryController> PROPERTIES;
+    void ResponseOnRecipe(const std::string& recipe) { Node().SetItem("crafting", ">!/objects." + recipe); }
+    void ResponseOnShip(int id);
+    void ResponseOnRefit(int isRefit) { mIsCurrentShipConstruct = isRefit == 0; }
+    void ResponseOnTemplateHull(Text, const std::string& id);
+    void HandleOnNewShipController(BaseShipController& ship);
+    void OnPersistentComponentUpdate(LineSubject, std::optional<Text> ids);
+    void ReleaseReservations();
+    void TakeBackComponents();
+
+    std::string mConstructingShipId = "0";
+    WeakRef<BaseShipController> mCurrentConstructingShip;               // once it is here
+    bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
+    bool mCancelledShipBuild = false;                   // the half-built ship goes
+    std::vector<std::string> mReservedPersistent, mPromised;            // ids; all that is promised, the persistent ones too
+    std::vector<std::string> mTemplateHullIds;
+};
+
+}  // namespace qd

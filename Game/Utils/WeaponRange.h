@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qd {
+
+class Context;
+
+// What the boosters beside a weapon make of its range. Percentages multiply what is left: two of 10 % add 19 %.
+class WeaponRange {
+public:
+    // "boostCategory" and "boostCategoryType" of the weapon: lists with commas.
+    WeaponRange(std::string_view categories, std::string_view types) : mCategories(categories), mTypes(types) {}
+    void AddBooster(const Context* definition);         // if it is one, and for such a weapon
+    void AddHidden(const Context& holder);              // the equipment that all of the holder's type have, for each weapon
+    void Apply(float& rangeMin, float& rangeMax) const;
+private:
+    void Add(const Context& booster);
+    const std::string mCategories, mTypes;
+    struct Boost { float Flat = 0, Kept = 1; } mMin, mMax;
+};
+
+}  // namespace qd

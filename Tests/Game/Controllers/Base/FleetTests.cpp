@@ -1,0 +1,226 @@
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/FleetCommanderController.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/CostModifier.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Platform/Base/Random.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+int CoinsFor(float seconds, float) { return static_cast<int>(seconds) / 10; }
+
+struct FleetTest : BaseTest {
+    FleetTest() {
+        Context& root = Context::Root();
+        for (const char* key : {"time", "cost"}) root.SetItem("static.emptyModifierValue." + std::string(key), 1.f);
+        root.Get<ContextMapWithDefault>("static.defaultModifierSubCat")->SetItem("_default", ">!/static.emptyModifierValue");
+        CostModifier::RecreateSingleton();
+        doors::RootView::CalculateInstantCost.SetFunction<&CoinsFor>();
+        Define("EmptyHull", {{"tag", "Hull"}});
+        Define("HullA", {{"tag", "Hull"}, {"hullCategory", "frigate"}, {"role", "support"}, {"health", 300}, {"maxMass", 100}, {"slots", "LB_01,LB_02,AM_01"}, {"nameAndLevel", "<b>Hull</b> A"}});
+        Define("GunA", {{"tag", "Weapon"}, {"nameAndLevel", "Gun A"}});
+        Define("RelicA", {{"tag", "PersistentComponent"}});
+        Define("Fleet", {{"tag", "Fleet"}});
+        Define("FactoryA", {{"tag", "ShipFactory"}});
+        TellAll({"t,12,EmptyHull", "t,60,Fleet", "t,61,Fleet"});
+    }
+    ~FleetTest() override { doors::RootView::CalculateInstantCost.Clear(); }
+    void TellAll(std::initializer_list<std::string_view> lines) const { for (const std::string_view line : lines) EXPECT_EQ(Tell(line), "taken") << line; }
+    template <class T> T& Get(const std::string& id) const { return *Ref(Base->FindObj<T>(id)); }
+    BaseShipController& Ship(const std::string& id) const { return Get<BaseShipController>(id); }
+    int Free() const { return Context::Root().GetValueOrElse("objects.RelicA.numFree", 0); }
+    int Used() const { return Context::Root().GetValueOrElse("objects.RelicA.numEquipped", 0); }
+};
+
+struct Listener : ZelObject {
+    void OnHeavy() { Text += "heavy "; }
+    void OnRepaired() { Text += "repaired "; }
+    void OnFleet(int fleet) { Text += ToText(fleet) + " "; }
+    std::string Take() { return std::exchange(Text, {}); }
+    std::string Text;
+};
+
+}  // namespace
+
+// Whatever the server does, a ship's fleet is the one in whose slot it stands, and a piece is free or used, never lost.
+TEST_F(FleetTest, EachPieceHasOnePlace) {
+    constexpr int SHIPS = 5, RELICS = 6, SLOTS = 3;
+    for (int i = 0; i < SHIPS; ++i) Tell("t," + ToText(100 + i) + ",HullA");
+    for (int i = 0; i < RELICS; ++i) Tell("t," + ToText(200 + i) + ",RelicA");
+    Tell("t,199,GunA");
+    Random random(3);
+    std::map<std::string, int> fleetSlots, shipSlots;           // "60,0" -> ship or 12, "100,LB_0" -> relic or 199
+    const auto put = [&](std::map<std::string, int>& slots, const std::string& to, int id, int nothing) {
+        std::string from;
+        for (const auto& [slot, held] : slots) if (held == id) from = slot;
+        const int last = slots.contains(to) ? slots[to] : nothing;
+        slots[to] = id;
+        if (!from.empty()) slots[from] = from == to ? id : last;        // they change places
+        Tell("e," + to + "," + ToText(id));
+        if (!from.empty()) Tell("e," + from + "," + ToText(slots[from]));
+    };
+    std::map<int, int> reserved;
+    for (int step = 0; step < 600; ++step) {
+        const int ship = 100 + random.Range(0, SHIPS), relic = 200 + random.Range(0, RELICS);
+        switch (random.Range(0, 5)) {
+        case 0: case 1: put(fleetSlots, ToText(60 + random.Range(0, 2)) + "," + ToText(random.Range(0, SLOTS)), ship, 12); break;
+        case 2: put(shipSlots, ToText(ship) + ",LB_" + ToText(random.Range(0, SLOTS)), relic, 199); break;
+        case 3: Get<PersistentComponentController>(ToText(relic)).AddReservation(), ++reserved[relic]; break;
+        case 4: if (reserved[relic] > 0) Get<PersistentComponentController>(ToText(relic)).RemoveReservation(), --reserved[relic]; break;
+        }
+        int used = 0;
+        for (int id = 200; id < 200 + RELICS; ++id)
+            if (reserved[id] > 0 || std::ranges::any_of(shipSlots, [&](const auto& slot) { return slot.second == id; })) ++used;
+        ASSERT_EQ(Used(), used) << step;
+        ASSERT_EQ(Free() + Used(), RELICS) << step;
+        for (int id = 100; id < 100 + SHIPS; ++id) {
+            int fleet = BaseShipController::NO_FLEET;
+            for (const auto& [slot, held] : fleetSlots)
+                if (held == id) fleet = slot.starts_with("60") ? 60 : 61;
+            ASSERT_EQ(Ship(ToText(id)).Fleet(), fleet) << step << ": " << id;
+        }
+    }
+    Get<PersistentComponentController>("200").AddReservation();
+    for (int id = 100; id < 100 + SHIPS; ++id) Ship(ToText(id)).Dispose();
+    for (int id = 200; id < 200 + RELICS; ++id) Tell("v," + ToText(id) + ",d");
+    EXPECT_EQ(Free(), 0);
+    EXPECT_EQ(Used(), 0);
+}
+
+TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
+    TellAll({"t,50,HullA", "t,70,GunA", "t,71,GunA", "e,50,LB_01,70", "e,50,LB_02,71"});
+    Context::Root().SetItem("spawnShips.Wasp.dps", 10);
+    BaseShipController& ship = Ship("50");
+    const auto heard = New<Listener>();
+    ship.OnOverweight.Add<&Listener::OnHeavy>(heard.Get());
+    ship.OnRepaired.Add<&Listener::OnRepaired>(heard.Get());
+    Base->OnShipHealthChanged.Add<&Listener::OnFleet>(heard.Get());
+    for (const int mass : {120, 130, 90, 120}) Set("50", "mass", mass);
+    Set("50", "armor_health", 500);
+    Set("50", "dps", 100);
+    for (int i = 0; i < 2; ++i) Set("50", "spawnerTypes", "Wasp:Unknown");
+    EXPECT_EQ(Shown("[instances.base.50.isOverweight] [instances.base.50.totalHealth] [instances.base.50.dps]"), "1 800 110");
+    EXPECT_EQ(heard->Take(), "heavy heavy ");
+    Tell("e,60,0,50");
+    Set("50", "health", 0.5f);
+    Set("50", "health", 1.f);
+    EXPECT_EQ(heard->Take(), "60 repaired 60 ");
+    EXPECT_EQ(ship.GenerateTemplateString(), "HullA,LB_01:GunA,LB_02:GunA");
+    EXPECT_EQ(ship.GenerateFriendlyNameTemplateString(), "Hull A: 2 x Gun A, ");
+    EXPECT_EQ(ship.GetSlotTypes(), (std::vector<std::string>{"LB", "AM"}));
+
+    const struct { const char *Key, *Value; bool IsAllowed; } ROWS[] = {
+        {"equipSlotRestriction", "AM,XX", true}, {"equipSlotRestriction", "XX", false}, {"equipHullTypeRestriction", "HullB", false}, {"equipTierRestriction", "3,4", false},
+        {"equipTierRestriction", "0", true}, {"equipHullCategoryRestriction", "cruiser", false}, {"equipRoleRestriction", "support", true}, {"category", "skin", false},
+    };
+    for (const auto& row : ROWS) {
+        const Ref<Context> item = Context::Root().Get("item" + ToText(&row - ROWS));
+        item->SetItem(row.Key, row.Value);
+        EXPECT_EQ(ship.CheckEquipRestrictions(*item), row.IsAllowed) << row.Key << " " << row.Value;
+    }
+    const Ref<Context> either = Context::Root().Get("either");
+    either->SetItem("equipHullCategoryRestriction", "cruiser");
+    either->SetItem("equipRoleRestriction", "support");
+    EXPECT_TRUE(ship.CheckEquipRestrictions(*either)) << "one of both is enough";
+}
+
+TEST_F(FleetTest, AsksForOneDesignAtATime) {
+    TellAll({"t,50,HullA", "t,51,HullA"});
+    TakeOrders();
+    Set("51", "mass", 200);
+    Ship("50").RefitHull("32");
+    Ship("50").RefitHull("32");
+    Ship("51").RefitHull("32");
+    EXPECT_EQ(TakeOrders(), "c 32 f,50\n");
+    doors::RootView::OnActionDenied.Raise("32", "busy");
+    Ship("51").RefitHull("32");
+    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "it is too heavy";
+    Wait(31);
+    Ship("50").RefitHull("32");
+    EXPECT_EQ(TakeOrders(), "c 32 f,50\n") << "no answer came";
+}
+
+TEST_F(FleetTest, FollowsItsStateAndOrders) {
+    TellAll({"t,50,HullA", "t,51,HullA", "t,80,FleetCommander", "e,60,0,50", "e,60,1,51", "e,60,2,12"});
+    auto& fleet = Get<BaseFleetController>("60");
+    EXPECT_TRUE(fleet.IsDocked() && !fleet.IsEmpty() && !fleet.CanLaunch());
+    EXPECT_EQ(fleet.GetFleetShips().size(), 3);
+    EXPECT_FALSE(Ship("12").IsInFleet());
+    const auto heard = New<Listener>();
+    fleet.OnOverweight.Add<&Listener::OnHeavy>(heard.Get());
+    Context::Root().SetItem("instances.base.RepairYard.maxFleetMass", 100);
+    for (const int mass : {50, 120, 130}) Set("60", "mass", mass);
+    EXPECT_EQ(heard->Take(), "heavy ");
+    Context::Root().SetItem("global.vars.fleetXpWeight", 0.5f);
+    for (const auto& [id, xp] : {std::pair{"50", int64_t(100)}, {"51", int64_t(200)}}) Context::Root().SetItem("instances.base." + std::string(id) + ".xp", xp);
+    EXPECT_EQ(fleet.CalculateFleetXP(), 750);
+    Set("60", "commanderid", 80);
+    Set("80", "fleetid", 60);
+    EXPECT_EQ(Shown("[instances.base.60.commander.Id] [instances.base.80.fleet.Id] [instances.base.51.Fleet.Id]"), "80 60 60");
+    TakeOrders();
+    fleet.AddShipToFleet("31", 2, "50");
+    fleet.RepairFleet("31", true);
+    Get<FleetCommanderController>("80").AssignFleet("0");
+    EXPECT_EQ(TakeOrders(), "c 31 e,60,2,50\nc 31 f,60,1\nc 80 af,0\n");
+}
+
+// Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.
+TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
+    const auto prices = [] { return Shown("[instances.base.60.repair.cost.Time.cost] [instances.base.60.repair.cost.Coins.cost] [instances.base.60.metaRepairCost]"); };
+    const auto discount = [](const std::string& name, float multiplier, bool begins) {
+        Context& root = Context::Root();
+        root.SetItem("mods." + name + ".multiplier", multiplier);
+        root.SetItem("mods." + name + ".time", multiplier);
+        root.SetItem("mods." + name + ".modType", "PeakSpend");
+        if (begins) CostModifier::Inst().AddActivityModifier({.category = "repairfleet", .currency = "time", .contextPath = "mods." + name});
+        else CostModifier::Inst().OnModifierEnd("repairfleet", "", "mods." + name, "time");
+    };
+    Set("60", "repair.cost.Time.cost", 1000);
+    Set("60", "repair.cost.Coins.cost", 7);
+    for (const auto& [name, value] : {std::pair{"metaRepairCost", 50}, {"baseMetaRepairCost", 50}, {"baseMetaRepairTime", 600}}) Set("60", name, value);
+    EXPECT_EQ(prices(), "1000 100 50");
+    discount("a", 0.5f, true);
+    discount("a", 0.5f, true);
+    EXPECT_EQ(prices(), "500 50 30");
+    discount("b", 0.8f, true);
+    EXPECT_EQ(prices(), "500 50 30");
+    discount("a", 0.5f, false);
+    EXPECT_EQ(prices(), "800 80 48");
+    discount("b", 0.8f, false);
+    EXPECT_EQ(prices(), "1000 100 50");
+}
+
+TEST_F(FleetTest, TheFactoryKeepsWhatAShipIsPromised) {
+    TellAll({"t,32,FactoryA", "t,200,RelicA", "t,201,RelicA"});
+    Set("32", "hull.HullA", "70");
+    Set("32", "constructingId", 0);
+    Tell("t,70,HullA");
+    EXPECT_FALSE(Ship("70").IsAvailableShip()) << "new designs begin with it";
+
+    const auto build = [&](int number) {
+        const std::string id = ToText(number);
+        Set("32", "isConstructingRefit", 0);
+        Set("32", "constructingId", number);
+        TellAll({"v,32,pcu,200;201"});
+        Tell("t," + id + ",HullA");
+        EXPECT_TRUE(Ship(id).IsConstructing());
+        EXPECT_EQ(Used(), 2);
+    };
+    build(50);
+    Tell("ac,32,conship");
+    EXPECT_EQ(Used(), 0);
+    Set("32", "constructingId", 0);
+    EXPECT_EQ(Base->FindObj("50"), nullptr) << "the half-built ship goes";
+    build(51);
+    TellAll({"e,51,LB_01,200", "v,32,cc,51"});
+    Set("32", "constructingId", 0);
+    ASSERT_NE(Base->FindObj("51"), nullptr);
+    EXPECT_FALSE(Ship("51").IsConstructing());
+}
+
+}  // namespace qd
