@@ -5,7 +5,7 @@
 namespace qd::server {
 namespace {
 
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES};
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES, &MISSION_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
@@ -38,9 +38,16 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
     return nullptr;
 }
 
+// The client asks its player, and then cancels.
+const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
+    if (object.Work.Tag.empty()) return "over";
+    base.Tell('v', object.Id, "mcd");
+    return nullptr;
+}
+
 const char* SayNothing(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
-constexpr Order COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"VIP", "gsl", 0, &SayNothing}};
+constexpr Order COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}, {"VIP", "gsl", 0, &SayNothing}};
 
 // ---- Finding the row ----
 
@@ -118,6 +125,7 @@ std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
     BaseChange change(player.Base, mDefinitions);
     TellLimits(change);
+    FollowMissions(change);
     change.Lines.clear();                               // it is in what follows
     for (BaseObject& object : player.Base.Objects) {
         if (KindOf(change, object) != "Production" || object.IsToPlace || object.Work.Tag == "build") continue;
@@ -143,6 +151,7 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
         reason = object ? Obey(change, *object, Split(words[2], ',')) : "gone";
     }
     if (reason) change.Tell('v', id, "ad", reason);
+    else FollowMissions(change);
     return change.Lines;
 }
 
@@ -154,6 +163,7 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
         if (object.Work.End <= now) End(change, object);
         else next = std::min(next, object.Work.End);
     }
+    if (!change.Lines.empty()) FollowMissions(change);
     return change.Lines;
 }
 

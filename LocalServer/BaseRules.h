@@ -19,5 +19,6 @@ private:
 
 // After what changes the limits: a bridge, a storage, research.
 void TellLimits(BaseChange& base);
+void FollowMissions(BaseChange& base);                  // after anything: shows the next ones, and ends those that are done
 
 }  // namespace qd::server

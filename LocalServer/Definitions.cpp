@@ -6,12 +6,12 @@
 
 namespace qd::server {
 
-static Json ReadDefinitions(const std::string& path) {
+static Json ReadDefinitions(const std::string& path, const char* section = "objects") {
     std::string bytes, problem;
     Json json;
     if (!ReadFile(path, bytes, &problem)) throw std::runtime_error(problem);
     if (!ParseJson(bytes, json, &problem)) throw std::runtime_error(path + ": " + problem);
-    return json.at("root").at("objects");
+    return json.at("root").at(section);
 }
 
 // Lists are either `{"item": [{"@id": …, "@amount": …}]}` or a text with commas.
@@ -59,6 +59,10 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
                 mPowerTerm = std::stod(json.at("powerTerm").get<std::string>());
                 mFinalDivisor = std::stod(json.at("finalDivisor").get<std::string>());
             }
+        for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
+            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""), 0, {{"Ore", json.value("Ore", 0)}, {"Coins", json.value("Coins", 0)}}};
+            if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
+        }
         return true;
     } catch (const std::exception& error) {
         return problem = "The definitions in " + folder + " can't be used: " + error.what(), false;

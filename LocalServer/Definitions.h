@@ -31,6 +31,13 @@ struct ItemType {
     bool IsModule() const { return Filter == "Module"; }
 };
 
+// To have so many of a type.
+struct Mission {
+    std::string Id, After, Type;
+    int Count = 0;
+    Amounts Reward;
+};
+
 // The game's definitions, from the same texts that the content is built from.
 class Definitions {
 public:
@@ -39,9 +46,11 @@ public:
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     const ItemType* Find(std::string_view type) const;
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
+    const std::vector<Mission>& Missions() const { return mMissions; }
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
     std::map<std::string, ItemType, std::less<>> mTypes;
+    std::vector<Mission> mMissions;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };
 

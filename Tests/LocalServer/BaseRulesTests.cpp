@@ -170,6 +170,53 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("cn Abc"), "s,3,name,Abc\n");
 }
 
+// Plays as the missions say, and takes what the mines give: there is always something to do, and it doesn't take for ever.
+TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
+    const auto state = [&](const server::Mission& mission) {
+        for (const auto& [key, value] : mBase->Find("Missions")->Values) if (key == mission.Id + ".state") return std::string(value.Text());
+        return std::string();
+    };
+    const auto idOf = [&](std::string_view tag, std::string_view tech = {}) {
+        for (const server::BaseObject& object : mBase->Objects)
+            if (const server::ItemType* type = mDefinitions.Find(object.Type); type && type->Tag == tag && (tech.empty() || type->TechType == tech)) return ToText(object.Id);
+        return std::string("0");
+    };
+    const auto attempt = [&](const std::string& name) {
+        const server::ItemType& type = *mDefinitions.Find(name);
+        if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.Tag == "Hull") {
+            const std::string design = Say("c " + idOf("ShipFactory") + " e," + name);
+            if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
+            return;
+        }
+        for (const server::BaseObject& object : mBase->Objects)
+            if (const server::ItemType* old = mDefinitions.Find(object.Type); old && old->UpgradesTo == name) return (void)Say("c " + ToText(object.Id) + " u");
+        const std::string made = Say("n " + name);
+        if (!made.starts_with("n,")) return;
+        const std::string id = made.substr(2, made.find(',', 2) - 2);
+        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+    };
+    std::string story;
+    int seconds = 0;
+    size_t done = 0;
+    for (; done < mDefinitions.Missions().size() && seconds < 4 * 3600; seconds += 5) {
+        Wait(5);
+        Say("c 34 ba");
+        for (const server::Mission& mission : mDefinitions.Missions()) {
+            if (state(mission) == "complete") {
+                Say("c 17 cl," + mission.Id + ",0");
+                EXPECT_EQ(Say("c 17 cl," + mission.Id + ",0"), "v,17,ad,over\n") << "a reward comes once";
+                story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
+                ++done;
+                EXPECT_TRUE(done > 1 || seconds <= 60) << "the first result comes after " << seconds;
+            } else if (state(mission) == "visible") attempt(mission.Type);
+        }
+    }
+    EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
+    EXPECT_LE(seconds, 90 * 60) << "it drags on\n" << story;
+}
+
 // What a client knows that only hears the changes.
 struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
