@@ -128,7 +128,10 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
             if (hasPictures) Fill(record, "{picture}", ToText(ToValue(value)));
-            for (std::string* filled : {&file, &record}) Fill(*filled, "{name}", name);
+            for (std::string* filled : {&file, &record}) {
+                Fill(*filled, "{name}", name);
+                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));         // without the level
+            }
             jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
         }
         return;

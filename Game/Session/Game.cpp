@@ -25,6 +25,7 @@
 #include "Game/Session/Teardown.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Events/NewsFeed.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
@@ -225,6 +226,7 @@ void Game::OpenInterface() {
     MeetPhone();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
+    RegisterExpressions();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());

@@ -26,4 +26,27 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
 BENCHMARK(IdleFrameOfALargeBase)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 300us);
 
+// 60 ships bear 500 pieces; one goes from ship to ship.
+static void LineOfARichPlayer(benchmark::State& state) {
+    Context::Init();
+    for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}}) Context::Root().SetItem("objects." + std::string(type) + ".tag", tag);
+    const auto base = New<BaseController>(nullptr);
+    const auto tell = [&](const std::string& line) { (void)base->DispatchBase(Split(line, ',')); };
+    constexpr int SHIPS = 60, PIECES = 500;
+    for (int i = 0; i < SHIPS; ++i) tell("t," + ToText(1000 + i) + ",Hull");
+    for (int i = 0; i < PIECES; ++i) {
+        tell("t," + ToText(2000 + i) + ",Piece");
+        tell("e," + ToText(1000 + i % SHIPS) + ",LB_" + ToText(i / SHIPS) + "," + ToText(2000 + i));
+    }
+    int at = 0;
+    for (auto _ : state) {
+        at = (at + 1) % PIECES;
+        tell("e," + ToText(1000 + at % SHIPS) + ",LB_0," + ToText(2000 + at));
+    }
+    if (Context::Root().GetValueOrElse("objects.Piece.numEquipped", 0) < SHIPS) state.SkipWithError("some are lost");
+    base->Dispose();
+}
+BENCHMARK(LineOfARichPlayer)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 50us);
+
 }  // namespace qd

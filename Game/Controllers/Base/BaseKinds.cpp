@@ -1,8 +1,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
@@ -36,8 +37,8 @@ void BaseController::RegisterTypes() {
     Register<PersistentWeaponController>("PersistentWeapon");
     Register<BaseFleetController>("Fleet");
     Register<BaseShipController>("Hull");
-    NOT_BUILT("EditHullController", "EditHullEquipment", Instances::ONE);
-    NOT_BUILT("EditHullController", "RefitHullEquipment", Instances::ONE);
+    Register<EditHullController>("EditHullEquipment", Instances::ONE);
+    Register<EditHullController>("RefitHullEquipment", Instances::ONE);
     NOT_BUILT("EditModuleController", "EditModuleEquipment", Instances::ONE);
     Register<FleetCommanderController>("FleetCommander");
     Register<BlueprintController>("Blueprint");
@@ -48,7 +49,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("StoreController", "Store");
     NOT_BUILT("BuyBulkResourcesController", "BuyBulkResources");
     NOT_BUILT("TimedSaleController", "TimedSale");
-    NOT_BUILT("ConsumableController", "Consumable");
+    Register<ConsumableController>("Consumable");
     NOT_BUILT("MysteryBoxController", "MysteryBox");
     NOT_BUILT("PurchaseManagerController", "PurchaseManager");
     NOT_BUILT("ItemMarketController", "ItemMarket");

@@ -29,9 +29,7 @@ void BaseShipController::Init() {
     ComponentController::Init();
     WriteDefaults();
     const Context* type = Node().Exists("type");
-    mShipType = type ? type->GetValueOrElse("type", "") : "";
     mHullType = type ? GetHullCategory(*type) : HULL_CATEGORIES::none;
-    mHullHealth = type ? type->GetValueOrElse("health", 0) : 0;
     const Ref<BaseController> base = Controller();
     const auto* factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
     if (mHullType == HULL_CATEGORIES::empty || (factory && factory->IsTemplateHull(Id()))) SetAsHull();
@@ -207,7 +205,7 @@ bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
 }
 
 std::string BaseShipController::GenerateTemplateString() const {
-    std::string text = mShipType;
+    std::string text = ShipType();
     for (const EquipedComponent& entry : mEquipment.Entries())
         if (const std::string type = TypeNameOf(entry); !type.empty()) text += "," + entry.SlotId + ":" + type;
     return text;

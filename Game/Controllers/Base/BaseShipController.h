@@ -26,7 +26,7 @@ public:
 
     // ---- What it is ----
 
-    const std::string& ShipType() const { return mShipType; }
+    std::string ShipType() const { return CurrentContext() ? Node().GetValueOrElse("type.type", "") : std::string(); }
     HULL_CATEGORIES HullCategory() const { return mHullType; }
     static HULL_CATEGORIES GetHullCategory(const Context& definition);
     bool IsAvailableShip() const { return !mIsHull; }
@@ -77,16 +77,15 @@ private:
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
     void ResponseOnHealth(float health);
-    void ResponseOnArmor(int health) { Node().SetItem("totalHealth", mHullHealth + health); }
+    void ResponseOnArmor(int health) { Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + health); }
     void ResponseOnDps(int dps);
     void ResponseOnActiveHull(int isActive);
     void ShowDps() const;
     void ForgetRefitRequest();
 
     EquipmentList mEquipment;
-    std::string mShipType;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
-    int mFleet = NO_FLEET, mHullHealth = 0;
+    int mFleet = NO_FLEET;
     int mDps = 0;                                       // without its spawners
     bool mIsHull = false, mIsConstructing = false;
     bool mIsOverweight = false;                         // and has said so

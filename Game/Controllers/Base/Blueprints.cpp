@@ -13,12 +13,9 @@ void BlueprintController::Init() {
     BaseObjectController::Init();
     mType = Node().GetValueOrElse("type.type", "");
     mTotalPieces = Node().GetValueOrElse("type.pieces", 0);
-    Write({{"curPieces", 0}, {"pieces", mTotalPieces}, {"type.instance", ">!/" + FullContextStr()}});
+    Write({{"curPieces", 0}, {"pieces", mTotalPieces}});
+    mLink.Set("type.instance");
     Controller()->OnNewBlueprint.Raise(mType);
-}
-void BlueprintController::Dispose() {
-    if (CurrentContext()) Node().SetItem("type.instance", STATIC_BLUEPRINT_INSTANCE_REDIRECT);
-    BaseObjectController::Dispose();
 }
 void BlueprintController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/LinkToSelf.h"
 
 namespace qd {
 
@@ -8,7 +9,6 @@ class BlueprintController : public BaseObjectController {
 public:
     static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";       // while the player has none
     void Init() override;
-    void Dispose() override;
     bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
     void OnPropertySet(std::string_view name, const Value& value) override;
     const std::string& TypeId() const { return mType; }
@@ -20,6 +20,7 @@ public:
 private:
     void ResponseOnBlueprintComplete();
     static const LineTable<BlueprintController> EVENTS;
+    LinkToSelf mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
     std::string mType;
     int mCurPieces = 0, mTotalPieces = 0;
 };

@@ -1,21 +1,25 @@
 #include "Lib/Engine/GameData/ExpressionManager.h"
+#include <deque>
 
 namespace qd {
 
-void ExpressionManager::Register(std::string_view expression, Predicate predicate) {
-    if (!mExpressions.try_emplace(std::string(expression), std::move(predicate)).second)
-        throw Error("the expression '" + std::string(expression) + "' is registered already");
+void ExpressionManager::Register(std::string_view name, Predicate holds, std::optional<std::string> binds) {
+    static auto& kept = *new std::deque<Expression>;    // never ends: components and records keep what they have looked up
+    const auto [place, isNew] = mExpressions.try_emplace(std::string(name));
+    if (!isNew) throw Error("the expression '" + std::string(name) + "' is registered already");
+    place->second = &kept.emplace_back(std::move(holds), binds ? std::move(*binds) : std::string(name));
 }
 
-ExpressionManager::Predicate ExpressionManager::Lookup(std::string_view expression) {
-    const auto found = mExpressions.find(std::string(expression));
-    if (found != mExpressions.end()) return found->second;
-    if (std::ranges::find(mErrorExpressions, expression) != mErrorExpressions.end()) log.Error("Expression not found: ", expression);
+const Expression& ExpressionManager::Lookup(std::string_view name) {
+    static const auto& missing = *new Expression{FailedLookupFunction, {}};
+    const auto found = mExpressions.find(std::string(name));
+    if (found != mExpressions.end()) return *found->second;
+    if (std::ranges::find(mErrorExpressions, name) != mErrorExpressions.end()) log.Error("Expression not found: ", name);
     else {
-        mErrorExpressions.emplace_back(expression);
-        log.Remote("ERROR.ExpressionManager.Lookup", "Expression not found: ", expression);
+        mErrorExpressions.emplace_back(name);
+        log.Remote("ERROR.ExpressionManager.Lookup", "Expression not found: ", name);
     }
-    return FailedLookupFunction;
+    return missing;
 }
 
 }  // namespace qd

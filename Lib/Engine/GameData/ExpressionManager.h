@@ -2,23 +2,31 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Singleton.h"
 #include "Lib/Engine/GameData/Context.h"
+#include <functional>
 #include <unordered_map>
 
 namespace qd {
 
-// The conditions of the interface, by their exact text: "[battle.state]==['none']". The text is only a name; the
-// predicate is code. Look one up once and keep it.
+// A condition of the interface: what it tests, and what whoever shows its result binds to.
+struct Expression {
+    std::function<bool(const Context& context)> Holds;  // only reads
+    std::string Binds;                                  // "[cur][/hud.state]"
+};
+
+// All of them, by their exact text: "[battle.state]==['none']". The text is only a name; the predicate is code.
 class ExpressionManager : public Singleton<ExpressionManager> {
 public:
     using Predicate = std::function<bool(const Context& context)>;
-    void Register(std::string_view expression, Predicate predicate);        // throws when there is one already
-    // One that is always false, and a report, when there is none.
-    Predicate Lookup(std::string_view expression);
-    void UnRegisterAll() { mExpressions.clear(); }
+    // Throws when there is one already. Without `binds` the places in its name are what it depends on.
+    void Register(std::string_view name, Predicate holds, std::optional<std::string> binds = {});
+    // Lives as long as the program, so look it up once. One that never holds, and a report, when there is none.
+    const Expression& Lookup(std::string_view name);
+    bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
+    void UnRegisterAll() { mExpressions.clear(); }      // who has one may go on using it
     static bool FailedLookupFunction(const Context&) { return false; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ExpressionManager>();
-    std::unordered_map<std::string, Predicate> mExpressions;
+    std::unordered_map<std::string, const Expression*> mExpressions;
     std::vector<std::string> mErrorExpressions;
 };
 

@@ -5,11 +5,11 @@ namespace qd {
 
 bool NamedCondition::Holds(const Context& context) const {
     if (mName.empty()) return false;
-    if (!mHolds) mHolds = ExpressionManager::Inst().Lookup(mName);
-    return mHolds(context);
+    if (!mExpression) mExpression = &ExpressionManager::Inst().Lookup(mName);
+    return mExpression->Holds(context);
 }
 bool ReadValue(NamedCondition& field, const Json& json, Reading& reading) {
-    field.mHolds = nullptr;
+    field.mExpression = nullptr;
     return ReadValue(field.mName, json, reading);
 }
 

@@ -16,7 +16,7 @@ public:
 private:
     friend bool ReadValue(NamedCondition& field, const Json& json, Reading& reading);
     std::string mName;
-    mutable ExpressionManager::Predicate mHolds;
+    mutable const Expression* mExpression = nullptr;
 };
 bool ReadValue(NamedCondition& field, const Json& json, Reading& reading);
 

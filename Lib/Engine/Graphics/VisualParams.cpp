@@ -38,8 +38,9 @@ void VisualParams::OnInit() {
         if (!state.MeshName.empty() && !GetMeshParamsForName(state.MeshName))
             log.Error("State [", state.State, "] links to MeshName [", state.MeshName, "] which doesn't exist in ", ResourceName);
     for (const NameStringCouple& state : UpdateStates) {
-        mUpdateStates.emplace_back(state.Name, ExpressionManager::Inst().Lookup(state.Value));
-        if (state.Value.find('[') != std::string::npos) mBindString += state.Value;
+        const Expression& expression = ExpressionManager::Inst().Lookup(state.Value);
+        mUpdateStates.emplace_back(state.Name, &expression);
+        mBindString += expression.Binds;
     }
     mGroupList = FxGroups.GroupList();
     if (!HitMaskTexture.empty()) ReadHitMask();
@@ -81,8 +82,8 @@ std::optional<std::string_view> VisualParams::GetState(std::string_view label, s
 }
 
 std::string_view VisualParams::GetUpdateState(const Context* context) const {
-    for (const auto& [name, holds] : mUpdateStates)
-        if (context && holds(*context)) return name;
+    for (const auto& [name, expression] : mUpdateStates)
+        if (context && expression->Holds(*context)) return name;
     return STATE_NORMAL;
 }
 bool VisualParams::HasUpdateState(std::string_view name) const { return Find(UpdateStates, &NameStringCouple::Name, name); }

@@ -136,7 +136,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<VisualParams>();
     void ReadHitMask();
     std::string mBindString;                            // what its conditions depend on
-    std::vector<std::pair<std::string_view, ExpressionManager::Predicate>> mUpdateStates;
+    std::vector<std::pair<std::string_view, const Expression*>> mUpdateStates;
     std::vector<FxGroupParams> mGroupList;
     std::vector<uint8_t> mHitMask;
     int mHitMaskWidth = 0, mHitMaskHeight = 0;

@@ -24,8 +24,8 @@ bool ContextCondition::IsTextTest() const {
 void ContextCondition::Prepare() const {
     if (std::exchange(mIsPrepared, true)) return;
     if (Condition == ContextConditionType::CompiledCondition) {
-        mExpression = ExpressionManager::Inst().Lookup(ContextValue1);
-        mBindString = ContextValue1;
+        mExpression = &ExpressionManager::Inst().Lookup(ContextValue1);
+        mBindString = mExpression->Binds;
     } else if (IsTextTest()) {
         mText1.Set(ContextValue1);
         mText2.Set(ContextValue2);
@@ -43,7 +43,7 @@ std::string_view ContextCondition::BindString() const {
 
 bool ContextCondition::Holds(const Context& context) const {
     Prepare();
-    if (Condition == ContextConditionType::CompiledCondition) return mExpression(context);
+    if (Condition == ContextConditionType::CompiledCondition) return mExpression->Holds(context);
     if (IsTextTest()) {
         const auto first = mText1.Get(context), second = mText2.Get(context);
         if (!first || !second) return false;

@@ -32,7 +32,7 @@ private:
     mutable bool mIsPrepared = false;
     mutable NumberSource mNumber1, mNumber2;
     mutable TextSource mText1, mText2;
-    mutable ExpressionManager::Predicate mExpression;
+    mutable const Expression* mExpression = nullptr;
     mutable std::string mBindString;
 };
 

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
@@ -193,6 +194,66 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "800 80 48");
     discount("b", 0.8f, false);
     EXPECT_EQ(prices(), "1000 100 50");
+}
+
+// A refit of ship 50, which bears the piece 200, opened as the server does it.
+TEST_F(FleetTest, ADesignHoldsItsPiecesUntilItEnds) {
+    Define("EmptyHullComponent", {{"tag", "Component"}});
+    Define("TokenA", {{"tag", "Consumable"}, {"filter", "Token"}, {"product", "GunA"}});
+    TellAll({"t,50,HullA", "t,200,RelicA", "t,199,EmptyHullComponent", "e,50,LB_01,200", "t,90,TokenA", "t,70,GunA"});
+    Set("90", "count", 3);
+    EXPECT_EQ(Shown("[objects.GunA.consumableContext.displayCount] [hud.numInventoryItems]"), "3 3");
+
+    const auto open = [&] {
+        Tell("t,99,RefitHullEquipment");
+        Set("99", "_inherits", ">/instances.base.50");
+        TellAll({"e,99,LB_01,200", "e,99,LB_02,70"});
+        Set("99", "tokens", "70");
+        Set("99", "cost.Time.cost", 100);
+        TellAll({"v,99,rh"});
+        return Ref(Base->FindObj<EditHullController>("99"));
+    };
+    const auto piece = [&] { return Get<PersistentComponentController>("200").EquippedTo(); };
+    Ref<EditHullController> design = open();
+    EXPECT_EQ(Shown("[objects.GunA.consumableContext.displayCount] [instances.base.99.cost.Coins.cost]"), "2 10");
+    EXPECT_EQ(design->ShipType(), "HullA");
+    EXPECT_EQ(Used(), 1);
+    EXPECT_EQ(piece(), nullptr) << "only the design has it";
+    EXPECT_FALSE(design->CanEquipItem("RelicA"));
+    Tell("e,99,LB_01,199");
+    EXPECT_EQ(Free(), 1) << "it was taken off";
+    EXPECT_TRUE(design->CanEquipItem("RelicA"));
+    TakeOrders();
+    design->Cancel();
+    EXPECT_EQ(TakeOrders(), "c 99 c\n");
+    EXPECT_EQ(piece(), &Ship("50"));
+    EXPECT_EQ(Shown("[objects.GunA.consumableContext.displayCount]"), "3");
+
+    design = open();
+    design->BuildShip(true);
+    EXPECT_EQ(TakeOrders().substr(0, 9), "c 99 y,1\n");
+    EXPECT_EQ(piece(), &Ship("50"));
+    EXPECT_EQ(Base->FindObj("99"), nullptr);
+    Set("90", "count", 0);
+    EXPECT_EQ(Base->FindObj("90"), nullptr);
+    EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
+}
+
+TEST_F(FleetTest, ADesignWarnsOfWeaponsThatCannotFire) {
+    Define("Beam", {{"tag", "Weapon"}, {"rangeMin", 50.f}, {"rangeMax", 40.f}, {"cb", 1}});
+    Define("Lens", {{"tag", "Component"}, {"category", "weaponbooster"}, {"weaponBoost_rangeMax", 20.f}});
+    TellAll({"t,50,HullA", "t,70,Beam", "t,71,Lens", "t,99,EditHullEquipment"});
+    Set("99", "_inherits", ">/instances.base.50");
+    TellAll({"v,99,eh", "e,99,LB_01,71"});
+    auto& design = Get<EditHullController>("99");
+    EXPECT_EQ(design.CheckEquipWarning("LB_02", "Beam"), EditHullController::None);
+    Tell("e,99,LB_02,70");
+    EXPECT_EQ(design.CheckEquipWarning("LB_01", "EmptyHullComponent"), EditHullController::InvalidOtherRange);
+    Set("99", "max_range", 45.f);
+    EXPECT_EQ(design.CheckEquipWarning("AM_01", "Beam"), EditHullController::InvalidRange);
+    TakeOrders();
+    EXPECT_TRUE(design.EquipToHull("LB_01", "EmptyHullComponent", nullptr, nullptr));
+    EXPECT_EQ(TakeOrders(), "c 99 e,LB_01,EmptyHullComponent\n") << "the beam is useless already";
 }
 
 TEST_F(FleetTest, TheFactoryKeepsWhatAShipIsPromised) {

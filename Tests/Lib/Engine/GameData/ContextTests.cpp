@@ -488,13 +488,13 @@ TEST_F(ContextTest, Expressions) {
     auto expressions = New<ExpressionManager>();
     expressions->Register("a", [](const Context& context) { return context.GetValueOrElse("a", 0) == 1; });
     Root.SetItem("a", 1);
-    EXPECT_TRUE(expressions->Lookup("a")(Root));
+    EXPECT_TRUE(expressions->Lookup("a").Holds(Root));
     EXPECT_THROW(expressions->Register("a", ExpressionManager::FailedLookupFunction), Error);
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(expressions->Lookup("b")(Root));
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(expressions->Lookup("b").Holds(Root));
     EXPECT_EQ(Log.Reports(), "ERROR.ExpressionManager.Lookup: Expression not found: b\n");
     EXPECT_EQ(Log.Lines(), "[ERROR] [ExpressionManager] Expression not found: b\n");
     expressions->UnRegisterAll();
-    EXPECT_FALSE(expressions->Lookup("a")(Root));
+    EXPECT_FALSE(expressions->Lookup("a").Holds(Root));
 }
 
 }  // namespace qd

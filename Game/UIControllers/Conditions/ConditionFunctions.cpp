@@ -1,0 +1,213 @@
+#include "Game/Data/BaseNames.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Platform/Base/Console.h"
+
+namespace qd {
+
+using BaseNames::IsIn;
+using Values = ConditionReader;
+using Name = std::string_view;
+
+static std::string Join(const auto&... parts) {
+    std::string all;
+    ((all += parts), ...);
+    return all;
+}
+static bool IsList(const Context& context, std::string_view path) {     // one that isn't empty
+    const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
+    return list && list->ListCount() > 0;
+}
+
+// ---- Sectors: those with events have a theme with rules of its own ----
+
+static bool IsEventSector(int mapId) { return MetaUtils::IsNonResidentialSector(mapId); }
+static std::string ThemeOf(int mapId) { return Join("/nonResidentialSectorThemes.", std::to_string(MetaUtils::GetSectorSlot(mapId) - 1)); }
+
+static bool CannotAttackInNonPvPSector(Values& values) {
+    if (values.Int("/meta.contextMenu.isAIFleet") == 1 || values.Int("/meta.contextMenu.isCargoThief") == 1) return false;
+    const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
+    return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
+}
+enum class Aim { ATTACK, MOVE };                        // attacks stay on the map, moves leave it
+static bool IsLocked(Values& values, Aim aim) {
+    const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
+    if (target < 1) return true;
+    return (map == target) == (aim == Aim::ATTACK) && IsEventSector(target) && values.Int(ThemeOf(target) + ".lockState") != 0;
+}
+static bool AllowsEscorts(Values& values) {
+    const int map = values.Int("/meta.contextMenu.mapId");
+    return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
+}
+// Whether the sector that the selected fleet would go to takes each of its ships, by a text of them.
+static bool TakesFleet(Values& values, Name allowed, Name textOfShip) {
+    int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
+    if (map == -1) map = values.Int("/meta.contextMenu.mapId");
+    if (map < 0 || !IsEventSector(map)) return true;
+    const std::string path = Join(ThemeOf(map), ".", allowed);
+    if (!IsList(values.Node(), path)) return true;
+    const auto& list = dynamic_cast<const IContextList&>(*values.Node().Exists(path));
+    const std::string fleet = values.Node().GetValueOrElse("/meta.contextMenu.currentSelectedFleetID", "");
+    const Context* slots = fleet.empty() ? nullptr : values.Node().Exists(Join("/instances.base.", fleet, ".slots"));
+    if (!slots) return true;
+    for (const Name key : slots->Keys()) {
+        const Context* slot = slots->Exists(key);
+        const std::string text = slot ? slot->GetValueOrElse(textOfShip, "") : "";
+        if (text.empty() || text == BaseNames::TAG_EMPTYHULL) continue;
+        bool isAllowed = false;
+        for (const ContextValue value : list.GetValueIterator()) isAllowed |= value.Text() == text;
+        if (!isAllowed) return false;
+    }
+    return true;
+}
+static bool TakesFactions(Values& values) { return TakesFleet(values, "allowedFactions", "type.faction"); }
+static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls", "type"); }
+static constexpr Name SECTOR_OF_FLEET = "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";
+
+// ---- Items that the player can't hold more of ----
+
+static bool IsPersistent(Values& values) {
+    return values.Int("finalItemType.isPersistent") == 1 || values.Int("finalItemType.persistentItemReplacementRedirect.isPersistent") == 1;
+}
+static bool IsMarketItemAtMax(Values& values) {
+    const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
+    if (isPersistent) {                                 // what it becomes must be known
+        const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
+        for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
+    }
+    if (isConsumable) return values.Int("type.consumableInstance.count") >= values.Int("type.softCap");
+    const int64_t sum = int64_t(values.Int("quantity")) + values.Int("completedItem.cur"), most = values.Int("completedItem.max");
+    return isPersistent ? sum >= most : sum > most;
+}
+static bool IsCraftedItemAtMax(Values& values) {
+    const bool isConsumable = values.Text("productType.tag") == BaseNames::TAG_CONSUMABLE;
+    if (IsPersistent(values)) {
+        const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
+        return values.Int(Join(item, "curPersistent")) >= values.Int(Join(item, "tokenRedirect.softCap"));
+    }
+    if (isConsumable) return values.Int("productType.consumableInstance.displayCount") >= values.Int("productType.softCap");
+    return int64_t(values.Int("productNum")) + values.Int("productType.cur") > values.Int("productType.max");
+}
+static bool IsRewardAtMax(Values& values, Name prefix) {
+    static constexpr struct { Name Tag, Current, Most; } PLACES[] = {
+        {"Consumable", "consumableInstance.count", "softCap"}, {"Blueprint", "instance.curPieces", "pieces"}, {"Resource", "instance.cur", "instance.max"}, {"", "cur", "max"}};
+    const std::string reward = Join(prefix, "reward."), tag = values.Text(reward + "tag");
+    const auto& place = *std::ranges::find_if(PLACES, [&](const auto& row) { return row.Tag == tag || row.Tag.empty(); });
+    return values.Int(Join(reward, place.Current)) >= values.Int(Join(reward, place.Most));
+}
+static bool IsRewardFull(Values& values) {
+    const Context* reward = values.Node().Exists("reward");
+    const auto count = [&](Name path) { return int64_t(reward->GetValueOrElse(path, 0)); };
+    return reward && reward->GetValueOrElse("tag", "") == BaseNames::TAG_CONSUMABLE
+        && count("productType.curPersistent") + count("replacedPersistentItemRedirect.cur") >= count("softCap");
+}
+
+// ---- What items are ----
+
+static bool HasInfo(Values& values, Name path) {
+    static constexpr Name WITHOUT[] = {"Part", "Core", "Scrap", "Pattern", "Element", "Coins", "Void", "Rads", "Ore", "Amber"};
+    return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
+}
+static bool HasStats(Values& values, Name path) {
+    static constexpr Name WITHOUT[] = {"Part", "Core", "Scrap", "Pattern", "MysteryBox", "TokenFragment", "TokenEliteFragment", "TokenFragmentHull", "TokenFragmentModule",
+        "FleetCommander", "Element"};
+    return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
+}
+static bool HasFreePersistent(Values& values) {
+    const Context& item = values.Node();
+    const std::string tag = item.GetValueOrElse("tag", "");
+    if (tag == "PersistentComponent" || tag == "PersistentWeapon") return item.GetValueOrElse("numFreeTotal", 0) > 0;
+    return item.GetValueOrElse("isPersistent", 0) != 0 && item.GetValueOrElse("consumableContext.displayCount", 0) > 0;
+}
+static bool UpgradesModule(Values& values, Name prefix) {
+    const std::string tag = values.Text(Join(prefix, "tag"));
+    return values.Int(Join(prefix, "level")) != 1 && tag != BaseNames::TAG_GOLDMINE && IsIn(BaseNames::MODULE_TAGS_ALL, tag);
+}
+static bool UpgradesSeveralModules(Values& values, Name prefix) {
+    static constexpr Name TAGS[] = {BaseNames::TAG_MODULE, BaseNames::TAG_MINEFEILD, BaseNames::TAG_PRODUCTION, BaseNames::TAG_ACADEMY};
+    return IsIn(TAGS, values.Text(Join(prefix, "tag")));
+}
+// A discount that the player sees: both times may look the same in the format in which they are shown.
+static bool HasRefitDiscount(Values& values, Name format) {
+    const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0), full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);
+    if (full < 0 || time == full) return false;
+    return format.empty() || StringUtil::ProcessTextFormat(std::to_string(time), format) != StringUtil::ProcessTextFormat(std::to_string(full), format);
+}
+
+// ---- Outposts in chat: the message holds the one that is attacked, or is it ----
+
+static bool IsAttacked(Values& values, bool (*isOwner)(Name owner, Name alliance)) {
+    const Context* defender = values.Node().Exists("defender");
+    const std::string outpost = defender ? "defender." : "", owner = values.Text(outpost + "currentAllianceInfo.id");
+    return values.Int(outpost + "currentState") != 0 && isOwner(owner, values.Node().GetValueOrElse("/instances.base.BaseAlliance.allianceId", "0"))
+        && values.Text(outpost + "battle.state") != "none";
+}
+
+static const ConditionFunction FUNCTIONS[] = {
+    {"DoesFleetCommanderIDExist([commanderid])", [](Values& r) { return r.Node().GetDataNode(Join("/instances.base.", std::to_string(r.Int("commanderid")))) != nullptr; }},
+    {"IsAtBaseGuardSlotLimit([/global.vars.baseGuardFleetLimit][baseGuardCount])", [](Values& r) {
+        NOT_BUILT("PlanetView.GetPlayerBase: its baseGuardCount counts on the planet's map");
+        return r.Int("/global.vars.baseGuardFleetLimit") <= 0;
+    }},
+
+    {"IsSectorNonResidential([meta][/global.vars.planetsPerSector][/global.vars.sectorsPerCluster][/global.vars.playerSectorCount])",
+        [](Values& r) { return IsEventSector(r.Int("meta")); }},
+    {"IsContextMenuInNonResidentialSector([/meta.contextMenu.mapId][/global.vars.planetsPerSector][/global.vars.sectorsPerCluster][/global.vars.playerSectorCount])",
+        [](Values& r) { return IsEventSector(r.Int("/meta.contextMenu.mapId")) && doors::RootView::CurrentViewType() == ViewType::Sector; }},
+    {"CannotAttackInNonPvPSector([meta][/meta.contextMenu.mapId][/meta.contextMenu.isAIFleet][/meta.contextMenu.isCargoThief][/nonResidentialSectorThemes.pvpIndex])",
+        CannotAttackInNonPvPSector},
+    {"CannotMoveToNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::MOVE); }},
+    {"CannotAttackInNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::ATTACK); }},
+    {"[SectorHasFactionLocks]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
+    {"[!SectorHasFactionLocks]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
+    {"[SectorHasHullRestrictions]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},
+    {"[!SectorHasHullRestrictions]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},
+    {"[SelectedFleetMeetsSectorFactionRequirements]", TakesFactions, SECTOR_OF_FLEET},
+    {"[!SelectedFleetMeetsSectorFactionRequirements]", [](Values& r) { return !TakesFactions(r); }, SECTOR_OF_FLEET},
+    {"[SelectedFleetMeetsSectorHullRequirements]", TakesHulls, SECTOR_OF_FLEET},
+    {"[!SelectedFleetMeetsSectorHullRequirements]", [](Values& r) { return !TakesHulls(r); }, SECTOR_OF_FLEET},
+    {"[SectorAllowsEscortFleets]", AllowsEscorts, "[/meta.contextMenu.mapId]"},
+    {"[!SectorAllowsEscortFleets]", [](Values& r) { return !AllowsEscorts(r); }, "[/meta.contextMenu.mapId]"},
+
+    {"MiningOutpostUnownedAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
+        [](Values& r) { return IsAttacked(r, [](Name owner, Name) { return owner == "0"; }); }},
+    {"MiningOutpostAllianceAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
+        [](Values& r) { return IsAttacked(r, [](Name owner, Name alliance) { return owner == alliance; }); }},
+    {"MiningOutpostEnemyAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
+        [](Values& r) { return IsAttacked(r, [](Name owner, Name alliance) { return owner != "0" && owner != alliance; }); }},
+
+    {"BMMaxLimit([type.tag][type.consumableInstance.count][type.softCap][quantity][completedItem.cur][completedItem.max])", IsMarketItemAtMax},
+    {"DoesNotHavePassiveBoostStat([passiveBoostStats.0])", [](Values& r) { return !r.Node().Exists("passiveBoostStats.0"); }},
+    {"CraftMAX([productType.tag][productType.consumableInstance.displayCount][productType.softCap][productNum][productType.cur][productType.max]"
+        "[finalItemType.isPersistent][finalItemType.curPersistent][finalItemType.tokenRedirect.softCap]"
+        "[finalItemType.persistentItemReplacementRedirect.isPersistent][finalItemType.persistentItemReplacementRedirect.curPersistent]"
+        "[finalItemType.persistentItemReplacementRedirect.tokenRedirect.softCap])", IsCraftedItemAtMax},
+    {"ShouldShowItemInfoButton([type.invCategory])", [](Values& r) { return HasInfo(r, "type.invCategory"); }},
+    {"ShouldShowItemInfoButton([invCategory])", [](Values& r) { return HasInfo(r, "invCategory"); }},
+    {"InvCategoryHasStats([invCategory])", [](Values& r) { return HasStats(r, "invCategory"); }},
+    {"InvCategoryHasStats([reward.invCategory])", [](Values& r) { return HasStats(r, "reward.invCategory"); }},
+    {"HasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", HasFreePersistent},
+    {"NotHasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", [](Values& r) { return !HasFreePersistent(r); }},
+    {"RiotRewardAtMax([reward.tag][reward.cur][reward.max][reward.consumableInstance.count][reward.softCap][reward.instance.curPieces][reward.instance.cur]"
+        "[reward.instance.max])", [](Values& r) { return IsRewardAtMax(r, ""); }},
+    {"RiotNextRewardAtMax([next.reward.tag][next.reward.cur][next.reward.max][next.reward.consumableInstance.count][next.reward.softCap]"
+        "[next.reward.instance.curPieces][next.reward.instance.cur][next.reward.instance.max])", [](Values& r) { return IsRewardAtMax(r, "next."); }},
+    {"IsUpgradeModuleStoreItem([tag][level])", [](Values& r) { return UpgradesModule(r, ""); }},
+    {"IsUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return UpgradesModule(r, "type."); }},
+    {"IsUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return UpgradesModule(r, "contents.0.type."); }},
+    {"IsMultiUpgradeModuleStoreItem([tag][level])", [](Values& r) { return UpgradesSeveralModules(r, ""); }},
+    {"IsMultiUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return UpgradesSeveralModules(r, "type."); }},
+    {"IsMultiUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return UpgradesSeveralModules(r, "contents.0.type."); }},
+    {"HasRefitDiscountSimple([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, ""); }},
+    {"HasRefitDiscount([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, "t"); }},
+    {"HasRefitDiscountMobile([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, "c"); }},
+    {"IsAnymoduleType()", [](Values& r) { return IsIn(BaseNames::MODULE_TAGS_ALL, r.Text("tag")); }, "[tag]"},
+    {"IsRewardFullRIInstances", IsRewardFull, "[reward.tag][reward.productType.curPersistent][reward.replacedPersistentItemRedirect.cur][reward.softCap]"},
+};
+const std::span<const ConditionFunction> CONDITION_FUNCTIONS = FUNCTIONS;
+
+}  // namespace qd

@@ -1,0 +1,23 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// Reads for one test, and remembers whether a value was missing: then the condition doesn't hold, whatever its function answers.
+class ConditionReader {
+public:
+    explicit ConditionReader(const Context& context) : mContext(context) {}
+    int Int(std::string_view path) { return Read(path, 0); }
+    std::string Text(std::string_view path) { return Read(path, std::string()); }
+    const Context& Node() const { return mContext; }    // for values that may be missing
+    bool IsComplete() const { return mIsComplete; }
+private:
+    template <class T> T Read(std::string_view path, T value) {
+        if (!mContext.TryGetValue(path, value)) mIsComplete = false;
+        return value;
+    }
+    const Context& mContext;
+    bool mIsComplete = true;
+};
+
+}  // namespace qd

@@ -1,0 +1,22 @@
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Game/UIControllers/Conditions/ConditionRule.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
+
+namespace qd {
+
+void RegisterExpressions() {
+    ExpressionManager& all = ExpressionManager::Inst();
+    if (all.IsRegistered("")) return;
+    all.Register("", [](const Context&) { return true; });
+    for (const ConditionRow& row : CONDITION_TABLE) {
+        const auto rule = std::make_shared<const ConditionRule>(row.Rule);          // a function's copies share it
+        all.Register(row.Name, [rule](const Context& context) { return rule->Holds(context); }, rule->Binds());
+    }
+    for (const ConditionFunction& function : CONDITION_FUNCTIONS)
+        all.Register(function.Name, [holds = function.Holds](const Context& context) {
+            ConditionReader reader(context);
+            return holds(reader) && reader.IsComplete();
+        }, std::string(function.Binds.value_or(function.Name)));
+}
+
+}  // namespace qd

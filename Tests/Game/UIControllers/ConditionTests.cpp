@@ -1,0 +1,221 @@
+#include "Game/UIControllers/Conditions/ConditionRule.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct NamedConditionTest : testing::Test {
+    NamedConditionTest() {
+        ExpressionManager::Inst().UnRegisterAll();
+        RegisterExpressions();
+        Config::Inst().USER_ID = "5000";
+        Clear();
+    }
+    ~NamedConditionTest() override {
+        ExpressionManager::Inst().UnRegisterAll();
+        Config::RecreateSingleton();
+        Context::Init();
+    }
+    void Clear() {
+        Context::Init();
+        Node = Context::Root().Get("node");
+    }
+    // "a.b=1 c=text /d=0.5", a text where it isn't a number; "x=[a,b]" is a list.
+    void Fill(std::string_view values) {
+        for (std::string_view value : Split(values, ' ')) {
+            const size_t equals = value.find('=');
+            if (equals == value.npos) continue;
+            const std::string path(value.substr(0, equals)), text(value.substr(equals + 1));
+            char* end;
+            const float number = std::strtof(text.c_str(), &end);
+            if (text.starts_with('[')) {
+                const Ref<ContextList> list = Node->Get<ContextList>(path);
+                for (std::string_view item : Split(std::string_view(text).substr(1, text.size() - 2), ',')) if (!item.empty()) list->SetItem("NEW", item);
+            } else if (text.empty() || *end) Node->SetItem(path, std::string_view(text));
+            else if (text.find('.') != text.npos) Node->SetItem(path, number);
+            else Node->SetItem(path, static_cast<int>(number));
+        }
+    }
+    bool Holds(std::string_view name) const { return ExpressionManager::Inst().Lookup(name).Holds(*Node); }
+    // By how its name begins.
+    static std::string_view Named(std::string_view start) {
+        if (ExpressionManager::Inst().IsRegistered(start)) return start;
+        for (const ConditionRow& row : CONDITION_TABLE) if (row.Name.starts_with(start)) return row.Name;
+        for (const ConditionFunction& function : CONDITION_FUNCTIONS) if (function.Name.starts_with(start)) return function.Name;
+        return start;
+    }
+    CapturedLog Log;
+    Ref<Context> Node;
+};
+
+// The least that makes one comparison of a rule true, or false.
+static std::string ValueFor(std::string_view comparison, std::string_view right, bool holds) {
+    const bool isText = right.front() == '\'';
+    if (right == "player") right = "5000";
+    else if (right == "alliance") right = "77";
+    else if (isText) right = right.substr(1, right.size() - 2);
+    const bool wantsEqual = (comparison == "==" || comparison == "<=" || comparison == ">=" || comparison == "has") == holds;
+    if (isText || right == "5000" || right == "77") return std::string(wantsEqual ? right : "other");
+    const double number = std::stod(std::string(right)), step = right.find('.') == right.npos ? 1 : 0.01;
+    if (wantsEqual && (comparison == "==" || comparison == "!=" || holds)) return std::string(right);
+    const bool isBelow = comparison.starts_with('<') == holds;
+    if (!holds && (comparison == "<" || comparison == ">")) return std::string(right);
+    return fmt::format("{}", isBelow ? number - step : number + step);
+}
+
+// Each row whose terms are all joined by "and" is its own example: all terms just hold; then one after the other just doesn't, or has
+// no value.
+TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
+    int checked = 0;
+    for (const ConditionRow& row : CONDITION_TABLE) {
+        SCOPED_TRACE(row.Name);
+        if (row.Rule.find_first_of("|?+") != row.Rule.npos || row.Rule.find("node:") != row.Rule.npos) continue;
+        struct Term { std::string Path, Comparison, Right; };
+        std::vector<Term> terms;
+        std::map<std::string, int> uses;
+        const auto words = Split(row.Rule, ' ');
+        for (size_t i = 0; i + 2 < words.size(); i += 4) {
+            terms.push_back({std::string(words[i].substr(words[i].find(':') + 1)), std::string(words[i + 1]), std::string(words[i + 2])});
+            ++uses[terms.back().Path];
+        }
+        const bool isSimple = std::ranges::all_of(uses, [](const auto& use) { return use.second == 1; })
+            && std::ranges::none_of(terms, [](const Term& term) { return term.Right.find(':') != term.Right.npos; });
+        if (!isSimple) continue;                        // in the table below
+        ++checked;
+        enum Flaw { NONE, WRONG, MISSING };
+        const auto holds = [&](size_t flawed, Flaw flaw) {
+            Clear();
+            Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "77");
+            for (size_t i = 0; i < terms.size(); ++i) {
+                if (i == flawed && flaw == MISSING) {
+                    Context::Root().ClearData("instances.base.BaseAlliance.allianceId");
+                    continue;
+                }
+                const std::string value = ValueFor(terms[i].Comparison, terms[i].Right, i != flawed || flaw != WRONG);
+                if (terms[i].Path == "/instances.base.BaseAlliance.allianceId") Context::Root().SetItem(terms[i].Path, std::string_view(value));
+                else Fill(terms[i].Path + "=" + value);
+            }
+            return Holds(row.Name);
+        };
+        EXPECT_TRUE(holds(0, NONE)) << row.Rule;
+        for (size_t i = 0; i < terms.size(); ++i) {
+            EXPECT_FALSE(holds(i, WRONG)) << row.Rule << " with a wrong " << terms[i].Path;
+            EXPECT_FALSE(holds(i, MISSING)) << row.Rule << " without " << terms[i].Path;
+        }
+    }
+    EXPECT_GT(checked, 180);
+    EXPECT_EQ(Log.Reports(), "");
+}
+
+TEST_F(NamedConditionTest, AllOthersByHand) {
+    constexpr std::string_view MARKET = "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
+    constexpr std::string_view CRAFT = "productType.tag=Consumable finalItemType.isPersistent=1 finalItemType.tokenRedirect.softCap=3";
+    constexpr std::string_view EVENT = "/global.vars.playerSectorCount=6 /meta.contextMenu.mapId=700 meta=700";        // in slot 7
+    constexpr std::string_view FLEET = "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "
+        "/instances.base.f9.slots.0.type=frigate /instances.base.f9.slots.1.type=EmptyHull /instances.base.f9.slots.2.x=1";
+    constexpr std::string_view HELP = "/instances.base.BaseAlliance.allianceId=77 /instances.base.BaseAlliance.current.2.members=2 activeProcess.helped=-1 activeProcess.instCost=3";
+    const struct { std::string_view Name, Given; std::string_view Holds, Fails; } ROWS[] = {
+        {"", "", "x=1", {}},
+        {"[timer.rem]<=['60']&[timer.rem]>['30']", "", "timer.rem=60", "timer.rem=30"},
+        {"[timer.rem]<=['90']&[timer.rem]>['60']", "", "timer.rem=61", "timer.rem=91"},
+        {"[repair.cost.Ore.cost]>[/instances.base.Ore.max]", "/instances.base.Ore.max=10", "repair.cost.Ore.cost=11", "repair.cost.Ore.cost=10"},
+        {"[/instances.base.RepairYard.health]<[1]&[/inst", "/instances.base.RepairYard.health=0.5", "x=1", "/instances.base.GameFeatures.ignore_ry_damage=1"},
+        {"[cargo]==[cargo_capacity]", "cargo=0", "cargo_capacity=0", "x=1"},
+        {"[blackMarketDock]!=['0']&", "blackMarketDock=4 /contextMenu.target.type.type=a", "blackMarketType=b", "blackMarketType=a"},
+        {"[mapId]==['']", "", "x=1", "mapId=4"},
+        {"ShouldHideJump(", "/meta.contextMenu.selectedFleetOnMap=1 /meta.contextMenu.allowCrossSectorJump=0 /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
+            "/meta.contextMenu.mapType=planet", "/meta.contextMenu.mapType=sector"},
+        {"ShouldHideJump(", "/meta.contextMenu.selectedFleetOnMap=0 /meta.contextMenu.mapType=sector /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
+            "/meta.contextMenu.allowCrossSectorJump=0", "x=1"},
+        {"IsAtBaseGuardSlotLimit", "", "/global.vars.baseGuardFleetLimit=0", "/global.vars.baseGuardFleetLimit=2"},
+
+        {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]",
+            "allianceId=77 /instances.base.BaseAlliance.allianceId=77", "playerId=4999", "playerId=5000"},
+        {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]>[0]&[health.cur]<[1]", "playerId=999 battle.state=none", "health.cur=0.5", "health.cur=1.0"},
+        {"[battle.state]!=['started']&&", "", "battle.state=none", "battle.state=starting"},
+        {"[fleetTemplate.loot]==''", "fleetTemplate.rank=1", "x=1", "fleetTemplate.generalLoot=ore"},
+        {"[fleetTemplate.loot]==''", "", "fleetTemplate.loot=", "x=1"},
+        {"DoesFleetCommanderIDExist", "/instances.base.12.x=1", "commanderid=12", "commanderid=13"},
+        {"!IsBaseSiegeTarget", "", "isBaseSiege=0", "x=1"},
+        {"CoopAttackThresholdFailed", "/instances.base.GameFeatures.coop_pve_threshold=5", "_inherits.level=4", "_inherits.level=5"},
+        {"CoopFreeSlots", "battle.state=started battle.battleInstance.totalSlotsAvailable=4", "battle.battleInstance.numParticipants=3", "battle.battleInstance.numParticipants=4"},
+
+        {"IsNotInWarpRange([meta]", "/nonResidentialSectorThemes.warpPathLen=3", "/meta.contextMenu.jumpSectorRange=2", "/meta.contextMenu.jumpSectorRange=3"},
+        {"IsSectorNonResidential", "/global.vars.playerSectorCount=6", "meta=700", "meta=600"},
+        {"CannotAttackInNonPvPSector", EVENT, "/meta.contextMenu.isAIFleet=0 /meta.contextMenu.isCargoThief=0 /nonResidentialSectorThemes.6.allowPvP=0",
+            "/meta.contextMenu.isAIFleet=1 /meta.contextMenu.isCargoThief=0 /nonResidentialSectorThemes.6.allowPvP=0"},
+        {"CannotMoveToNonResidentialSector", "/meta.contextMenu.mapId=700 /nonResidentialSectorThemes.6.lockState=1", "meta=100", "meta=700"},
+        {"CannotMoveToNonResidentialSector", "meta=100", "/meta.contextMenu.mapId=0", "/meta.contextMenu.mapId=200"},
+        {"CannotAttackInNonResidentialSector", EVENT, "/nonResidentialSectorThemes.6.lockState=1", "/nonResidentialSectorThemes.6.lockState=0"},
+        {"[SectorHasFactionLocks]", "", "masterSector.allowedFactions=[ivra]", "masterSector.allowedFactions=[]"},
+        {"[!SectorHasHullRestrictions]", "", "x=1", "masterSector.allowedHulls=[frigate]"},
+        {"[SelectedFleetMeetsSectorHullRequirements]", FLEET, "/nonResidentialSectorThemes.6.allowedHulls=[cutter,frigate]", "/nonResidentialSectorThemes.6.allowedHulls=[cutter]"},
+        {"[!SelectedFleetMeetsSectorHullRequirements]", FLEET, "/nonResidentialSectorThemes.6.allowedHulls=[cutter]", "x=1"},
+        {"[!SelectedFleetMeetsSectorFactionRequirements]", "/meta.contextMenu.currentSelectedFleetID=f9 /instances.base.f9.slots.0.type.faction=rebel /nonResidentialSectorThemes.6.allowedFactions=[ivra]",
+            "/meta.contextMenu.currentSelectedWarpGateDestId=700", "x=1"},
+        {"[SectorAllowsEscortFleets]", EVENT, "x=1", "/nonResidentialSectorThemes.6.escortMode=0"},
+
+        {"[monitoring]", "/instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=0", "currentAllianceInfo.id=77"},
+        {"[currentAllianceInfo.id]==PlayerAllianceId", "/instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=0", "currentAllianceInfo.id=78"},
+        {"[/instances.base.BaseAlliance.allianceId]==['0']||", "", "/instances.base.BaseAlliance.allianceId=0", HELP},
+        {"[/instances.base.BaseAlliance.allianceId]!=['0']&&", "", HELP, "/instances.base.BaseAlliance.allianceId=0"},
+        {"[repairs]!=['']||", HELP, "repairs=f9", "repairs="},
+        {"CannotAttackMiningOutpostAlliance", "tag=MiningOutpost currentAllianceInfo.id=5 previousAllianceInfo.id=77 /instances.base.BaseAlliance.allianceId=77", "recaptureTimer.rem=0", "recaptureTimer.rem=1"},
+        {"MiningOutpostEnemyAttack(", "currentState=-1 battle.state=started /instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=5", "currentAllianceInfo.id=77"},
+        {"MiningOutpostEnemyAttackChat", "currentState=1 battle.state=started currentAllianceInfo.id=5", "x=1", "defender.currentState=1 defender.battle.state=none defender.currentAllianceInfo.id=5"},
+        {"MiningOutpostUnownedAttackChat", "defender.currentState=1 defender.battle.state=started", "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
+        {"MiningOutpostAllianceAttackChat", "defender.currentState=1 defender.battle.state=started", "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
+
+        {"[cur]<[max]-10", "max=100", "cur=89", "cur=90"},
+        {"[completedItem.cur]+", "completedItem.cur=4 completedItem.max=5", "quantity=2", "quantity=1"},
+        {"[completedItem.filter]", "", "completedItem.filter=HullUpgrade", "completedItem.filter=Hull"},
+        {"BMMaxLimit", MARKET, "completedItem.cur=4 quantity=2", "completedItem.cur=4 quantity=1"},
+        {"BMMaxLimit", "type.tag=Part finalItemType.isPersistent=1 completedItem.max=5 completedItem.cur=4 quantity=1",
+            "finalItemType.persistentItemReplacementRedirect.curPersistent=0 finalItemType.persistentItemReplacementRedirect.consumableContext.type.softCap=0", "x=1"},
+        {"CraftMAX(", CRAFT, "finalItemType.curPersistent=3", "finalItemType.curPersistent=2"},
+        {"HasPassiveBoostStat", "", "passiveBoostStats.0.x=1", "x=1"},
+        {"DoesNotHavePassiveBoostStat", "", "x=1", "passiveBoostStats.0.x=1"},
+        {"HasShipUpgrade(", "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4", "/instances.base.GameFeatures.tech=4", "/instances.base.GameFeatures.tech=3"},
+        {"HasShipUpgrade(", "hasUpgradeResearch=0", "hasUpgrade=1", "hasUpgrade=0"},
+        {"ShouldShowItemInfoButton([type.", "", "x=1", "type.invCategory=Scrap"},
+        {"InvCategoryHasStats([invCategory])", "", "invCategory=Coins", "invCategory=MysteryBox"},
+        {"IsPersistentComponentWithToken", "", "tag=PersistentWeapon", "tag=Weapon"},
+        {"HasFreePersistentWithToken", "tag=PersistentWeapon", "numFreeTotal=1", "isPersistent=1 consumableContext.displayCount=1"},
+        {"NotHasFreePersistentWithToken", "isPersistent=1", "x=1", "consumableContext.displayCount=1"},
+        {"ShouldShowVIPMark", "/instances.base.GameFeatures.vip=1 /instances.base.GameFeatures.vip_visibility_setting=1", "/instances.base.GameFeatures.vip_mark_display=0", "x=1"},
+        {"RiotRewardAtMax", "reward.tag=Blueprint reward.pieces=4", "reward.instance.curPieces=4", "reward.cur=9 reward.instance.curPieces=3"},
+        {"RiotNextRewardAtMax", "next.reward.tag=Hull next.reward.max=4", "next.reward.cur=4", "reward.cur=4"},
+        {"TLCSpin", "/static.tlcStats.startingNew=0 /static.tlcStats.availableNew=1", "/dialog.tutorialState=Inactive", "/dialog.tutorialState=Active"},
+        {"IsUpgradeModuleStoreItem([type.", "type.tag=Workshop", "type.level=2", "type.level=1"},
+        {"IsUpgradeModuleStoreItem([tag]", "level=2", "tag=Academy", "tag=GoldMine"},
+        {"IsMultiUpgradeModuleStoreItem([contents", "", "contents.0.type.tag=Academy", "contents.0.type.tag=Workshop"},
+        {"HasRefitDiscountSimple", "fullCost.Time.cost=0", "cost.Time.cost=5", "cost.Time.cost=-5"},
+        {"HasRefitDiscountMobile", "fullCost.Time.cost=90001", "cost.Time.cost=80000", "cost.Time.cost=90002"},     // 1d 1h both
+        {"IsAnymoduleType", "", "tag=Research", "tag=Ship"},
+        {"IsRewardFullRIInstances", "reward.tag=Consumable reward.softCap=3 reward.productType.curPersistent=2", "reward.replacedPersistentItemRedirect.cur=1", "x=1"},
+    };
+    for (const auto& row : ROWS) {
+        const std::string_view name = Named(row.Name);
+        for (const bool holds : {true, false}) {
+            if (!holds && row.Fails.empty()) continue;
+            Clear();
+            Fill(row.Given);
+            Fill(holds ? row.Holds : row.Fails);
+            EXPECT_EQ(Holds(name), holds) << name << " with " << row.Given << " and " << (holds ? row.Holds : row.Fails);
+        }
+    }
+    EXPECT_EQ(Log.Reports(), "");
+}
+
+TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
+    EXPECT_EQ(ExpressionManager::Inst().Lookup("[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']").Binds, "[visstate][powered][health]");
+    EXPECT_EQ(ExpressionManager::Inst().Lookup("[/meta.contextMenu.allowCrossSectorJump==0").Binds, "[/meta.contextMenu.allowCrossSectorJump]") << "its name lacks a bracket";
+    EXPECT_EQ(ExpressionManager::Inst().Lookup("IsAnymoduleType()").Binds, "[tag]");
+    for (const char* wrong : {"", "int:a = 1", "int:a == 'x'", "real:a == 1", "int:a == 1 int:b == 2", "int:a == b"}) EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
+}
+
+}  // namespace qd
