@@ -9,7 +9,7 @@ namespace qd {
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
 
-constexpr std::string_view COMMON[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
+constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
 
 // Some are kept as int, some as long.
 static int64_t AmountAt(const Context& context, std::string_view path) {
@@ -38,9 +38,9 @@ void CostLine::UpdateValue(Context& context) {
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount);
     };
     if (cost) {
-        for (std::string_view key : COMMON) show(key);
+        for (std::string_view key : FIRST_SHOWN) show(key);
         for (std::string_view key : cost->Keys())
-            if (std::ranges::find(COMMON, key) == std::end(COMMON)) show(key);
+            if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
     }
     for (size_t i = count; i < line.Children().size(); ++i) line.Children()[i]->SetActive(false);
     if (m_Time) m_Time->SetActive(cost && cost->GetValueOrElse("Time", 0) > 0);
