@@ -1,5 +1,6 @@
 #include "Game/Views/BaseView.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Components.h"
 #include "Game/Views/BasePage.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
@@ -24,7 +25,10 @@ void BaseView::Dispose() {
     mPage = nullptr;
     GameView::Dispose();
 }
-void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
+    const auto* component = dynamic_cast<const IComponentController*>(&object);
+    if (!component || !component->IsEditPreview()) OnCreateControllerObject(object);        // designs stand nowhere
+}
 
 void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {
     SceneObject* root = UIManager::Inst().UIRoot();
