@@ -5,9 +5,11 @@ namespace qd {
 
 std::array<Vector2, 4> GridFootprint::Corners() const {
     const IGridPositionableController* object = OnGrid();
-    if (!object) return {};
-    const Vector2 from = object->GridPos() * mIso->TileSize(), size = object->GridSize() * mIso->TileSize();
-    return {mIso->cartToIso(from), mIso->cartToIso(from + Vector2(size.x, 0)), mIso->cartToIso(from + Vector2(0, size.y)), mIso->cartToIso(from + size)};
+    return object ? CornersOf(*mIso, object->GridPos(), object->GridSize()) : std::array<Vector2, 4>{};
+}
+std::array<Vector2, 4> GridFootprint::CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size) {
+    const auto corner = [&](float x, float y) { return iso.cartToIso((position + size * Vector2(x, y)) * iso.TileSize()); };
+    return {corner(0, 0), corner(1, 0), corner(0, 1), corner(1, 1)};
 }
 void GridFootprint::UpdateController() {
     const auto [left, top, bottom, right] = Corners();

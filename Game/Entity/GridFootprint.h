@@ -14,6 +14,8 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     // Its corners as they are seen: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
+    static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);       // in cells
+    IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }      // its controller
 
     Event<> OnPlaced;                                   // or turned, or built larger
     Event<GridFootprint&> OnTapped;
@@ -24,9 +26,9 @@ protected:
     void SetDisplay(const Ref<GfxDisplay>& display) override;
     void UpdateVisualPosition() override {}             // its cells are its area, whatever its picture covers
     void ExtractSize(GfxDisplay&) override {}
+    const IsoCartXForms* Iso() const { return mIso; }
+    virtual void SortPicture();
 private:
-    IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
-    void SortPicture();
     const IsoCartXForms* mIso = nullptr;
 };
 

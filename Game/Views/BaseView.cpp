@@ -1,9 +1,13 @@
 #include "Game/Views/BaseView.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Entity/Module.h"
 #include "Game/Views/BasePage.h"
+#include "Game/Views/GridPlacementManager.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
@@ -28,6 +32,20 @@ void BaseView::Dispose() {
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
     if (!component || !component->IsEditPreview()) OnCreateControllerObject(object);        // designs stand nowhere
+}
+
+// The server begins to build once it knows where.
+void BaseView::OnPlacementModuleLoaded(Module& module) {
+    const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
+    if (!controller) return;
+    const GridPlacementManager places(*controller);
+    NOT_BUILT("RootView.mOverrideGridPlacementFunction: a script may choose the place");
+    const std::optional<Vector2> near = places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
+    const Vector2 cell = near ? *near : places.RandomallyDetermineCell();
+    controller->SetGridPos(cell);
+    controller->Comms()->Move(controller->Id(), static_cast<int>(cell.x), static_cast<int>(cell.y), 0);
+    GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(cell), 1);
+    SetSelectedEntity(&module);
 }
 
 void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {

@@ -14,6 +14,8 @@ public:
     void Dispose() override;
     bool IsLoaded() const override { return mPage != nullptr && GameView::IsLoaded(); }
     void ShowSceneObjects(bool show) override;
+protected:
+    void OnPlacementModuleLoaded(Module& module) override;
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);
     void OnCreateBaseObjectController(BaseObjectController& object);

@@ -1,6 +1,7 @@
 #include "Game/Views/GameView.h"
+#include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
-#include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/Module.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -16,7 +17,7 @@
 
 namespace qd {
 
-static constexpr Color32 SPACE(7, 12, 28), GRID_BORDER(120, 226, 255), PLACE(50, 66, 92), PLACE_SELECTED(38, 98, 140), EDGE(96, 130, 166);
+static constexpr Color32 SPACE(7, 12, 28), GRID_BORDER(120, 226, 255), PLACE(50, 66, 92), PLACE_SELECTED(38, 98, 140), EDGE(96, 130, 166), FREE(0, 255, 0), TAKEN(255, 0, 0);
 
 static constexpr std::string_view PLATFORM = "platform";
 static constexpr float PLATFORM_TILE_SIZE = 44;         // for which it is drawn
@@ -34,17 +35,23 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
 
     CreateLayers();
-    const Ref<SceneObject> groundObject = New<SceneObject>("Ground", &Scene());
-    auto& ground = groundObject->Add<MeshRenderer>();
-    ground.SetMaterial(New<Material>("TexturedColorSprite"));
-    ground.SetMesh(mGround = New<Mesh>());
-    Gfx::Inst().GetViewport("buildingsbot-1")->AddEngineMesh(*groundObject, GfxViewport::Whole::NO);
+    mGround = MakeMesh("buildingsbot-1");
+    mMarks = MakeMesh("buildingstop0");
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
-    EntityManager::Inst().Register<GridFootprint>("GridFootprint");
+    EntityManager::Inst().Register<Module>("Module");
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
     for (const auto& object : Controller().FindAllObjectsOf<ObjectController>()) OnCreateControllerObject(*object);
+}
+Ref<Mesh> GameView::MakeMesh(std::string_view layer) {
+    const Ref<SceneObject> object = New<SceneObject>(layer, &Scene());
+    auto& renderer = object->Add<MeshRenderer>();
+    const Ref<Mesh> mesh = New<Mesh>();
+    renderer.SetMaterial(New<Material>("TexturedColorSprite"));
+    renderer.SetMesh(mesh);
+    Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
+    return mesh;
 }
 // What entities show stands in layers, from the back to the front. They find theirs by its name.
 void GameView::CreateLayers() {
@@ -80,8 +87,8 @@ void GameView::Update(float dt) {
     CommonView::Update(dt);
     if (!std::exchange(mIsGroundOld, false)) return;
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
-        const auto* object = dynamic_cast<GridFootprint*>(child.Get());
-        const VisualParams* look = object ? object->GetVisualParams() : nullptr;
+        const auto* object = dynamic_cast<Module*>(child.Get());
+        const VisualParams* look = object && !object->IsMoving() ? object->GetVisualParams() : nullptr;
         if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on
     }
     DrawGround();
@@ -106,7 +113,9 @@ void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
 // "module/bridge_1/descriptor.txt" looks as "GameAssets/Modules/bridge_1/params.template" says.
 std::string GameView::GetParamsUrl(const ObjectController& object) {
     constexpr std::string_view MODULE = "module/", DESCRIPTOR = "descriptor.txt";
-    const std::string look = object.Node().GetValueOrElse("type.descriptor", "");
+    const auto* onGrid = dynamic_cast<const IGridPositionableController*>(&object);
+    std::string look = onGrid && onGrid->GridRot() == 1 ? object.Node().GetValueOrElse("type.rotateddescriptor", "") : std::string();
+    if (look.empty()) look = object.Node().GetValueOrElse("type.descriptor", "");
     if (!look.starts_with(MODULE) || !look.ends_with(DESCRIPTOR)) return "";
     return "GameAssets/Modules/" + look.substr(MODULE.size(), look.size() - MODULE.size() - DESCRIPTOR.size()) + "params.template";
 }
@@ -117,15 +126,20 @@ void GameView::OnCreateControllerObject(ObjectController& object) {
 void GameView::LoadObject(ObjectController& object) {
     const std::string url = GetParamsUrl(object);
     if (url.empty()) return OnGridObjectLoaded(nullptr, url, object, nullptr);
-    EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&GameView::OnGridObjectLoaded>(this, url, &object, LoadingStage(url)), "GridFootprint");
+    EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&GameView::OnGridObjectLoaded>(this, url, &object, LoadingStage(url)));
 }
 void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();
     if (object.IsDisposed()) return;
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
-    if (ControlledEntity* old = GetEntityFromController(object)) old->Dispose();
+    const Ref<ControlledEntity> old = GetEntityFromController(object);
+    if (old) old->Dispose();
     Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
-    if (!footprint) footprint = New<GridFootprint>();   // without a picture the player still finds its place
+    if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<GridFootprint>(New<Module>()) : New<GridFootprint>();      // without a picture the player still finds its place
+    if (auto* module = dynamic_cast<Module*>(footprint.Get())) {
+        module->OnModulePickup.Add<&GameView::OnModulePickup>(this);
+        module->OnModuleDrop.Add<&GameView::RequestGround>(this);
+    }
     footprint->Id = object.Id();
     footprint->SetIso(mIso);
     footprint->SetContextStr("/" + object.FullContextStr());
@@ -134,6 +148,8 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     mModuleEntityLayer->AddChild(footprint);
     footprint->InitController(object);
     footprint->Init();
+    auto* module = dynamic_cast<Module*>(footprint.Get());
+    if (module && object.IsPlacement() && !old) OnPlacementModuleLoaded(*module);
 }
 void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
@@ -157,10 +173,18 @@ static void AddEdge(SpriteWriter& writer, const std::array<Vector2, 4>& corners,
 }
 
 void GameView::DrawGround() {
-    SpriteWriter writer(*mGround);
+    SpriteWriter writer(*mGround), marks(*mMarks);
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
         const auto* footprint = dynamic_cast<const GridFootprint*>(child.Get());
         if (!footprint || footprint->IsDisposed()) continue;
+        const auto* module = dynamic_cast<const Module*>(footprint);
+        if (const Footprint* target = module ? module->GetFootprint() : nullptr) {
+            AddEdge(writer, GridFootprint::CornersOf(mIso, {0, 0}, Vector2(CELLS)), 9, GRID_BORDER);
+            const Color32 color = target->Legal() ? FREE : TAKEN;
+            AddQuad(marks, target->Corners(), {color.r, color.g, color.b, 80});
+            AddEdge(marks, target->Corners(), 9, color);
+            continue;
+        }
         if (!footprint->IsSelected() && footprint->GetVisualParams()) continue;
         std::array<Vector2, 4> corners = footprint->Corners();
         const Vector2 center = footprint->Area().Center();

@@ -8,6 +8,7 @@ namespace qd {
 class GfxDisplay;
 class GfxTextureAtlas;
 class GridFootprint;
+class Module;
 
 // The isometric grid on which a base stands: the player's own, or the one of a battle. What stands on it is an entity of the module
 // layer.
@@ -23,6 +24,7 @@ public:
     void OnCreateControllerObject(ObjectController& object);            // gives it its entity, if it has a place here
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
+    virtual void OnPlacementModuleLoaded(Module& /*module*/) {}         // one that the server has announced, and that needs a place
 private:
     static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 2100;           // pictures are drawn for this tile size
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
@@ -31,12 +33,14 @@ private:
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
+    void OnModulePickup() { SetSelectedEntity(nullptr); }
+    Ref<Mesh> MakeMesh(std::string_view layer);
     void DrawGround();
     void RequestGround() { mIsGroundOld = true; }
 
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
-    Ref<Mesh> mGround;
+    Ref<Mesh> mGround, mMarks;                          // below the buildings, and above them
     Ref<GfxDisplay> mPlatform;
     bool mIsGroundOld = true;
 };

@@ -1,8 +1,10 @@
 // The player's base, from the server's world to the page and back.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Entity/Module.h"
 #include "Game/Views/BasePage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -101,6 +103,47 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_TRUE(bridge());
     EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge()); }));
     EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->HasDisplay(); })) << "with its picture";
+}
+
+TEST(Base, LetsThePlayerMoveItsModules) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    ASSERT_TRUE(view);
+    const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };           // of 2 x 2 cells
+    const auto entity = [&] { return lab() ? dynamic_cast<Module*>(view->GetEntityFromController(*lab())) : nullptr; };
+    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << game.Log.Lines();
+    const auto hand = New<Hand>();
+    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    const auto onScreen = [&](const Vector2& cell) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0})); };
+
+    const auto countOrders = [&] {
+        const std::string heard = game.Server->GetTranscript().Text();
+        size_t count = 0;
+        for (size_t place = 0; (place = heard.find("c 33 m", place)) != heard.npos; ++place) ++count;
+        return count;
+    };
+
+    const Vector2 start(12, 8);
+    const struct { const char* What; Vector2 To; bool IsFree; } ROWS[] = {
+        {"onto the bridge", {9, 9}, false}, {"over its own old cells", {12, 9}, true}, {"to free ground", {12, 11}, true}, {"back", start, true}};
+    Vector2 at = start;
+    for (const auto& row : ROWS) {
+        ASSERT_EQ(lab()->GridPos(), at) << row.What;
+        const size_t orders = countOrders();
+        Input::Shared().PressFinger(1, onScreen(at));
+        ASSERT_TRUE(game.RunUntil([&] { return entity()->IsMoving(); })) << row.What;
+        Input::Shared().MoveFinger(1, onScreen(row.To));
+        EXPECT_TRUE(game.RunUntil([&] { return entity()->GetFootprint()->GridPos() == row.To; })) << row.What;
+        EXPECT_EQ(entity()->GetFootprint()->Legal(), row.IsFree) << row.What;
+        Input::Shared().ReleaseFinger(1, onScreen(row.To));
+        EXPECT_TRUE(game.RunUntil([&] { return !entity()->IsMoving(); })) << row.What;
+        if (row.IsFree) at = row.To;
+        EXPECT_EQ(lab()->GridPos(), at) << row.What;
+        EXPECT_EQ(entity()->Pos(), view->Iso().cartGridToIsoCellCenter(at)) << row.What;
+        game.RunFrames(20);
+        EXPECT_EQ(countOrders(), orders + row.IsFree) << row.What;
+    }
 }
 
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {

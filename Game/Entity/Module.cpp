@@ -1,0 +1,138 @@
+#include "Game/Entity/Module.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+
+namespace qd {
+
+BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
+
+void Module::Dispose() {
+    mFootprint.reset();
+    InputManager::Inst().UnlockMe(this);
+    GridFootprint::Dispose();
+}
+void Module::UpdateController() {
+    GridFootprint::UpdateController();
+    if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
+}
+
+// ---- Input ----
+
+bool Module::OnInputChanged(ACTION_TYPE action) {
+    if (!mFootprint) return IsPickup(action) ? ModulePickup() : GridFootprint::OnInputChanged(action);
+    switch (action) {
+        case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
+        case ACTION_TYPE::ModuleDrop: return ModuleDrop();
+        case ACTION_TYPE::ModuleDrag: return ModuleDrag();
+        default: return false;
+    }
+}
+// With fingers, what is selected already follows at once.
+bool Module::IsPickup(ACTION_TYPE action) const {
+    if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
+    return action == ACTION_TYPE::ModuleDrag && IsSelected() && GfxQualitySettings::Inst().IsAnyTabletPlatform()
+        && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
+}
+void Module::OnLockedUpdate() {
+    if (mFootprint && InputManager::Inst().IsValidDragDistance()) ModuleDrag();
+}
+bool Module::OnLockRemoved() {
+    if (mFootprint) EndDrag();                          // somebody else needs the input: it stays where it was
+    return true;
+}
+
+// ---- Moving it ----
+
+bool Module::ModulePickup() {
+    const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
+    if (!BaseObject() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
+    InputManager::Inst().SetLastProcessedAction("ModulePickup");
+    BaseObject()->IsInOriginalOrientation = true;
+    mFootprint.emplace(*Iso(), *this);
+    UIManager::Inst().OnDialogTagLoaded.Add<&Module::HandleOnDialogTagLoaded>(this);
+    FollowPointer();
+    SortPicture();
+    NOT_BUILT("AudioEngine.PlaySound", "uimodulemove");
+    OnModulePickup.Raise();
+    return true;
+}
+bool Module::ModuleDrag() {
+    InputManager::Inst().SetLastProcessedAction("ModuleDrag");
+    KeepHeldModuleOnScreen();
+    FollowPointer();
+    return true;
+}
+void Module::FollowPointer() {
+    const Vector2 pointer(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0}));
+    mPos = pointer + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
+    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
+    if (!mFootprint->SetToGridPositionFromWorld(pointer)) return;
+    NOT_BUILT("AudioEngine.PlaySound", "uimodulemovesnap");
+    OnPlaced.Raise();
+}
+// The camera follows a finger that comes near the border.
+void Module::KeepHeldModuleOnScreen() const {
+    constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
+    const ICommonView* view = ICommonView::Current();
+    ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
+    const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
+    const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0)) + min(pointer - screen * BORDER, Vector2(0));
+    if (camera && beyond != Vector2(0)) camera->LerpToOffset(beyond * SPEED, SECONDS);
+}
+
+bool Module::ModuleRotate() {
+    InputManager::Inst().SetLastProcessedAction("ModuleRotate");
+    const Vector2 size = OnGrid()->GridSize();
+    if (size.x == size.y) return true;
+    Turn();
+    NOT_BUILT("AudioEngine.PlaySound", "uimodulemoverotate");
+    return true;
+}
+void Module::Turn() {
+    BaseGridPositionableController& object = *BaseObject();
+    object.IsInOriginalOrientation = !object.IsInOriginalOrientation;
+    object.SetGridRot(1 - object.GridRot());
+    if (mFootprint) mFootprint->Refresh();
+    const Vector2 size = object.GridSize();
+    object.SetGridSize({size.y, size.x});
+}
+
+bool Module::ModuleDrop() {
+    if (!mFootprint) return false;
+    InputManager::Inst().SetLastProcessedAction("ModuleDrop");
+    const Ref<BaseGridPositionableController> object = BaseObject();
+    const Vector2 to = mFootprint->GridPos();
+    const bool isMoved = mFootprint->Legal() && (to != object->GridPos() || !object->IsInOriginalOrientation);
+    NOT_BUILT("AudioEngine.PlaySound", mFootprint->Legal() ? "uimodulemovecomplete" : "uiwarning");
+    if (isMoved) {
+        object->IsInOriginalOrientation = true;
+        object->SetGridPos(to);
+        object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
+    }
+    EndDrag();
+    return true;
+}
+// It stands where its controller says.
+void Module::EndDrag() {
+    mFootprint.reset();
+    UIManager::Inst().OnDialogTagLoaded.Remove<&Module::HandleOnDialogTagLoaded>(this);
+    if (!BaseObject()->IsInOriginalOrientation) Turn();
+    UpdateController();
+    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
+    InputManager::Inst().UnlockMe(this);
+    OnModuleDrop.Raise();
+}
+void Module::SortPicture() {
+    constexpr float IN_FRONT = 1e6f;
+    if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
+    else GridFootprint::SortPicture();
+}
+
+}  // namespace qd

@@ -1,0 +1,41 @@
+#pragma once
+#include "Game/Entity/Footprint.h"
+#include "Game/Entity/GridFootprint.h"
+#include <optional>
+
+namespace qd {
+
+class BaseGridPositionableController;
+
+// A building of a base. In their own, players can pick it up, drag it over the grid, turn it meanwhile, and let go of it where it has
+// room; the server hears only of that. While it is held, all input is its own.
+class Module : public GridFootprint {
+public:
+    void Dispose() override;
+    void UpdateController() override;
+    bool OnInputChanged(ACTION_TYPE action) override;
+    void OnLockedUpdate() override;
+    bool OnLockRemoved() override;
+
+    bool IsMoving() const { return mFootprint.has_value(); }
+    const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
+
+    Event<> OnModulePickup, OnModuleDrop;
+private:
+    static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
+    BaseGridPositionableController* BaseObject() const; // null in a battle
+    bool IsPickup(ACTION_TYPE action) const;
+    bool ModulePickup();
+    bool ModuleDrag();
+    bool ModuleRotate();
+    bool ModuleDrop();
+    void EndDrag();
+    void Turn();
+    void KeepHeldModuleOnScreen() const;
+    void FollowPointer();
+    void SortPicture() override;
+    void HandleOnDialogTagLoaded() { ModuleDrop(); }
+    std::optional<Footprint> mFootprint;
+};
+
+}  // namespace qd

@@ -1,0 +1,30 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include <optional>
+#include <vector>
+
+namespace qd {
+
+class IGridPositionableController;
+class ModuleController;
+
+// Chooses the cells for a building that the player has just bought: beside those that it prefers, else where there is power. It
+// knows the base as it was when it was made. Cells are whole numbers.
+class GridPlacementManager {
+public:
+    static constexpr int GRID_SIZE = 20;
+    explicit GridPlacementManager(const ModuleController& module);      // among what else stands in its base
+    // Beside the first of them that has room, side by side rather than corner to corner.
+    std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
+    Vector2 RandomallyDetermineCell() const;            // the most useful ones first; (0, 0) when the base is full
+    bool IsValidEmptyPosition(const Vector2& cell) const;       // all of the new building has room there
+private:
+    struct GridCell { bool IsTaken = false, IsPowered = false, HasAsteroidNeighbour = false, HasUnpoweredModuleNeighbour = false; };
+    GridCell* At(const Vector2& cell);                  // null outside of the grid
+    void MarkPower(const Vector2& cell, bool GridCell::*mark);
+    const Vector2 mSize;
+    const bool mIsResourceModule;
+    GridCell mPowerMap[GRID_SIZE][GRID_SIZE];
+};
+
+}  // namespace qd
