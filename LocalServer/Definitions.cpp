@@ -6,34 +6,62 @@
 
 namespace qd::server {
 
-static Json ReadDefinitions(const std::string& path) {
+static Json ReadDefinitions(const std::string& path, const char* section = "objects") {
     std::string bytes, problem;
     Json json;
     if (!ReadFile(path, bytes, &problem)) throw std::runtime_error(problem);
     if (!ParseJson(bytes, json, &problem)) throw std::runtime_error(path + ": " + problem);
-    return json.at("root").at("objects");
+    return json.at("root").at(section);
 }
 
-static ModuleType ReadModuleType(const Json& json) {
-    ModuleType type{json.at("tag"), json.value("upgradesTo", ""), json.at("level"), {}, 0, {}};
-    for (const Json& item : json.at("cost").at("item")) {
-        const int amount = item.at("@amount");
-        if (item.at("@id") == "Time") type.Seconds = amount;
-        else type.Cost.emplace_back(item.at("@id"), amount);
-    }
+// Lists are either `{"item": [{"@id": …, "@amount": …}]}` or a text with commas.
+static std::vector<std::string> ReadNames(const Json& json, const char* key) {
+    std::vector<std::string> names;
+    if (!json.contains(key)) return names;
+    if (json[key].is_object()) for (const Json& item : json[key].at("item")) names.push_back(item.at("@id"));
+    else for (std::string_view name : Split(json[key].get_ref<const std::string&>(), ',')) if (!name.empty()) names.emplace_back(name);
+    return names;
+}
+
+static ItemType ReadType(const Json& json) {
+    ItemType type;
+    const auto number = [&](const char* key) { return json.value(key, 0); };
+    const auto text = [&](const char* key) { return json.value(key, ""); };
+    type.Tag = text("tag"), type.Filter = text("filter"), type.UpgradesTo = text("upgradesTo");
+    type.Level = number("level"), type.Max = number("max");
+    if (json.contains("cost"))
+        for (const Json& item : json["cost"].at("item")) {
+            if (item.at("@id") == "Time") type.Seconds = item.at("@amount");
+            else type.Cost.emplace_back(item.at("@id"), item.at("@amount"));
+        }
+    if (json.contains("repair")) type.RepairSeconds = json["repair"].at("item").at(0).at("@amount");
+    type.Needs = ReadNames(json, "dependsOn");
     for (int level = 1; json.contains("max" + ToText(level)); ++level) type.Most.push_back(json.at("max" + ToText(level)));
+    if (const std::string size = text("gridSize"); !size.empty()) {
+        const auto sides = Split(size, 'x');
+        if (sides.size() != 2 || !FromText(sides[0], type.Width) || !FromText(sides[1], type.Height)) throw std::runtime_error("this is no size: " + size);
+    }
+    type.Produces = text("produces"), type.TechType = text("techType");
+    type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage");
+    type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
+    type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health");
+    type.IsFlagship = number("flagship") != 0;
     return type;
 }
 
 bool Definitions::Load(const std::string& folder, std::string& problem) {
     try {
-        for (const Json& json : ReadDefinitions(folder + "/modules.json"))
-            if (json.value("filter", "") == "Module" && json.contains("cost")) mModules[json.at("type")] = ReadModuleType(json);
-        for (const Json& json : ReadDefinitions(folder + "/resources.json")) {
-            if (json.at("type") != "Time") continue;
-            mInitialDivisor = std::stod(json.at("initialDivisor").get<std::string>());
-            mPowerTerm = std::stod(json.at("powerTerm").get<std::string>());
-            mFinalDivisor = std::stod(json.at("finalDivisor").get<std::string>());
+        for (const char* document : {"resources", "modules", "hulls", "equipment", "research"})
+            for (const Json& json : ReadDefinitions(folder + "/" + document + ".json")) {
+                mTypes[json.at("type")] = ReadType(json);
+                if (json.at("type") != "Time") continue;
+                mInitialDivisor = std::stod(json.at("initialDivisor").get<std::string>());
+                mPowerTerm = std::stod(json.at("powerTerm").get<std::string>());
+                mFinalDivisor = std::stod(json.at("finalDivisor").get<std::string>());
+            }
+        for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
+            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""), 0, {{"Ore", json.value("Ore", 0)}, {"Coins", json.value("Coins", 0)}}};
+            if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
         }
         return true;
     } catch (const std::exception& error) {
@@ -41,9 +69,9 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
     }
 }
 
-const ModuleType* Definitions::Find(std::string_view type) const {
-    const auto found = mModules.find(type);
-    return found == mModules.end() ? nullptr : &found->second;
+const ItemType* Definitions::Find(std::string_view type) const {
+    const auto found = mTypes.find(type);
+    return found == mTypes.end() ? nullptr : &found->second;
 }
 
 int Definitions::CoinsFor(double seconds) const {

@@ -5,26 +5,52 @@
 
 namespace qd::server {
 
-// What the server needs to know of a kind of module. Times are in seconds.
-struct ModuleType {
-    std::string Tag, UpgradesTo;
+using Amounts = std::vector<std::pair<std::string, int>>;       // so many of each resource or thing
+
+// What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
+struct ItemType {
+    std::string Tag, Filter, UpgradesTo;
     int Level = 0;
-    std::vector<std::pair<std::string, int>> Cost;      // of each resource
+    Amounts Cost;
     double Seconds = 0;
+    std::vector<std::string> Needs;                     // what must be researched first
+    int Max = 0;                                        // how many a player may have; 0: any number
+
+    // Modules
     std::vector<int> Most;                              // how many a base may have, by the level of its bridge from 1 on
+    int Width = 1, Height = 1;
+    std::string Produces, TechType;
+    int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
+
+    // Ships and what is fitted to them
+    std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"
+    int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0;
+    double RepairSeconds = 0;
+    bool IsFlagship = false;
+
+    bool IsModule() const { return Filter == "Module"; }
+};
+
+// To have so many of a type.
+struct Mission {
+    std::string Id, After, Type;
+    int Count = 0;
+    Amounts Reward;
 };
 
 // The game's definitions, from the same texts that the content is built from.
 class Definitions {
 public:
-    static constexpr int FREE_SECONDS = 300;            // what takes no longer is done at once for nothing
+    static constexpr int FREE_SECONDS = 15;             // what takes no longer is done at once for nothing
 
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
-    const ModuleType* Find(std::string_view type) const;
-    const std::map<std::string, ModuleType, std::less<>>& Modules() const { return mModules; }
+    const ItemType* Find(std::string_view type) const;
+    const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
+    const std::vector<Mission>& Missions() const { return mMissions; }
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
-    std::map<std::string, ModuleType, std::less<>> mModules;
+    std::map<std::string, ItemType, std::less<>> mTypes;
+    std::vector<Mission> mMissions;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };
 

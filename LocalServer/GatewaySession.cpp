@@ -75,10 +75,10 @@ void GatewaySession::Handle(const proto::Action& action) {
     if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
-            if (proto::OBBaseMessage message; Read(action, message)) ForEachLine(*message.msg, [this](std::string_view line) { HandleBaseLine(line); });
+            if (proto::OBBaseMessage message; Read(action, message)) ForEachLine(*message.msg, [this](std::string_view line) { mBase.Handle(line); });
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
-            if (proto::OBFrameworkApiMessage request; Read(action, request)) HandleRequest(request);
+            if (proto::OBFrameworkApiMessage request; Read(action, request)) Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
         case OBActions::OB_LOG_GENERIC_EVENT: break;    // statistics
@@ -122,7 +122,7 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;
         response.isNew = true;
-        mServer.SaveSoon();
+        mServer.SaveSoon(*mPlayer);
     }
     response.authenticated = true;
     response.playerid = ToText(mPlayer->Id);
@@ -132,170 +132,12 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
     return isGuest ? "LOGIN_SUCCESS_GUEST|" + credential : "LOGIN_SUCCESS";
 }
 
-// ---- The base's commands ----
-
-// As one token run of a line, whose commas are joined again: what its signs are must not be in a text.
-static std::string JsonForLine(std::string json) {
-    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
-        for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
-    return json;
-}
-
-// A player's settings have a limit.
 bool GatewaySession::Keep(std::string& settings, const Json& changed) {
     std::string text = WriteJson(changed);
     if (text.size() > MAX_LINE) return false;
     settings = std::move(text);
-    mServer.SaveSoon();
+    mServer.SaveSoon(*mPlayer);
     return true;
-}
-
-struct BaseCommands {
-    using Words = std::vector<std::string_view>;
-    struct Row {
-        std::string_view Word;
-        void (*Run)(GatewaySession& session, const Words& words);
-    };
-    static const Row ROWS[];
-
-    // "c ID WHAT,PARAMETER": to an object of the base.
-    static void Order(GatewaySession& session, const Words& words) {
-        int id = 0;
-        if (!session.mHasJoined || !FromText(words[1], id)) return session.Note("an order that nobody can take");
-        const Upgrades& upgrades = session.mServer.GetUpgrades();
-        Base& base = session.mPlayer->Base;
-        std::string lines;
-        if (words[2] == "u" || words[2] == "u,1") lines = upgrades.Begin(base, id, words[2] != "u");
-        else if (words[2] == "c,upgrade") lines = upgrades.Cancel(base, id);
-        else if (words[2] == "a,upgrade") lines = upgrades.Hurry(base, id);
-        else return session.Note("nobody knows the order " + std::string(words[2].substr(0, 20)));
-        if (lines.empty()) return;
-        session.SendLines(lines);
-        session.mServer.SaveSoon();
-        session.mServer.FollowWork();
-    }
-    static void Join(GatewaySession& session, const Words& words) {
-        if (words.size() > 2) return Order(session, words);
-        // Who joins is known from the sign-in: the number in the command may be an old one.
-        session.mHasJoined = true;
-        session.SendLines(fmt::format("r\nclsj,{}\nft,300\nabt,,\nista,0\n", JsonForLine(session.mPlayer->ClientSettings)) + session.mServer.GetRules().JoinLines);
-    }
-    static void View(GatewaySession& session, const Words& words) {
-        if (!session.mHasJoined) return session.Note("a view before the base was joined");
-        session.SendLines("v,0,v\n");
-        if (words.size() > 1 && words[1] == "1") {
-            session.mServer.FollowWork();
-            session.mSeesBase = true;
-            session.SendLines(session.mServer.GetUpgrades().LimitLines(session.mPlayer->Base) + BaseLines(*session.mPlayer));
-        }
-    }
-    static void KeepSetting(GatewaySession& session, const Words& words) {         // "scs interface.volume,0.5"
-        if (words.size() < 2) return;
-        const std::string_view text(words[1].data(), words.back().data() + words.back().size() - words[1].data());
-        const size_t comma = text.find(',');
-        Json settings;
-        if (comma == text.npos || !ParseJson(session.mPlayer->ClientSettings, settings)) return;
-        settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
-        session.Keep(session.mPlayer->ClientSettings, settings);
-    }
-    template <const char* ANSWER> static void Say(GatewaySession& session, const Words&) { session.SendLines(ANSWER); }
-    static void SayNothing(GatewaySession&, const Words&) {}
-    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n";
-};
-const BaseCommands::Row BaseCommands::ROWS[] = {
-    {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>},
-    {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
-};
-
-void GatewaySession::HandleBaseLine(std::string_view line) {
-    if (line.size() > MAX_LINE) return Note("a line is too long");
-    const auto words = Split(line, ' ');
-    if (mServer.GetRules().Unanswered == words[0]) return;
-    const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
-    if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words);
-    else Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
-}
-
-// ---- Requests with an answer ----
-
-struct Requests {
-    using Answer = std::optional<std::string>;          // JSON or nothing to say; none: refused
-    struct Row {
-        std::string_view Endpoint, Text;
-        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;     // in place of the text
-    };
-    static const Row ROWS[];
-
-    static std::string TextIn(const Json& data, const char* key) {
-        return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
-    }
-    static Answer GetSettings(GatewaySession& session, const Json&) { return session.mPlayer->AccountSettings; }
-    static Answer SetSettings(GatewaySession& session, const Json& data) {
-        if (data.empty() || !session.Keep(session.mPlayer->AccountSettings, data)) return {};
-        return "";
-    }
-    static Answer StartPayment(GatewaySession& session, const Json& data) {
-        const std::string sku = TextIn(data, "sku");
-        if (sku.empty() || session.mServer.GetRules().Payment == "nostart") return {};
-        return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
-    }
-    static Answer AcceptReceipt(GatewaySession& session, const Json& data) {       // those of a real store are no good here
-        Json receipt;
-        const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt) && receipt.is_object();
-        if (!isOurs || session.mServer.GetRules().Payment == "noreceipt") return {};
-        return WriteJson({{"productid", TextIn(receipt, "productId")}, {"price", "4.99"}, {"logPurchase", false}});
-    }
-    // The player's base, and the one to which the other login leads, or an empty one.
-    static Answer CompareBases(GatewaySession& session, const Json& data) {
-        if (!data.contains("parameters") || data["parameters"].size() < 3) return {};
-        const Json& parameters = data["parameters"];
-        const Player* other = session.mServer.GetWorld().Find(parameters[1].get<std::string>(), parameters[2].get<std::string>());
-        Json bases;
-        for (const Player* player : {static_cast<const Player*>(session.mPlayer), other})
-            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""}, {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
-        return WriteJson(bases);
-    }
-    static Answer Link(GatewaySession& session, const Json& data) {
-        World& world = session.mServer.GetWorld();
-        const std::string kind = TextIn(data, "auth_type"), credential = TextIn(data, "auth_data");
-        Player* other = world.Find(kind, credential);
-        Player* kept = TextIn(data, "keepingUserid") == ToText(session.mPlayer->Id) ? session.mPlayer : other;
-        if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
-        world.Link(*kept, kind, credential);
-        session.mServer.SaveSoon();
-        return "";
-    }
-    static std::string AvatarAddress(GatewaySession& session) { return session.mServer.WebAddress() + "/avatars/player.png"; }
-    static Answer GetAvatar(GatewaySession& session, const Json&) { return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}}); }
-    static Answer GetAvatarUrl(GatewaySession& session, const Json&) { return WriteJson({{"avatarURL", AvatarAddress(session)}}); }
-};
-const Requests::Row Requests::ROWS[] = {
-    {"get_settings", "", &GetSettings}, {"set_settings", "", &SetSettings},
-    {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
-    {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
-    {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
-    {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
-    {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
-    {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
-    {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
-};
-
-void GatewaySession::HandleRequest(const proto::OBFrameworkApiMessage& request) {
-    Requests::Answer answer;
-    const auto row = std::ranges::find(Requests::ROWS, *request.endpointId, &Requests::Row::Endpoint);
-    Json data;
-    if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
-    if (data.empty())
-        for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
-    if (row == std::end(Requests::ROWS)) Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
-    else answer = row->Run ? row->Run(*this, data) : std::string(row->Text);
-
-    proto::OBFrameworkApiResponse response;             // always one: the client waits without a limit
-    response.correlationId = *request.correlationId;
-    response.success = answer.has_value();
-    response.data = answer.value_or("");
-    Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, response);
 }
 
 }  // namespace qd::server

@@ -1,4 +1,6 @@
 #pragma once
+#include "LocalServer/BaseChannel.h"
+#include "LocalServer/Requests.h"
 #include "LocalServer/Visitor.h"
 #include "LocalServer/World.h"
 #include "QDProto/Framing.h"
@@ -13,33 +15,35 @@ public:
     using Visitor::Visitor;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
-    bool Sees(const Player& player) const { return mPlayer == &player && mSeesBase; }
+    bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);             // of the base's channel
     void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
+
+    // ---- For its channels, which exist for who has signed in ----
+
+    LocalServer& Server() { return mServer; }
+    Player& GetPlayer() { return *mPlayer; }
+    void Note(std::string_view what);
+    bool Keep(std::string& settings, const Json& changed);      // a player's settings have a limit
+    static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
-    static constexpr size_t MAX_LINE = 64 << 10;
     static constexpr const char* REFUSED = "INVALID_LOGIN";
 
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
     void SignIn(const proto::UserInfo& user);
     std::string FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response);
-    bool Keep(std::string& settings, const Json& changed);
-    void HandleBaseLine(std::string_view line);
-    void HandleRequest(const proto::OBFrameworkApiMessage& request);
-    void Note(std::string_view what);
 
     template <class Message> bool Read(const proto::Action& action, Message& message);
     template <class Message> void Answer(proto::OBActions id, const Message& message);
     void SendAction(proto::ActionHandler handler, int id, std::string_view payload);
 
-    friend struct BaseCommands;
-    friend struct Requests;
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
-    bool mHasJoined = false, mSeesBase = false;
+    BaseChannel mBase{*this};
+    Requests mRequests{*this};
 };
 
 }  // namespace qd::server

@@ -33,21 +33,27 @@ void LocalServer::Close() {
     for (const auto& listener : {mWeb, mGateway}) if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
-        if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save();
+        mWorld.FinishSaving();
+        if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save(), mWorld.FinishSaving();
     });
 }
 
-void LocalServer::SaveSoon() {
-    if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { mWorld.Save(); });
+void LocalServer::SaveSoon(Player& changed) {
+    changed.Saved.clear();
+    if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
+}
+
+void LocalServer::Save() {
+    if (!mWorld.Save()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }
 
 void LocalServer::FollowWork() {
     constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     int64_t next = NEVER;
     for (const auto& player : mWorld.Players()) {
-        const std::string lines = mUpgrades.Finish(player->Base, next);
+        const std::string lines = mBaseRules.Finish(player->Base, next);
         if (lines.empty()) continue;
-        SaveSoon();
+        SaveSoon(*player);
         for (Visitor* visitor : std::list(mVisitors))
             if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(*player)) session->SendLines(lines);
     }

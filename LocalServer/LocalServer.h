@@ -1,6 +1,6 @@
 #pragma once
+#include "LocalServer/BaseRules.h"
 #include "LocalServer/Transcript.h"
-#include "LocalServer/Upgrades.h"
 #include "LocalServer/World.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
@@ -65,10 +65,11 @@ public:
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
-    void SaveSoon();
-    const Upgrades& GetUpgrades() const { return mUpgrades; }
+    void SaveSoon(Player& changed);
+    const BaseRules& GetBaseRules() const { return mBaseRules; }
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
+    void Save();
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
     template <class Handler> Ref<StreamListener> Listen(int port, std::string& problem);
@@ -79,7 +80,7 @@ private:
     std::string mWebFolder;
 
     Definitions mDefinitions;
-    const Upgrades mUpgrades{mDefinitions};
+    const BaseRules mBaseRules{mDefinitions};
     World mWorld;                                       // the network's thread alone uses these
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival

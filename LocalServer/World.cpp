@@ -50,19 +50,35 @@ Base ReadBase(const Json& json) {
     json.at("powerDistance").get_to(base.PowerDistance);
     for (const Json& one : json.at("objects")) {
         BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {}, one.value("fitted", std::vector<int>())};
-        if (one.contains("work")) object.Work = {one["work"].at(0), one["work"].at(1), one["work"].at(2)};
+        if (one.contains("work")) {
+            const Json& work = one["work"];
+            object.Work = {work.at(0), work.at(1), work.at(2)};
+            if (work.size() > 4) work[3].get_to(object.Work.About), work[4].get_to(object.Work.Paid);
+        }
+        object.Slots = one.value("slots", std::vector<std::string>());
+        object.Rotation = one.value("rotation", 0);
+        object.Since = one.value("since", int64_t());
+        object.IsToPlace = one.value("toPlace", false);
         if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
+        base.NextId = std::max(base.NextId, object.Id + 1);
         base.Objects.push_back(std::move(object));
     }
+    base.NextId = std::max(base.NextId, json.value("nextId", 100));
     for (const auto& [type, properties] : json.at("types").items()) base.Types.emplace_back(type, ReadProperties(properties));
     return base;
 }
 Json WriteBase(const Base& base) {
-    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance},
+    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId},
         {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
+        if (object.DraftOf) continue;
         json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At}, {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
-        if (const Activity& work = object.Work; !work.Tag.empty()) json["objects"].back()["work"] = {work.Tag, work.Seconds, work.End};
+        Json& written = json["objects"].back();
+        if (const Activity& work = object.Work; !work.Tag.empty()) written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
+        if (!object.Slots.empty()) written["slots"] = object.Slots;
+        if (object.Rotation) written["rotation"] = object.Rotation;
+        if (object.Since) written["since"] = object.Since;
+        if (object.IsToPlace) written["toPlace"] = true;
     }
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;
@@ -123,13 +139,21 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
 
 bool World::Save() {
     if (mProgress.empty()) return true;
-    Json json{{"players", Json::array()}};
-    for (const auto& player : mPlayers) json["players"].push_back(WritePlayer(*player));
-    std::string problem;
-    const bool isWritten = WriteFile(mProgress, WriteJson(json), &problem);
-    if (!isWritten) Console::Problem("What players have done can't be saved: " + problem);
-    return isWritten;
+    if (mSaving.valid() && mSaving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    std::string text = "{\"players\":[";
+    for (const auto& player : mPlayers) {
+        if (player->Saved.empty()) player->Saved = WriteJson(WritePlayer(*player));
+        (text += player->Saved) += ",\n";
+    }
+    if (!mPlayers.empty()) text.resize(text.size() - 2);
+    mSaving = std::async(std::launch::async, [path = mProgress, text = text + "]}"] {
+        std::string problem;
+        if (!WriteFile(path, text, &problem)) Console::Problem("What players have done can't be saved: " + problem);
+    });
+    return true;
 }
+
+void World::FinishSaving() { if (mSaving.valid()) mSaving.wait(); }
 
 std::string World::Seal(std::string_view kind, std::string_view credential) {
     const std::string text = std::string(kind) + ":" + std::string(credential);
@@ -162,47 +186,52 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
 
 void World::Link(Player& player, std::string_view kind, std::string_view credential) {
     const std::string sealed = Seal(kind, credential);
-    for (const auto& one : mPlayers) std::erase(one->Credentials, sealed);
+    for (const auto& one : mPlayers) if (std::erase(one->Credentials, sealed)) one->Saved.clear();
     player.Credentials.push_back(sealed);
+    player.Saved.clear();
 }
 
 // ---- Lines ----
 
-static void AppendFields(std::string& lines, const auto&... fields) {
-    ((AppendText(lines, fields), lines += ','), ...);
-    lines.back() = '\n';
-}
-
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value) {
     const std::string_view text = value.Text();
     // Lines have no quotes: what could be taken for a sign of theirs travels as Base64.
-    if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' ')) return AppendFields(lines, "s64", owner, key, ToBase64(text));
-    if (value.GetKind() == Value::Kind::BOOL) return AppendFields(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
-    AppendFields(lines, LetterOf(value), owner, key, value);
+    if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' ')) return AppendLine(lines, "s64", owner, key, ToBase64(text));
+    if (value.GetKind() == Value::Kind::BOOL) return AppendLine(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
+    AppendLine(lines, LetterOf(value), owner, key, value);
 }
 
 std::string ActivityLine(const BaseObject& object) {
     const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
     std::string line;
-    AppendFields(line, 'a', object.Id, object.Work.Tag, std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0), object.Work.Seconds, 0);
+    AppendLine(line, 'a', object.Id, object.Work.Tag, std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0), object.Work.Seconds, 0);
     return line;
 }
 
-std::string BaseLines(const Player& player) {
+void AppendObject(std::string& lines, const BaseObject& object) {
+    if (object.Rotation) AppendLine(lines, 't', object.Id, object.Type, object.Rotation);
+    else AppendLine(lines, object.IsToPlace ? 'n' : 't', object.Id, object.Type);
+    if (object.At.size() == 2) AppendLine(lines, 'p', object.Id, object.At[0], object.At[1]);
+    for (const auto& [key, value] : object.Values) AppendValueLine(lines, ToText(object.Id), key, value);
+}
+
+void AppendFitted(std::string& lines, const BaseObject& object, size_t slot) {
+    if (slot < object.Slots.size()) AppendLine(lines, 'e', object.Id, object.Slots[slot], object.Fitted[slot]);
+    else AppendLine(lines, 'e', object.Id, slot, object.Fitted[slot]);
+}
+
+std::string BaseLines(const Player& player, std::string_view more) {
     const Base& base = player.Base;
     std::string lines;
-    for (const BaseObject& object : base.Objects) {
-        AppendFields(lines, 't', object.Id, object.Type);
-        if (object.At.size() == 2) AppendFields(lines, 'p', object.Id, object.At[0], object.At[1]);
-        for (const auto& [key, value] : object.Values) AppendValueLine(lines, ToText(object.Id), key, value);
-    }
+    for (const BaseObject& object : base.Objects) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)       // both ends exist by now
-        for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFields(lines, 'e', object.Id, slot, object.Fitted[slot]);
+        for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLine(object);
-    AppendFields(lines, 'd', base.PowerDistance);
-    AppendFields(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);
+    lines += more;
+    AppendLine(lines, 'd', base.PowerDistance);
+    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);
     return lines += "hs\n";
 }
 

@@ -1,6 +1,9 @@
 #pragma once
+#include "LocalServer/Definitions.h"
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Value.h"
+#include <future>
+#include <list>
 #include <map>
 #include <memory>
 
@@ -9,11 +12,15 @@ namespace qd::server {
 // Named values in the order in which clients get them. The kind of a value is its kind on the wire.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
+
+
 // What an object is busy with.
 struct Activity {
     std::string Tag;                                    // "upgrade"; empty: nothing
     double Seconds = 0;
     int64_t End = 0;                                    // the date in milliseconds
+    std::string About = {};                             // a type or an object's id, where the object alone doesn't say it
+    Amounts Paid = {};                                  // comes back when it is cancelled
 };
 
 struct BaseObject {
@@ -23,6 +30,11 @@ struct BaseObject {
     Properties Values;
     std::vector<int> Fitted;                            // the objects in its slots
     Activity Work = {};
+    std::vector<std::string> Slots = {};                // their names; a fleet's are numbers
+    int Rotation = 0;
+    int64_t Since = 0;                                  // the date since when a mine gathers
+    bool IsToPlace = false;                             // a new module that waits for its place
+    int DraftOf = 0;                                    // a design, made from that object, or a part of one; isn't saved
 };
 
 // A player's base. A new player begins with a copy of the world's.
@@ -30,7 +42,8 @@ struct Base {
     std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
     std::string HomeLook;
     int PowerDistance = 0;
-    std::vector<BaseObject> Objects;
+    std::list<BaseObject> Objects;                      // changes at one move no other
+    int NextId = 0;                                     // clients may still know those that were used
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);
@@ -44,6 +57,7 @@ struct Player {
     std::vector<std::string> Credentials;               // what `World::Seal` made of them; the world holds none in the clear
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
     qd::server::Base Base;
+    std::string Saved = {};                             // how the file says all this; empty: something has changed since
 };
 
 // Everything that outlives a connection, and the file that keeps it. One thread.
@@ -54,7 +68,10 @@ public:
     // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
     // that can't be read is put aside.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
-    bool Save();                                        // whole, in the place of the old file
+    // Writes what changed at once, and the file, whole and in the place of the old one, on a thread of its own. False while an
+    // earlier one is still being written: try again.
+    bool Save();
+    void FinishSaving();                                // waits for the file
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
@@ -66,11 +83,20 @@ private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     Base mStarter;
     std::string mProgress;
+    std::future<void> mSaving;
     std::vector<std::unique_ptr<Player>> mPlayers;
 };
 
-// The lines that show a base to a client from nothing, up to and with the mark of their end.
-std::string BaseLines(const Player& player);
+// ---- Lines ----
+
+template <class... Field> void AppendLine(std::string& lines, const Field&... fields) {
+    ((AppendText(lines, fields), lines += ','), ...);
+    lines.back() = '\n';
+}
+// The lines that show a base to a client from nothing, `more` before the mark of their end.
+std::string BaseLines(const Player& player, std::string_view more);
+void AppendObject(std::string& lines, const BaseObject& object);        // but for what is fitted to it
+void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 std::string ActivityLine(const BaseObject& object);     // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);

@@ -39,7 +39,7 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     ASSERT_TRUE(code.starts_with(GUEST) && code.size() > GUEST.size() + 30) << code.size();
 
     client.SendLine("c 1000");
-    EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,300\nabt,,\nista,0\n\n");
+    EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,15\nabt,,\nista,0\n\n");
     client.SendLine("vb 1");
     const std::string base = client.WaitFor("hs\n");
     for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,500\n", "t,30,OutpostA\np,30,8,8\ni,30,powered,1\nf,30,health,1\n",

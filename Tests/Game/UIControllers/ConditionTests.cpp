@@ -3,7 +3,11 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Device/Paths.h"
 #include "Tests/Support/CapturedLog.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -209,6 +213,29 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         }
     }
     EXPECT_EQ(Log.Reports(), "");
+}
+
+// Names of conditions that content uses: in tests of components, and for the looks of things in the scene.
+static void ForEachConditionIn(const Json& json, const auto& call) {
+    if (json.is_object() && json.value("Condition", Json()) == "CompiledCondition") call(json.value("ContextValue1", ""));
+    for (const auto& [key, item] : json.items()) {
+        if (key == "UpdateStates" && item.is_array())
+            for (const Json& state : item) if (state.contains("Value")) call(state.value("Value", ""));
+        if (item.is_structured()) ForEachConditionIn(item, call);
+    }
+}
+TEST_F(NamedConditionTest, ContentUsesThoseThatThereAre) {
+    int count = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Paths::Program() + "/Content")) {
+        Json json;
+        std::string text;
+        if (file.path().extension() != ".template" || !ReadFile(file.path().string(), text) || !ParseJson(text, json)) continue;
+        ForEachConditionIn(json, [&](const std::string& name) {
+            ++count;
+            EXPECT_TRUE(ExpressionManager::Inst().IsRegistered(name)) << file.path().filename() << " asks for " << name;
+        });
+    }
+    EXPECT_GT(count, 0);
 }
 
 TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {

@@ -1,0 +1,108 @@
+#include "LocalServer/BaseChange.h"
+#include "Platform/Base/Clock.h"
+#include <cmath>
+
+namespace qd::server {
+
+int NumberIn(const Properties& properties, std::string_view key) {
+    int number = 0;
+    for (const auto& [name, value] : properties) if (name == key) (void)value.Read(number);
+    return number;
+}
+
+static void SetIn(Properties& properties, std::string_view key, const Value& value) {
+    const auto found = std::ranges::find(properties, key, &Properties::value_type::first);
+    if (found == properties.end()) properties.emplace_back(key, value);
+    else found->second = value;
+}
+
+void BaseChange::Set(BaseObject& object, std::string_view key, const Value& value) {
+    SetIn(object.Values, key, value);
+    AppendValueLine(Lines, ToText(object.Id), key, value);
+}
+
+// ---- What the player has ----
+
+int BaseChange::Have(std::string_view type, std::string_view key) const {
+    const auto found = std::ranges::find(Base.Types, type, &std::pair<std::string, Properties>::first);
+    return found == Base.Types.end() ? 0 : NumberIn(found->second, key);
+}
+
+void BaseChange::SetHave(const std::string& type, std::string_view key, int number) {
+    auto found = std::ranges::find(Base.Types, type, &std::pair<std::string, Properties>::first);
+    if (found == Base.Types.end()) found = Base.Types.insert(found, {type, {}});
+    SetIn(found->second, key, number);
+    AppendValueLine(Lines, type, key, number);
+}
+
+bool BaseChange::MayUse(const ItemType& type) const {
+    return std::ranges::all_of(type.Needs, [&](const std::string& need) { return Have(need) > 0; });
+}
+
+int BaseChange::Available(std::string_view resource) const {
+    const BaseObject* object = Base.Find(resource);
+    return object ? NumberIn(object->Values, "cur") : 0;
+}
+
+int BaseChange::Room(std::string_view resource) const {
+    const BaseObject* object = Base.Find(resource);
+    return object ? std::max(NumberIn(object->Values, "max") - NumberIn(object->Values, "cur"), 0) : 0;
+}
+
+bool BaseChange::CanPay(const Amounts& cost) const {
+    return std::ranges::all_of(cost, [&](const auto& part) { return part.second >= 0 && Available(part.first) >= part.second; });
+}
+
+void BaseChange::Add(std::string_view resource, int amount) {
+    if (BaseObject* object = Base.Find(resource); object && amount != 0) Set(*object, "cur", Available(resource) + amount);
+}
+void BaseChange::Pay(const Amounts& cost) { for (const auto& [resource, amount] : cost) Add(resource, -amount); }
+void BaseChange::Give(const Amounts& amounts) { for (const auto& [resource, amount] : amounts) Add(resource, amount); }
+
+// ---- Objects ----
+
+void BaseChange::Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid) {
+    object.Work = {std::string(tag), seconds, Clock::UnixMilliseconds() + static_cast<int64_t>(seconds * 1000), std::string(about), paid};
+    Lines += ActivityLine(object);
+}
+
+BaseObject& BaseChange::Make(std::string_view type) {
+    BaseObject& object = Base.Objects.emplace_back();
+    object.Id = Base.NextId++;
+    object.Type = type;
+    return object;
+}
+
+void BaseChange::Remove(int id) { std::erase_if(Base.Objects, [id](const BaseObject& object) { return object.Id == id; }); }
+
+bool BaseChange::IsBusyWith(std::initializer_list<std::string_view> tags) const {
+    return std::ranges::any_of(Base.Objects, [&](const BaseObject& object) { return std::ranges::find(tags, object.Work.Tag) != tags.end(); });
+}
+
+int BaseChange::BridgeLevel() const {
+    int level = 1;
+    for (const BaseObject& object : Base.Objects)
+        if (const ItemType* type = Known.Find(object.Type); type && type->Tag == "Outpost") level = std::max(level, type->Level);
+    return level;
+}
+
+// ---- Mines ----
+
+int BaseChange::Gathered(const BaseObject& mine) const {
+    const ItemType& type = *Known.Find(mine.Type);
+    const double hours = static_cast<double>(std::max<int64_t>(Clock::UnixMilliseconds() - mine.Since, 0)) / 3'600'000;
+    return static_cast<int>(std::min<double>(hours * type.Rate + 1e-6, type.Capacity));
+}
+
+void BaseChange::KeepGathered(BaseObject& mine, int amount) {
+    const ItemType& type = *Known.Find(mine.Type);
+    mine.Since = Clock::UnixMilliseconds() - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / type.Rate));
+}
+
+void BaseChange::TellMine(const BaseObject& mine) {
+    const ItemType& type = *Known.Find(mine.Type);
+    AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", static_cast<float>(type.Capacity));
+    Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity, type.Capacity * 3600.0 / type.Rate, 0);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,45 @@
+#pragma once
+#include "LocalServer/World.h"
+
+namespace qd::server {
+
+// A base while an order changes it: what is changed here is told in `Lines`, for the clients that see the base.
+class BaseChange {
+public:
+    BaseChange(qd::server::Base& base, const Definitions& definitions) : Base(base), Known(definitions) {}
+    qd::server::Base& Base;
+    const Definitions& Known;
+    std::string Lines;
+
+    template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
+    void Set(BaseObject& object, std::string_view key, const Value& value);
+
+    // What the player has of a type: "cur" and others.
+    int Have(std::string_view type, std::string_view key = "cur") const;
+    void SetHave(const std::string& type, std::string_view key, int number);
+    void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
+    bool MayUse(const ItemType& type) const;            // what it needs is researched
+
+    int Available(std::string_view resource) const;
+    int Room(std::string_view resource) const;          // until the storage is full
+    bool CanPay(const Amounts& cost) const;
+    void Pay(const Amounts& cost);
+    void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
+
+    void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
+    BaseObject& Make(std::string_view type);            // tells nothing yet
+    void Remove(int id);                                // clients do that themselves
+    bool IsBusyWith(std::initializer_list<std::string_view> tags) const;        // any object of the base
+    int BridgeLevel() const;
+
+    // A mine gathers by itself: nothing is written down but since when.
+    int Gathered(const BaseObject& mine) const;
+    void KeepGathered(BaseObject& mine, int amount);    // from now on it holds so much
+    void TellMine(const BaseObject& mine);
+private:
+    void Add(std::string_view resource, int amount);
+};
+
+int NumberIn(const Properties& properties, std::string_view key);
+
+}  // namespace qd::server

@@ -1,0 +1,79 @@
+#include "LocalServer/BaseChannel.h"
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Json.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+// As one token run of a line, whose commas are joined again: what its signs are must not be in a text.
+static std::string JsonForLine(std::string json) {
+    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
+        for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
+    return json;
+}
+
+void BaseChannel::Order(std::string_view line) {
+    if (!mHasJoined) return mSession.Note("an order before the base was joined");
+    LocalServer& server = mSession.Server();
+    const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
+    if (lines.empty()) return;
+    mSession.SendLines(lines);
+    server.SaveSoon(mSession.GetPlayer());
+    server.FollowWork();
+}
+
+struct BaseCommands {
+    struct Row {
+        std::string_view Word;
+        void (*Run)(BaseChannel& channel, const Words& words, std::string_view line);
+    };
+    static const Row ROWS[];
+
+    static void Join(BaseChannel& channel, const Words& words, std::string_view line) {
+        if (words.size() > 2) return channel.Order(line);
+        // Who joins is known from the sign-in: the number in the command may be an old one.
+        channel.mHasJoined = true;
+        GatewaySession& session = channel.mSession;
+        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\nista,0\n", JsonForLine(session.GetPlayer().ClientSettings), Definitions::FREE_SECONDS) + session.Server().GetRules().JoinLines);
+    }
+    static void View(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        if (!channel.mHasJoined) return session.Note("a view before the base was joined");
+        session.SendLines("v,0,v\n");
+        if (words.size() < 2 || words[1] != "1") return;
+        session.Server().FollowWork();
+        channel.mIsShown = true;
+        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
+    }
+    static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"
+        if (words.size() < 2) return;
+        const std::string_view text = line.substr(words[0].size() + 1);
+        const size_t comma = text.find(',');
+        std::string& kept = channel.mSession.GetPlayer().ClientSettings;
+        Json settings;
+        if (comma == text.npos || !ParseJson(kept, settings)) return;
+        settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
+        channel.mSession.Keep(kept, settings);
+    }
+    template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
+    static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
+    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n";
+};
+const BaseCommands::Row BaseCommands::ROWS[] = {
+    {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
+    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>},
+    {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
+};
+
+void BaseChannel::Handle(std::string_view line) {
+    if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
+    const Words words = Split(line, ' ');
+    if (mSession.Server().GetRules().Unanswered == words[0]) return;
+    const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
+    if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
+    else if (BaseRules::IsPlainOrder(words[0])) Order(line);
+    else mSession.Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
+}
+
+}  // namespace qd::server

@@ -1,0 +1,170 @@
+#include "LocalServer/BaseRules.h"
+#include "LocalServer/Ships.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+namespace {
+
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES, &MISSION_RULES};
+
+const Work* FindWork(std::string_view tag) {
+    for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
+    return nullptr;
+}
+
+void End(BaseChange& base, BaseObject& object) {
+    const Activity work = std::exchange(object.Work, {});
+    if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
+}
+
+// ---- What all that takes time has in common ----
+
+const char* Cancel(BaseChange& base, BaseObject& object, const Words& values) {
+    if (object.Work.Tag.empty() || object.Work.Tag != values[0]) return "over";
+    const Activity work = std::exchange(object.Work, {});
+    base.Tell("ac", object.Id, work.Tag);
+    base.Give(work.Paid);
+    if (const Work* row = FindWork(work.Tag); row && row->Undo) row->Undo(base, object, work);
+    return nullptr;
+}
+
+const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
+    if (object.Work.Tag.empty() || object.Work.Tag != values[0]) return "over";
+    const Amounts coins{{"Coins", base.Known.CoinsFor(static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000)}};
+    if (!base.CanPay(coins)) return "res";
+    base.Pay(coins);
+    base.Tell("aa", object.Id, object.Work.Tag, 0);
+    End(base, object);
+    return nullptr;
+}
+
+// The client asks its player, and then cancels.
+const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
+    if (object.Work.Tag.empty()) return "over";
+    base.Tell('v', object.Id, "mcd");
+    return nullptr;
+}
+
+const char* SayNothing(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+
+constexpr Order COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}, {"VIP", "gsl", 0, &SayNothing}};
+
+// ---- Finding the row ----
+
+bool Takes(const BaseChange& base, const BaseObject& object, const Order& order) {
+    if (order.Of == "*" || order.Of == KindOf(base, object)) return true;
+    const ItemType* type = base.Known.Find(object.Type);
+    return order.Of == "Module" && type && type->IsModule();
+}
+
+const char* Obey(BaseChange& base, BaseObject& object, const Words& words) {
+    const Words values(words.begin() + 1, words.end());
+    const auto run = [&](std::span<const Order> orders, const char*& reason) {
+        for (const Order& order : orders) {
+            if (order.Word != words[0] || values.size() < order.Values || order.Of.empty() || !Takes(base, object, order)) continue;
+            reason = order.Run(base, object, values);
+            return true;
+        }
+        return false;
+    };
+    const char* reason = nullptr;
+    for (const Rulebook* book : RULEBOOKS) if (run(book->Orders, reason)) return reason;
+    return run(COMMON, reason) ? reason : "unknown";
+}
+
+const Order* FindPlain(std::string_view word) {
+    for (const Rulebook* book : RULEBOOKS) for (const Order& order : book->Orders) if (order.Of.empty() && order.Word == word) return &order;
+    return nullptr;
+}
+
+int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
+    if (!type.IsModule()) return type.Max;
+    if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);         // the next bridge is what raises the level
+    int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
+    for (const ItemType* next = &type; !next->UpgradesTo.empty(); next = base.Known.Find(next->UpgradesTo)) most -= base.Have(next->UpgradesTo);     // they were of this type
+    return std::max(most, 0);
+}
+
+}  // namespace
+
+std::string_view KindOf(const BaseChange& base, const BaseObject& object) {
+    const ItemType* type = base.Known.Find(object.Type);
+    return type ? std::string_view(type->Tag) : object.Type;
+}
+
+const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds, std::string_view about, bool isInstant) {
+    Amounts price = cost;
+    if (isInstant) price.emplace_back("Coins", base.Known.CoinsFor(seconds));
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    if (!isInstant && seconds > 0) return base.Begin(object, tag, seconds, about, cost), nullptr;
+    object.Work = {std::string(tag), 0, 0, std::string(about), {}};
+    End(base, object);
+    return nullptr;
+}
+
+// Only what is new to the client is told.
+void TellLimits(BaseChange& base) {
+    const int level = base.BridgeLevel();
+    int storage = 0;
+    for (const BaseObject& object : base.Base.Objects)
+        if (const ItemType* type = base.Known.Find(object.Type); type && !object.IsToPlace && object.Work.Tag != "build") storage += type->Storage;
+    for (const auto& [name, type] : base.Known.Types()) {
+        if (type.Tag == "Resource") {
+            if (BaseObject* resource = base.Base.Find(name); resource && NumberIn(resource->Values, "max") != storage) base.Set(*resource, "max", storage);
+            continue;
+        }
+        if (type.Cost.empty()) continue;
+        const int most = MostAt(base, type, level), mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
+        if (base.Have(name, "max") != most) base.SetHave(name, "max", most);
+        if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
+    }
+}
+
+std::string BaseRules::Show(Player& player) const {
+    DropDrafts(player.Base);
+    BaseChange change(player.Base, mDefinitions);
+    TellLimits(change);
+    FollowMissions(change);
+    change.Lines.clear();                               // it is in what follows
+    for (BaseObject& object : player.Base.Objects) {
+        if (KindOf(change, object) != "Production" || object.IsToPlace || object.Work.Tag == "build") continue;
+        if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
+        change.TellMine(object);
+    }
+    return BaseLines(player, change.Lines);
+}
+
+bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != nullptr; }
+
+std::string BaseRules::Run(Base& base, std::string_view line) const {
+    BaseChange change(base, mDefinitions);
+    const Words words = Split(line, ' ');
+    int id = 0;
+    const char* reason = "unknown";
+    if (words[0] != "c") {
+        BaseObject nobody;
+        const Order* order = FindPlain(words[0]);
+        if (order && words.size() > order->Values) reason = order->Run(change, nobody, Words(words.begin() + 1, words.end()));
+    } else if (words.size() == 3 && FromText(words[1], id)) {
+        BaseObject* object = base.Find(id);
+        reason = object ? Obey(change, *object, Split(words[2], ',')) : "gone";
+    }
+    if (reason) change.Tell('v', id, "ad", reason);
+    else FollowMissions(change);
+    return change.Lines;
+}
+
+std::string BaseRules::Finish(Base& base, int64_t& next) const {
+    BaseChange change(base, mDefinitions);
+    const int64_t now = Clock::UnixMilliseconds();
+    for (BaseObject& object : base.Objects) {           // ends may add objects, and remove others
+        if (object.Work.Tag.empty()) continue;
+        if (object.Work.End <= now) End(change, object);
+        else next = std::min(next, object.Work.End);
+    }
+    if (!change.Lines.empty()) FollowMissions(change);
+    return change.Lines;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,24 @@
+#pragma once
+#include "LocalServer/Orders.h"
+
+namespace qd::server {
+
+// What may be done in a base, and what comes of it. The orders are rows in the rulebooks of `Orders.h`; here is what all of them
+// share. Members answer with the lines that tell the client; a refusal is "v,ID,ad,REASON".
+class BaseRules {
+public:
+    explicit BaseRules(const Definitions& definitions) : mDefinitions(definitions) {}
+    std::string Show(Player& player) const;             // the whole base, for a client that knows nothing
+    std::string Run(Base& base, std::string_view line) const;          // "c 34 u,1", "n OreMineA"
+    static bool IsPlainOrder(std::string_view word);    // "n"
+    // Ends what is due. `next` becomes the earliest date in milliseconds at which something else will be, if that is sooner.
+    std::string Finish(Base& base, int64_t& next) const;
+private:
+    const Definitions& mDefinitions;
+};
+
+// After what changes the limits: a bridge, a storage, research.
+void TellLimits(BaseChange& base);
+void FollowMissions(BaseChange& base);                  // after anything: shows the next ones, and ends those that are done
+
+}  // namespace qd::server

@@ -1,0 +1,166 @@
+// Fleets: which ships are in them, their names, their repairs; and the player's own name.
+#include "LocalServer/BaseRules.h"
+#include "LocalServer/Ships.h"
+#include <cmath>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t MAX_NAME = 16, MIN_NAME = 3;           // as "GameFeatures" says
+constexpr size_t MAX_SHIPS = 6;
+
+std::string_view TextIn(const BaseObject& object, std::string_view key) {
+    const auto found = std::ranges::find(object.Values, key, &Properties::value_type::first);
+    return found == object.Values.end() ? std::string_view() : found->second.Text();
+}
+float HealthOf(const BaseObject& ship) {
+    float health = 1;
+    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
+    return health;
+}
+BaseObject* FleetIn(BaseChange& base, std::string_view id) {
+    int number = 0;
+    BaseObject* fleet = FromText(id, number) ? base.Base.Find(number) : nullptr;
+    return fleet && fleet->Type == "Fleet" ? fleet : nullptr;
+}
+
+// ---- Ships ----
+
+const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
+    size_t slot = 0;
+    int id = 0;
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet || !FromText(values[1], slot) || slot >= std::min(fleet->Fitted.size(), MAX_SHIPS) || !FromText(values[2], id)) return "gone";
+    const BaseObject* ship = base.Base.Find(id);
+    const bool isEmptied = ship && ship->Type == "EmptyHull";
+    const int old = fleet->Fitted[slot];
+    const char* reason = IsAtHome(*fleet) ? nullptr : "out";
+    if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
+    if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
+    if (reason) {                                       // the client has moved it already
+        base.Tell('v', yard.Id, "ad", reason);
+        AppendFitted(base.Lines, *fleet, slot);
+        return nullptr;
+    }
+    if (old == id) return nullptr;
+    if (BaseObject* other = isEmptied ? nullptr : FleetOf(base.Base, id)) PutIntoFleet(base, *other, id, 0);
+    fleet->Fitted[slot] = id;
+    AppendFitted(base.Lines, *fleet, slot);
+    TellFleet(base, *fleet);
+    return nullptr;
+}
+
+// ---- Repairs ----
+
+const char* Repair(BaseChange& base, BaseObject& yard, const Words& values) {
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet) return "gone";
+    if (!IsAtHome(*fleet)) return "out";
+    if (!yard.Work.Tag.empty() || yard.IsToPlace) return "busy";
+    double seconds = 0;
+    std::string each;
+    for (int id : fleet->Fitted) {
+        const BaseObject* ship = base.Base.Find(id);
+        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
+        const double time = hull && hull->Tag == "Hull" ? std::ceil((1 - HealthOf(*ship)) * hull->RepairSeconds) : 0;
+        seconds += time;
+        each += (each.empty() ? "" : ":") + ToText(static_cast<int>(time));
+    }
+    if (seconds <= 0) return "whole";
+    const bool isInstant = IsSet(values, 1);
+    if (isInstant && !base.CanPay({{"Coins", base.Known.CoinsFor(seconds)}})) return "res";
+    base.Set(*fleet, "state", "repairing");
+    base.Set(yard, "repairing", ">/instances.base." + ToText(fleet->Id));
+    base.Set(yard, "repairmod", 1.f);
+    base.Set(yard, "repairs", each);
+    return Buy(base, yard, "repairfleet", {}, seconds, ToText(fleet->Id), isInstant);
+}
+void UndoRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+    base.Set(yard, "repairs", "");
+    base.Set(yard, "repairing", "None");
+    BaseObject* fleet = FleetIn(base, work.About);
+    if (!fleet) return;
+    base.Set(*fleet, "state", "ready");
+    TellFleet(base, *fleet);
+}
+void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+    if (const BaseObject* fleet = FleetIn(base, work.About))
+        for (int id : fleet->Fitted) if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1) base.Set(*ship, "health", 1.f);
+    UndoRepair(base, yard, work);
+}
+
+// ---- Names ----
+
+size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
+// Blanks travel as underscores.
+const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
+    if (values[0] != "name") return "unknown";
+    if (values[1].empty() || LengthOf(values[1]) > MAX_NAME) return "name";
+    std::string name(values[1]);
+    std::ranges::replace(name, '_', ' ');
+    base.Set(fleet, "name", name);
+    return nullptr;
+}
+bool IsGoodName(std::string_view name) { return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos; }
+const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
+    base.Tell('v', -1, "qn", values[0], IsGoodName(values[0]) ? 1 : 0);
+    return nullptr;
+}
+const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
+    BaseObject* info = base.Base.Find("PlayerInfo");
+    if (!info || !IsGoodName(values[0])) return "name";
+    base.Set(*info, "name", values[0]);
+    return nullptr;
+}
+
+constexpr Order ORDERS[] = {
+    {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
+};
+constexpr Work WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
+
+}  // namespace
+
+const Rulebook FLEET_RULES{ORDERS, WORKS};
+
+BaseObject* FleetOf(Base& base, int ship) {
+    for (BaseObject& object : base.Objects) if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;
+    return nullptr;
+}
+
+bool IsAtHome(const BaseObject& fleet) {
+    const std::string_view state = TextIn(fleet, "state");
+    return state == "ready" || state == "empty" || state == "damaged";
+}
+
+void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
+    const auto place = std::ranges::find(fleet.Fitted, old);
+    const BaseObject* nobody = base.Base.Find("EmptyHull");
+    if (place == fleet.Fitted.end() || !nobody) return;
+    *place = ship ? ship : nobody->Id;
+    AppendFitted(base.Lines, fleet, static_cast<size_t>(place - fleet.Fitted.begin()));
+    TellFleet(base, fleet);
+}
+
+void TellFleet(BaseChange& base, BaseObject& fleet) {
+    int mass = 0, ships = 0;
+    bool isDamaged = false;
+    std::string flagship;
+    for (int id : fleet.Fitted) {
+        const BaseObject* ship = base.Base.Find(id);
+        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
+        if (!hull || hull->Tag != "Hull") continue;
+        ++ships;
+        mass += NumberIn(ship->Values, "mass");
+        isDamaged = isDamaged || HealthOf(*ship) < 1;
+        if (hull->IsFlagship) flagship = ship->Type;
+    }
+    const BaseObject* yard = nullptr;
+    for (const BaseObject& object : base.Base.Objects) if (KindOf(base, object) == "RepairYard") yard = &object;
+    const bool isTooHeavy = yard && mass > NumberIn(yard->Values, "maxFleetMass");
+    base.Set(fleet, "mass", mass);
+    base.Set(fleet, "flagshipType", flagship);
+    if (IsAtHome(fleet)) base.Set(fleet, "state", ships == 0 ? "empty" : isDamaged ? "damaged" : "ready");
+    base.Set(fleet, "launch", ships > 0 && !isDamaged && !isTooHeavy ? 1 : 0);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,60 @@
+// Missions: what to do next, and what it brings. What is asked for is counted in the base, so no order needs to know of them.
+#include "LocalServer/BaseRules.h"
+
+namespace qd::server {
+namespace {
+
+std::string StateOf(const BaseObject& missions, const std::string& id) {
+    const auto found = std::ranges::find(missions.Values, id + ".state", &Properties::value_type::first);
+    return found == missions.Values.end() ? std::string() : std::string(found->second.Text());
+}
+
+// One that has become something better counts, too.
+int CountFor(const BaseChange& base, const Mission& mission) {
+    int count = 0;
+    for (std::string name = mission.Type; !name.empty();) {
+        count += base.Have(name);
+        const ItemType* type = base.Known.Find(name);
+        name = type ? type->UpgradesTo : "";
+    }
+    return std::min(count, mission.Count);
+}
+
+const char* Read(BaseChange& base, BaseObject& missions, const Words& values) {
+    const std::string id(values[0]);
+    if (StateOf(missions, id) == "visible") base.Set(missions, id + ".state", "read");
+    return nullptr;
+}
+
+const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
+    const auto mission = std::ranges::find(base.Known.Missions(), values[0], &Mission::Id);
+    if (mission == base.Known.Missions().end() || StateOf(missions, mission->Id) != "complete") return "over";
+    base.Give(mission->Reward);
+    base.Set(missions, mission->Id + ".state", "claim");
+    base.Tell('v', -1, "mcn");
+    return nullptr;
+}
+
+constexpr Order ORDERS[] = {{"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+
+}  // namespace
+
+const Rulebook MISSION_RULES{ORDERS, {}};
+
+void FollowMissions(BaseChange& base) {
+    BaseObject* missions = base.Base.Find("Missions");
+    if (!missions) return;
+    for (const Mission& mission : base.Known.Missions()) {
+        const std::string state = StateOf(*missions, mission.Id);
+        if (state == "complete" || state == "claim") continue;
+        if (!mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
+        const int count = CountFor(base, mission);
+        if (state.empty() || NumberIn(missions->Values, mission.Id + ".progress") != count) base.Set(*missions, mission.Id + ".progress", count);
+        if (state.empty()) base.Set(*missions, mission.Id + ".state", "visible");
+        if (count < mission.Count) continue;
+        base.Set(*missions, mission.Id + ".state", "complete");
+        base.Tell('v', missions->Id, "mis", mission.Id);
+    }
+}
+
+}  // namespace qd::server

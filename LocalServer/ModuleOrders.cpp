@@ -1,0 +1,183 @@
+// Modules: building, placing, turning, upgrading, recycling, and what mines gather.
+#include "LocalServer/BaseRules.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+namespace {
+
+constexpr int GRID = 20;
+bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }         // one at a time in a base
+
+// ---- Places ----
+
+struct Area { int Left, Top, Right, Bottom; };
+Area AreaOf(const ItemType& type, int x, int y, int rotation) {
+    const bool isTurned = rotation % 2 != 0;
+    return {x, y, x + (isTurned ? type.Height : type.Width), y + (isTurned ? type.Width : type.Height)};
+}
+
+bool IsFree(const BaseChange& base, const Area& area, int except) {
+    if (area.Left < 0 || area.Top < 0 || area.Right > GRID || area.Bottom > GRID) return false;
+    return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& object) {
+        const ItemType* type = base.Known.Find(object.Type);
+        if (object.Id == except || !type || object.At.size() != 2) return false;
+        const Area other = AreaOf(*type, object.At[0], object.At[1], object.Rotation);
+        return area.Left < other.Right && other.Left < area.Right && area.Top < other.Bottom && other.Top < area.Bottom;
+    });
+}
+
+// ---- Building ----
+
+const char* WhyNotAnother(const BaseChange& base, std::string_view name, int present) {
+    const ItemType* type = base.Known.Find(name);
+    if (!type || !type->IsModule() || type->Cost.empty()) return "type";
+    if (!base.MayUse(*type)) return "need";
+    if (IsBuilding(base)) return "busy";
+    return present < base.Have(name, "max") ? nullptr : "max";
+}
+int CountOf(const BaseChange& base, std::string_view type) { return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type)); }
+
+// The client finds a place for it, and says so: that begins the work.
+const char* New(BaseChange& base, BaseObject&, const Words& values) {
+    if (const char* reason = WhyNotAnother(base, values[0], CountOf(base, values[0]))) return reason;
+    const ItemType& type = *base.Known.Find(values[0]);
+    if (type.Level > 1) return "type";                  // those are reached by upgrades
+    const bool isInstant = IsSet(values, 1);
+    Amounts cost = type.Cost;
+    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    if (!base.CanPay(cost)) return "res";
+    BaseObject& module = base.Make(values[0]);
+    module.IsToPlace = true;
+    module.Work.About = isInstant ? "instant" : "";
+    AppendObject(base.Lines, module);
+    return nullptr;
+}
+
+const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
+    const ItemType& type = *base.Known.Find(module.Type);
+    const bool isInstant = module.Work.About == "instant";
+    Amounts cost = type.Cost;
+    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
+        base.Tell('a', module.Id, "build", 0, 1, 1);
+        base.Tell("ac", module.Id, "build");
+        const char* reason = base.CanPay(cost) ? "busy" : "res";
+        base.Tell('v', module.Id, "ad", reason);
+        base.Remove(module.Id);
+        return nullptr;
+    }
+    module.IsToPlace = false;
+    module.At = {x, y};
+    module.Values = {{"powered", 1}, {"health", 1.f}};
+    AppendObject(base.Lines, module);
+    return Buy(base, module, "build", type.Cost, type.Seconds, "", isInstant);
+}
+
+const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
+    int x = 0, y = 0, rotation = 0;
+    const ItemType& type = *base.Known.Find(module.Type);
+    const bool isRead = FromText(values[0], x) && FromText(values[1], y) && (values.size() < 3 || FromText(values[2], rotation));
+    if (!isRead || x < 0 || y < 0 || x >= GRID || y >= GRID || rotation < 0 || rotation > 3 || !IsFree(base, AreaOf(type, x, y, rotation), module.Id)) {
+        if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);       // back to where it was
+        return "place";
+    }
+    module.Rotation = rotation;
+    if (module.IsToPlace) return Place(base, module, x, y);
+    module.At = {x, y};
+    base.Tell('p', module.Id, x, y);
+    return nullptr;
+}
+
+void BeginToGather(BaseChange& base, BaseObject& module) {
+    if (KindOf(base, module) != "Production") return;
+    if (!module.Since) module.Since = Clock::UnixMilliseconds();
+    base.TellMine(module);
+}
+void EndBuild(BaseChange& base, BaseObject& module, const Activity&) {
+    base.Own(module.Type, 1);
+    BeginToGather(base, module);
+    TellLimits(base);
+}
+void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) { base.Remove(module.Id); }
+
+// ---- Upgrades ----
+
+const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
+    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    if (next.empty()) return "type";
+    if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
+    if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
+    const ItemType& type = *base.Known.Find(next);
+    return Buy(base, module, "upgrade", type.Cost, type.Seconds, "", IsSet(values, 0));
+}
+
+void EndUpgrade(BaseChange& base, BaseObject& module, const Activity&) {
+    const ItemType* type = base.Known.Find(module.Type);
+    if (!type || !base.Known.Find(type->UpgradesTo)) return;            // the definitions have changed since
+    const int gathered = module.Since ? base.Gathered(module) : 0;
+    const std::string old = std::exchange(module.Type, type->UpgradesTo);
+    base.Tell('v', module.Id, "uc", old);
+    for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
+    base.Own(old, -1);
+    base.Own(module.Type, 1);
+    if (module.Since) base.KeepGathered(module, gathered);
+    BeginToGather(base, module);
+    TellLimits(base);
+}
+
+// ---- Recycling ----
+
+const char* WhyNotRecycle(const BaseChange& base, const BaseObject& module) {
+    if (!module.Work.Tag.empty()) return "busy";
+    const std::string_view kind = KindOf(base, module);
+    return kind == "Outpost" || kind == "ShipFactory" || kind == "RepairYard" ? "keep" : nullptr;
+}
+const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
+    if (const char* reason = WhyNotRecycle(base, module)) return reason;
+    base.Tell('v', module.Id, "mrd");
+    return nullptr;
+}
+const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
+    if (const char* reason = WhyNotRecycle(base, module)) return reason;
+    if (!module.IsToPlace) {
+        for (const auto& [resource, amount] : base.Known.Find(module.Type)->Cost) base.Give({{resource, std::min(amount / 2, base.Room(resource))}});
+        base.Own(module.Type, -1);
+    }
+    base.Remove(module.Id);
+    TellLimits(base);
+    return nullptr;
+}
+
+// ---- Mines ----
+
+void Empty(BaseChange& base, BaseObject& mine) {
+    const std::string& resource = base.Known.Find(mine.Type)->Produces;
+    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(resource));
+    if (amount > 0) {
+        base.Give({{resource, amount}});
+        base.KeepGathered(mine, gathered - amount);
+        base.Tell('v', mine.Id, "b", amount);
+    }
+    base.TellMine(mine);
+}
+const char* Bank(BaseChange& base, BaseObject& mine, const Words&) {
+    if (!mine.Since) return "busy";                     // it is still being built
+    if (base.Gathered(mine) > 0 && base.Room(base.Known.Find(mine.Type)->Produces) == 0) return "full";
+    return Empty(base, mine), nullptr;
+}
+const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
+    for (BaseObject& object : base.Base.Objects) if (object.Since && KindOf(base, object) == "Production") Empty(base, object);
+    return nullptr;
+}
+
+constexpr Order ORDERS[] = {
+    {"", "n", 1, &New}, {"Module", "m", 2, &Move}, {"Module", "u", 0, &Upgrade}, {"Module", "rd", 0, &AskRecycle}, {"Module", "r", 0, &Recycle},
+    {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll},
+};
+constexpr Work WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
+
+}  // namespace
+
+const Rulebook MODULE_RULES{ORDERS, WORKS};
+
+}  // namespace qd::server

@@ -1,0 +1,33 @@
+// Research in the labs: it lets the player build what names it as a need.
+#include "LocalServer/BaseRules.h"
+
+namespace qd::server {
+namespace {
+
+const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
+    const ItemType* tech = base.Known.Find(values[0]);
+    if (!tech || tech->Tag != "Tech" || tech->TechType != base.Known.Find(lab.Type)->TechType) return "type";
+    if (!lab.Work.Tag.empty() || lab.IsToPlace) return "busy";
+    if (base.Have(values[0]) > 0) return "done";
+    if (!base.MayUse(*tech)) return "need";
+    const bool isInstant = IsSet(values, 1);
+    Amounts cost = tech->Cost;
+    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(tech->Seconds));
+    if (!base.CanPay(cost)) return "res";
+    base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
+    return Buy(base, lab, "research", tech->Cost, tech->Seconds, values[0], isInstant);
+}
+void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
+    base.Tell('v', lab.Id, "rc", work.About);
+    base.SetHave(work.About, "cur", 1);
+    TellLimits(base);
+}
+
+constexpr Order ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
+constexpr Work WORKS[] = {{"research", &EndResearch}};
+
+}  // namespace
+
+const Rulebook RESEARCH_RULES{ORDERS, WORKS};
+
+}  // namespace qd::server

@@ -1,0 +1,293 @@
+// Ships: designing, building, refitting and scrapping them. A design is a draft: it isn't saved, and there is one at a time.
+#include "LocalServer/BaseRules.h"
+#include "LocalServer/Ships.h"
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view EMPTY = "EmptyHullComponent";
+
+// What is in each slot of a hull: "LB_01:GunA;AM_01:". This is how the factory remembers what it works on.
+using Fit = std::vector<std::pair<std::string, std::string>>;
+std::string ToLine(const Fit& fit) {
+    std::string line;
+    for (const auto& [slot, part] : fit) (((line += slot) += ':') += part) += ';';
+    return line;
+}
+Fit ReadFit(std::string_view line) {
+    Fit fit;
+    for (std::string_view one : Split(line, ';'))
+        if (const size_t colon = one.find(':'); colon != one.npos) fit.emplace_back(one.substr(0, colon), one.substr(colon + 1));
+    return fit;
+}
+Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) {
+    Fit fit;
+    for (const std::string& slot : hull.Slots) fit.emplace_back(slot, "");
+    for (size_t i = 0; i < ship.Fitted.size() && i < ship.Slots.size(); ++i) {
+        const auto place = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
+        const BaseObject* part = base.Base.Find(ship.Fitted[i]);
+        if (place != fit.end() && part && part->Type != EMPTY) place->second = part->Type;
+    }
+    return fit;
+}
+
+struct Sum { int Mass = 0, Dps = 0, Armor = 0; };
+Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
+    Sum sum{hull.Mass, hull.Dps, hull.Armor};
+    for (const auto& [slot, part] : fit)
+        if (const ItemType* type = base.Known.Find(part)) sum.Mass += type->Mass, sum.Dps += type->Dps, sum.Armor += type->Armor;
+    return sum;
+}
+void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
+    base.Set(ship, "mass", sum.Mass);
+    base.Set(ship, "dps", sum.Dps);
+    base.Set(ship, "armor_health", sum.Armor);
+}
+
+// A design's price: the hull, if it is new, and the parts that the ship doesn't have yet.
+struct Price { Amounts Cost; double Seconds = 0; };
+void AddTo(Price& price, const ItemType& type) {
+    price.Seconds += type.Seconds;
+    for (const auto& [resource, amount] : type.Cost) {
+        const auto found = std::ranges::find(price.Cost, resource, &Amounts::value_type::first);
+        if (found == price.Cost.end()) price.Cost.emplace_back(resource, amount);
+        else found->second += amount;
+    }
+}
+Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, const BaseObject* refitted) {
+    Price price;
+    if (!refitted) AddTo(price, hull);
+    std::vector<std::string> owned;
+    if (refitted) for (const auto& [slot, part] : FitOf(base, *refitted, hull)) owned.push_back(part);
+    for (const auto& [slot, part] : fit) {
+        if (const auto own = std::ranges::find(owned, part); own != owned.end()) owned.erase(own);
+        else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
+    }
+    return price;
+}
+
+// Makes the parts and puts them in. A ship keeps those that stay where they are.
+void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
+    const int draftOf = ship.DraftOf ? ship.Id : 0;
+    for (const auto& [slot, part] : fit) {
+        const auto place = std::ranges::find(ship.Slots, slot);
+        const size_t index = static_cast<size_t>(place - ship.Slots.begin());
+        const BaseObject* old = place == ship.Slots.end() ? nullptr : base.Base.Find(ship.Fitted[index]);
+        const std::string_view wanted = part.empty() ? EMPTY : std::string_view(part);
+        if (old ? old->Type == wanted : part.empty() && !hasEmpty) continue;
+        const int oldId = old ? old->Id : 0;
+        BaseObject& made = base.Make(wanted);
+        made.DraftOf = draftOf;
+        AppendObject(base.Lines, made);
+        if (old) ship.Fitted[index] = made.Id;
+        else ship.Slots.push_back(slot), ship.Fitted.push_back(made.Id);
+        AppendFitted(base.Lines, ship, index);
+        if (oldId) base.Remove(oldId);
+    }
+}
+
+// ---- Designing ----
+
+bool IsRefit(const BaseObject& draft) { return draft.Type == "RefitHullEquipment"; }
+const ItemType& HullOf(const BaseChange& base, const BaseObject& draft) { return *base.Known.Find(base.Base.Find(draft.DraftOf)->Type); }
+
+void TellPrice(BaseChange& base, BaseObject& draft) {
+    const ItemType& hull = HullOf(base, draft);
+    const Fit fit = FitOf(base, draft, hull);
+    const BaseObject* source = base.Base.Find(draft.DraftOf);
+    const Price price = PriceOf(base, hull, fit, IsRefit(draft) ? source : nullptr);
+    for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"}) {
+        const auto found = std::ranges::find(price.Cost, resource, &Amounts::value_type::first);
+        base.Set(draft, std::string("cost.") + resource + ".cost", found == price.Cost.end() ? 0 : found->second);
+    }
+    base.Set(draft, "cost.Time.cost", static_cast<int>(price.Seconds));
+    base.Set(draft, "fullCost.Time.cost", static_cast<int>(price.Seconds));
+    base.Set(draft, "changed", !IsRefit(draft) || fit != FitOf(base, *source, hull) ? 1 : 0);
+    TellSum(base, draft, SumOf(base, hull, fit));
+}
+
+void Draft(BaseChange& base, std::string_view kind, int sourceId) {
+    DropDrafts(base.Base);
+    BaseObject& draft = base.Make(kind);
+    draft.DraftOf = sourceId;
+    AppendObject(base.Lines, draft);
+    base.Set(draft, "_inherits", ">/instances.base." + ToText(sourceId));
+    const BaseObject& source = *base.Base.Find(sourceId);
+    Equip(base, draft, FitOf(base, source, *base.Known.Find(source.Type)), true);
+    TellPrice(base, draft);
+    base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
+}
+
+const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values) {
+    const ItemType* hull = base.Known.Find(values[0]);
+    if (!hull || hull->Tag != "Hull" || hull->Cost.empty()) return "type";
+    if (!base.MayUse(*hull)) return "need";
+    const std::string key = "hull." + std::string(values[0]);
+    int sourceId = NumberIn(factory.Values, key);       // the example that new designs begin with
+    if (!base.Base.Find(sourceId)) {
+        const BaseObject& example = base.Make(values[0]);
+        AppendObject(base.Lines, example);
+        sourceId = example.Id;
+        base.Set(factory, key, ToText(sourceId));
+    }
+    Draft(base, "EditHullEquipment", sourceId);
+    return nullptr;
+}
+
+const char* DesignRefit(BaseChange& base, BaseObject&, const Words& values) {
+    int id = 0;
+    const BaseObject* ship = FromText(values[0], id) ? base.Base.Find(id) : nullptr;
+    if (const char* reason = WhyNotTouch(base, ship)) return reason;
+    Draft(base, "RefitHullEquipment", id);
+    return nullptr;
+}
+
+const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
+    const ItemType& hull = HullOf(base, draft);
+    if (std::ranges::find(hull.Slots, values[0]) == hull.Slots.end()) return "slot";
+    const bool isEmptied = values[1] == EMPTY;
+    if (!isEmptied) {
+        const ItemType* part = base.Known.Find(values[1]);
+        if (!part || part->Cost.empty() || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end()) return "slot";
+        const Fit before = FitOf(base, *base.Base.Find(draft.DraftOf), hull);
+        const bool wasThere = IsRefit(draft) && std::ranges::find(before, values[1], &Fit::value_type::second) != before.end();
+        if (!wasThere && !base.MayUse(*part)) return "need";
+    }
+    Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
+    TellPrice(base, draft);
+    return nullptr;
+}
+
+// ---- Building ----
+
+BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
+    reason = "gone";
+    for (BaseObject& object : base.Base.Objects) {
+        if (KindOf(base, object) != "ShipFactory" || object.IsToPlace) continue;
+        if (object.Work.Tag.empty()) return &object;
+        reason = "busy";
+    }
+    return nullptr;
+}
+
+const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
+    const char* reason = nullptr;
+    BaseObject* factory = FreeFactory(base, reason);
+    if (!factory) return reason;
+    const ItemType& hull = HullOf(base, draft);
+    const Fit fit = FitOf(base, draft, hull);
+    const bool isRefit = IsRefit(draft), isInstant = IsSet(values, 0);
+    if (isRefit) if (const char* why = WhyNotTouch(base, base.Base.Find(draft.DraftOf))) return why;
+    if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
+    const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
+    Amounts all = price.Cost;
+    if (isInstant) all.emplace_back("Coins", base.Known.CoinsFor(price.Seconds));
+    if (!base.CanPay(all)) return "res";
+
+    int shipId = draft.DraftOf;
+    if (!isRefit) {
+        BaseObject& ship = base.Make(base.Base.Find(draft.DraftOf)->Type);
+        shipId = ship.Id;
+        ship.Values = {{"health", 1.f}};
+        AppendObject(base.Lines, ship);
+        Equip(base, ship, fit, false);
+        TellSum(base, ship, SumOf(base, hull, fit));
+    }
+    base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
+    base.Set(*factory, "constructingId", shipId);
+    base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
+    const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
+    DropDrafts(base.Base);
+    return refused;
+}
+
+int ShipIn(const Activity& work) {
+    int id = 0;
+    return FromText(std::string_view(work.About).substr(0, work.About.find(';')), id) ? id : 0;
+}
+void Release(BaseChange& base, BaseObject& factory) {
+    base.Set(factory, "constructingId", 0);
+    base.Set(factory, "isConstructingRefit", 0);
+}
+void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
+    BaseObject* ship = base.Base.Find(ShipIn(work));
+    if (!ship) return Release(base, factory);
+    if (work.Tag == "refitship") {
+        const ItemType& hull = *base.Known.Find(ship->Type);
+        const Fit fit = ReadFit(work.About);
+        Equip(base, *ship, fit, false);
+        TellSum(base, *ship, SumOf(base, hull, fit));
+        if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
+    }
+    base.Tell('v', factory.Id, "cc", ship->Id);
+    if (work.Tag == "conship") base.Own(ship->Type, 1);
+    Release(base, factory);
+}
+void RemoveShip(BaseChange& base, int id) {
+    const std::vector<int> parts = base.Base.Find(id)->Fitted;
+    for (int part : parts) base.Remove(part);
+    base.Remove(id);
+}
+void UndoShip(BaseChange& base, BaseObject& factory, const Activity& work) {
+    if (work.Tag == "conship" && base.Base.Find(ShipIn(work))) RemoveShip(base, ShipIn(work));
+    Release(base, factory);
+}
+
+const char* Leave(BaseChange& base, BaseObject&, const Words&) { return DropDrafts(base.Base), nullptr; }
+
+// ---- Scrapping ----
+
+const char* AskScrap(BaseChange& base, BaseObject& ship, const Words&) {
+    if (const char* reason = WhyNotTouch(base, &ship)) return reason;
+    base.Tell('v', ship.Id, "srd");
+    return nullptr;
+}
+const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
+    if (const char* reason = WhyNotTouch(base, &ship)) return reason;
+    const ItemType& hull = *base.Known.Find(ship.Type);
+    Price price;
+    AddTo(price, hull);
+    for (auto& [resource, amount] : price.Cost) amount = std::min(amount / 2, base.Room(resource));
+    price.Cost.emplace_back("Scrap", std::min(hull.Mass / 25, base.Room("Scrap")));         // for the workshop
+    base.Give(price.Cost);
+    base.Own(ship.Type, -1);
+    BaseObject* fleet = FleetOf(base.Base, ship.Id);
+    if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
+    RemoveShip(base, ship.Id);
+    return nullptr;
+}
+
+constexpr Order ORDERS[] = {
+    {"ShipFactory", "e", 1, &DesignNew}, {"ShipFactory", "f", 1, &DesignRefit}, {"ShipFactory", "fm", 1, &DesignRefit},
+    {"EditHullEquipment", "e", 2, &FitPart}, {"RefitHullEquipment", "e", 2, &FitPart}, {"EditHullEquipment", "y", 0, &Build},
+    {"RefitHullEquipment", "y", 0, &Build}, {"EditHullEquipment", "c", 0, &Leave}, {"RefitHullEquipment", "c", 0, &Leave},
+    {"Hull", "rd", 0, &AskScrap}, {"Hull", "r", 0, &Scrap},
+};
+constexpr Work WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}};
+
+}  // namespace
+
+const Rulebook SHIP_RULES{ORDERS, WORKS};
+
+const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
+    if (!ship || KindOf(base, *ship) != "Hull" || ship->DraftOf || IsExample(base.Base, ship->Id)) return "gone";
+    if (IsBeingBuilt(base.Base, ship->Id)) return "busy";
+    const BaseObject* fleet = FleetOf(base.Base, ship->Id);
+    return fleet && !IsAtHome(*fleet) ? "out" : nullptr;
+}
+
+void DropDrafts(Base& base) { std::erase_if(base.Objects, [](const BaseObject& object) { return object.DraftOf != 0; }); }
+
+bool IsExample(const Base& base, int id) {
+    return std::ranges::any_of(base.Objects, [id](const BaseObject& object) {
+        return std::ranges::any_of(object.Values, [id](const auto& value) { return value.first.starts_with("hull.") && value.second.Text() == ToText(id); });
+    });
+}
+
+bool IsBeingBuilt(const Base& base, int id) {
+    return std::ranges::any_of(base.Objects, [id](const BaseObject& object) {
+        return (object.Work.Tag == "conship" || object.Work.Tag == "refitship") && ShipIn(object.Work) == id;
+    });
+}
+
+}  // namespace qd::server

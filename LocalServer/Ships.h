@@ -1,0 +1,18 @@
+#pragma once
+#include "LocalServer/BaseChange.h"
+
+namespace qd::server {
+
+// ---- What orders to ships and to fleets both need ----
+
+void DropDrafts(Base& base);                            // designs that nobody builds
+bool IsExample(const Base& base, int id);               // a hull that new designs begin with is no ship
+bool IsBeingBuilt(const Base& base, int id);            // or refitted
+const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);        // the reason why it can't be refitted, moved or scrapped now
+
+BaseObject* FleetOf(Base& base, int ship);              // null: in none
+bool IsAtHome(const BaseObject& fleet);                 // and nobody works on its ships
+void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);         // in the place of another one; 0: nobody
+void TellFleet(BaseChange& base, BaseObject& fleet);    // after its ships have changed
+
+}  // namespace qd::server

@@ -1,0 +1,292 @@
+#include "LocalServer/BaseRules.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+#include "Tests/LocalServer/GatewayClient.h"
+#include <filesystem>
+
+namespace qd {
+namespace {
+
+struct BaseRulesTests : testing::Test {
+    BaseRulesTests() {
+        std::string problem;
+        EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
+        EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
+        mPlayer = mWorld.Add("mockid", "1");
+        mBase = &mPlayer->Base;
+        mRules.Show(*mPlayer);
+    }
+    std::string Say(std::string_view line) { return mRules.Run(*mBase, line); }
+    std::string Finish() {
+        int64_t next = INT64_MAX;
+        return mRules.Finish(*mBase, next);
+    }
+    std::string Wait(double seconds) {
+        mClock.Advance(seconds);
+        return Finish();
+    }
+    int Has(std::string_view resource) { return server::NumberIn(mBase->Find(resource)->Values, "cur"); }
+    // All that a client knows, without what goes on with time.
+    std::string World() { return mRules.Show(*mPlayer); }
+
+    Clock::Manual mClock;
+    server::Definitions mDefinitions;
+    server::World mWorld;
+    server::BaseRules mRules{mDefinitions};
+    server::Player* mPlayer = nullptr;
+    server::Base* mBase = nullptr;
+};
+
+}  // namespace
+
+// A refusal says why, and changes nothing.
+TEST_F(BaseRulesTests, RefusesWithAReason) {
+    const struct { std::string_view Order, Reason; } ROWS[] = {
+        {"c 999 u", "gone"}, {"c 4 u", "unknown"}, {"c 34 dance", "unknown"}, {"c 34", "unknown"}, {"c 34 m", "unknown"}, {"n", "unknown"},
+        {"c 34 u", "max"}, {"c 34 m,8,8,0", "place"}, {"c 34 m,19,0,0", "place"}, {"c 34 m,0,0,9", "place"}, {"c 34 m,x,0,0", "place"},
+        {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n OutpostA", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
+        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,GunA", "type"}, {"c 32 b,RES_GunB", "unknown"},
+    };
+    for (const auto& row : ROWS) {
+        const std::string before = World(), said = Say(row.Order);
+        EXPECT_NE(said.find(",ad," + std::string(row.Reason) + "\n"), said.npos) << row.Order << ": " << said;
+        EXPECT_EQ(World(), before) << row.Order;
+    }
+}
+
+TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
+    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\n");
+    EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
+    EXPECT_EQ(Wait(129), "");
+    const std::string done = Wait(1);
+    EXPECT_TRUE(done.starts_with("v,30,uc,OutpostA\n")) << done;
+    EXPECT_NE(done.find("i,OreMineB,max,3\n"), done.npos) << done;
+    EXPECT_NE(done.find("i,4,max,50000\n"), done.npos) << "a larger bridge stores more: " << done;
+    EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,44,0\n"), std::string::npos);
+    EXPECT_EQ(Say("c 34 c,upgrade"), "ac,34,upgrade\ni,4,cur,4460\ni,5,cur,1850\n");
+    EXPECT_EQ(Say("c 34 c,upgrade"), "v,34,ad,over\n") << "it is paid back once";
+    mBase->Find("Ore")->Values[0].second = 10;
+    EXPECT_EQ(Say("c 34 u,1"), "v,34,ad,res\n");
+}
+
+TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
+    EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
+    EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
+    EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\n");
+    EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
+    const std::string done = Wait(20);
+    EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
+    EXPECT_NE(done.find("i,4,max,40000\n"), done.npos) << done;
+    EXPECT_EQ(Say("c 100 m,1,0,0"), "p,100,1,0\n");
+    EXPECT_EQ(Say("c 100 rd"), "v,100,mrd\n");
+    EXPECT_NE(Say("c 100 r").find("i,4,cur,4950\n"), std::string::npos);
+    EXPECT_EQ(Say("c 100 r"), "v,100,ad,gone\n");
+
+    EXPECT_EQ(Say("n OreMineA"), "n,101,OreMineA\n") << "an id is never used twice";
+    Say("c 101 m,0,0,0");
+    EXPECT_EQ(Say("c 101 c,build"), "ac,101,build\ni,4,cur,4950\n");
+    EXPECT_EQ(mBase->Find(101), nullptr);
+}
+
+TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
+    const int before = Has("Ore"), rate = mDefinitions.Find("OreMineA")->Rate, most = mDefinitions.Find("OreMineA")->Capacity;
+    Wait(60);
+    EXPECT_TRUE(Say("c 34 b").starts_with("i,4,cur," + ToText(before + rate / 60) + "\nv,34,b," + ToText(rate / 60) + "\n"));
+    EXPECT_EQ(Say("c 34 b").find(",b,"), std::string::npos) << "nothing comes twice";
+    Wait(1e6);
+    Say("c 34 ba");
+    EXPECT_EQ(Has("Ore"), before + rate / 60 + most);
+    mBase->Find("Ore")->Values[0].second = 19990;
+    Wait(60);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), 20000);
+    EXPECT_EQ(Say("c 34 b"), "v,34,ad,full\n");
+    mBase->Find("Ore")->Values[0].second = 0;
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
+}
+
+TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
+    EXPECT_EQ(Say("c 33 b,RES_GunB"), "s,33,researching,>!/objects.RES_GunB\ni,4,cur,4900\na,33,research,0,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,busy\n");
+    const std::string done = Wait(20);
+    EXPECT_TRUE(done.starts_with("v,33,rc,RES_GunB\ni,RES_GunB,cur,1\n")) << done;
+    for (const char* line : {"i,GunB,cb,1\n", "i,RES_GunB,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
+    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,done\n");
+}
+
+TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
+    const std::string design = Say("c 32 e,HullA");
+    EXPECT_TRUE(design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n")) << design;
+    EXPECT_TRUE(design.ends_with("v,100,eh\n")) << design;
+    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("GunA")->Cost[0].second;
+    EXPECT_NE(Say("c 100 e,LB_01,GunA").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
+    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,GunA", "slot"}, {"c 100 e,LB_01,GunB", "need"},
+        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,GunA", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
+    for (const auto& row : ROWS) EXPECT_NE(Say(row.Order).find(",ad," + std::string(row.Reason) + "\n"), std::string::npos) << row.Order;
+
+    const int before = Has("Ore");
+    const std::string begun = Say("c 100 y,0");
+    EXPECT_EQ(Has("Ore"), before - hull - gun);
+    EXPECT_NE(begun.find(",constructing,>/instances.base."), begun.npos) << begun;
+    EXPECT_EQ(Say("c 100 y,0"), "v,100,ad,gone\n") << "it isn't paid twice";
+    const int ship = server::NumberIn(mBase->Find(32)->Values, "constructingId");
+    const std::string id = ToText(ship);
+    EXPECT_NE(Say("c 31 e,60,1," + id).find("ad,busy"), std::string::npos);
+    EXPECT_NE(Wait(1000).find("v,32,cc," + id + "\n"), std::string::npos);
+    EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
+
+    Say("c 32 f," + id);                                // a plate more, and the gun out: only the plate costs
+    const std::string draft = ToText(mBase->NextId - 3);
+    ASSERT_EQ(mBase->Find(mBase->NextId - 3)->Type, "RefitHullEquipment");
+    Say("c " + draft + " e,AM_01,ARM_REB_HUL_MET_01");
+    Say("c " + draft + " e,LB_01,EmptyHullComponent");
+    const int paid = Has("Ore");
+    Say("c " + draft + " y,0");
+    EXPECT_EQ(Has("Ore"), paid - mDefinitions.Find("ARM_REB_HUL_MET_01")->Cost[0].second);
+    EXPECT_NE(Say("c 32 c,refitship").find("ac,32,refitship"), std::string::npos);
+    EXPECT_EQ(Has("Ore"), paid);
+    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "GunA") << "a refit that is cancelled changes nothing";
+    EXPECT_EQ(Say("c " + id + " rd"), "v," + id + ",srd\n");
+    Say("c " + id + " r");
+    EXPECT_EQ(mBase->Find(ship), nullptr);
+    EXPECT_GT(Has("Scrap"), 0);
+}
+
+TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
+    EXPECT_TRUE(Say("c 31 e,60,1,51").starts_with("e,61,0,12\ni,61,mass,0\n"));
+    EXPECT_EQ(mBase->Find(60)->Fitted, (std::vector{50, 51, 12, 12, 12, 12}));
+    EXPECT_EQ(Say("c 31 e,60,1,999"), "v,31,ad,gone\ne,60,1,51\n") << "the client takes its move back";
+    EXPECT_NE(Say("c 31 e,60,0,12").find("e,60,0,12\n"), std::string::npos);
+    EXPECT_EQ(Say("c 31 f,60,0"), "v,31,ad,whole\n");
+    mBase->Find(51)->Values[0].second = 0.5f;
+    EXPECT_NE(Say("c 31 f,60,0").find("s,60,state,repairing\n"), std::string::npos);
+    EXPECT_EQ(Say("c 31 e,60,1,12"), "v,31,ad,out\ne,60,1,51\n");
+    EXPECT_NE(Wait(100).find("f,51,health,1\n"), std::string::npos);
+    EXPECT_EQ(Say("c 60 v,name,Red_wing"), "s,60,name,Red wing\n");
+    EXPECT_EQ(Say("c 60 v,name,a_name_that_is_too_long"), "v,60,ad,name\n");
+    EXPECT_EQ(Say("qn Ab"), "v,-1,qn,Ab,0\n");
+    EXPECT_EQ(Say("cn Abc"), "s,3,name,Abc\n");
+}
+
+// Plays as the missions say, and takes what the mines give: there is always something to do, and it doesn't take for ever.
+TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
+    const auto state = [&](const server::Mission& mission) {
+        for (const auto& [key, value] : mBase->Find("Missions")->Values) if (key == mission.Id + ".state") return std::string(value.Text());
+        return std::string();
+    };
+    const auto idOf = [&](std::string_view tag, std::string_view tech = {}) {
+        for (const server::BaseObject& object : mBase->Objects)
+            if (const server::ItemType* type = mDefinitions.Find(object.Type); type && type->Tag == tag && (tech.empty() || type->TechType == tech)) return ToText(object.Id);
+        return std::string("0");
+    };
+    const auto attempt = [&](const std::string& name) {
+        const server::ItemType& type = *mDefinitions.Find(name);
+        if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.Tag == "Hull") {
+            const std::string design = Say("c " + idOf("ShipFactory") + " e," + name);
+            if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
+            return;
+        }
+        for (const server::BaseObject& object : mBase->Objects)
+            if (const server::ItemType* old = mDefinitions.Find(object.Type); old && old->UpgradesTo == name) return (void)Say("c " + ToText(object.Id) + " u");
+        const std::string made = Say("n " + name);
+        if (!made.starts_with("n,")) return;
+        const std::string id = made.substr(2, made.find(',', 2) - 2);
+        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+    };
+    std::string story;
+    int seconds = 0;
+    size_t done = 0;
+    for (; done < mDefinitions.Missions().size() && seconds < 4 * 3600; seconds += 5) {
+        Wait(5);
+        Say("c 34 ba");
+        for (const server::Mission& mission : mDefinitions.Missions()) {
+            if (state(mission) == "complete") {
+                Say("c 17 cl," + mission.Id + ",0");
+                EXPECT_EQ(Say("c 17 cl," + mission.Id + ",0"), "v,17,ad,over\n") << "a reward comes once";
+                story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
+                ++done;
+                EXPECT_TRUE(done > 1 || seconds <= 60) << "the first result comes after " << seconds;
+            } else if (state(mission) == "visible") attempt(mission.Type);
+        }
+    }
+    EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
+    EXPECT_LE(seconds, 90 * 60) << "it drags on\n" << story;
+}
+
+// What a client knows that only hears the changes.
+struct Mirror {
+    explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
+    void Hear(std::string_view lines) {
+        for (std::string_view line : Split(lines, '\n')) {
+            const auto words = Split(line, ',');
+            if (words.size() < 3) continue;
+            const std::string id(words[1]);
+            if (words[0] == "t" || words[0] == "n") Values[id + " type"] = words[2];
+            else if (words[0] == "p") Values[id + " at"] = line;
+            else if (words[0] == "v" && words[2] == "uc") Values[id + " type"] = Known.Find(words[3])->UpgradesTo;
+            else if (words[0] != "v" && words[0] != "a" && words[0] != "aa" && words[0] != "ac" && words[0] != "mid" && words.size() > 3) Values[id + " " + std::string(words[2])] = line;
+        }
+    }
+    const server::Definitions& Known;
+    std::map<std::string, std::string> Values;
+};
+
+TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
+    Random random(5);
+    Mirror client(mDefinitions);
+    client.Hear(World());
+    std::vector<std::string> types;
+    for (const auto& [name, type] : mDefinitions.Types()) types.push_back(name);
+    std::map<std::string, int> accepted;
+    const auto pick = [&](const auto& list) { return *std::next(list.begin(), random.Range(0, static_cast<int>(list.size()))); };
+    for (int i = 0; i < 10000; ++i) {
+        if (random.Range(0, 9) == 0) client.Hear(Wait(random.Range(1, 300)));
+        const std::string id = ToText(pick(mBase->Objects).Id), other = ToText(pick(mBase->Objects).Id), type = pick(types);
+        const std::string x = ToText(random.Range(-1, 21)), y = ToText(random.Range(-1, 21));
+        const std::vector<std::string> orders{"n " + type, "n " + type + " 1", "c " + id + " m," + x + "," + y + ",0", "c " + id + " u", "c " + id + " u,1", "c " + id + " r", "c 34 ba",
+            "c 33 b," + type, "c 32 e," + type, "c 32 f," + id, "c " + id + " e,LB_01," + type, "c " + id + " e,AM_01," + type, "c " + id + " y,0", "c " + id + " y,1",
+            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c"};
+        const std::string order = pick(orders), said = Say(order);
+        client.Hear(said);
+        if (said.find(",ad,") == said.npos) ++accepted[order.substr(order.rfind(' ') + 1, 1)];
+        std::map<int, int> fleets;
+        for (const server::BaseObject& object : mBase->Objects) {
+            for (int ship : object.Fitted) { ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order; }
+            for (int part : object.Fitted) { ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id; }
+            ASSERT_GE(server::NumberIn(object.Values, "cur"), 0) << order;
+        }
+    }
+    EXPECT_GE(accepted.size(), 8u) << "or it has tried nothing";
+    Mirror fresh(mDefinitions);
+    fresh.Hear(World());
+    for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
+}
+
+TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
+    const std::string folder = testing::TempDir() + "qd-server-upgrade";
+    std::filesystem::remove_all(folder);
+    Clock::Manual clock;
+    std::string problem, code;
+    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,OutpostB"}}) {
+        clock.Advance(seconds);
+        const auto server = server::LocalServer::Open({.Folder = folder}, problem);
+        ASSERT_TRUE(server) << problem;
+        {
+            GatewayClient client(*server);
+            code = client.SignIn("guestid", code.empty() ? "" : code.substr(code.find('|') + 1));
+            client.SendLine("c 1000");
+            client.SendLine("vb 1");
+            if (*order) client.SendLine(order);
+            EXPECT_NE(client.WaitFor(answer), "") << answer << server->GetTranscript().Text();
+        }
+        server->Close();
+    }
+    SetRootCertificates({});
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace qd
