@@ -2,6 +2,7 @@
 #include "Content/Tool/Atlases.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/Sounds.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -59,7 +60,7 @@ struct ContentRule {
     bool UsesTheme = false;
 };
 constexpr ContentRule RULES[] = {                       // the first that fits
-    {".svg", ".png", DrawPicture, true}, {".sound", ".wav", PlaySound},
+    {".svg", ".png", DrawPicture, true},
     {".json", ".json", CheckAndCopy}, {".template", ".template", CheckAndCopy}, {".asset", ".asset", CheckAndCopy}, {".mat", ".mat", CheckAndCopy},
     {".md", "", nullptr}, {"", "", CopyFile},
 };
@@ -74,7 +75,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/") || path.starts_with("Sounds/")) continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
@@ -92,14 +93,13 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
-    if (std::ranges::binary_search(paths, PICTURES)) {
-        const auto read = [this](const std::string& path) {
-            std::string text;
-            (void)ReadFile(mSourceFolder + "/" + path, text);
-            return text;
-        };
-        std::ranges::move(FindDrawnPictures(std::string(PICTURES), read), std::back_inserter(jobs));
-    }
+    const auto read = [this](const std::string& path) {
+        std::string text;
+        (void)ReadFile(mSourceFolder + "/" + path, text);
+        return text;
+    };
+    if (std::ranges::binary_search(paths, PICTURES)) std::ranges::move(FindDrawnPictures(std::string(PICTURES), read), std::back_inserter(jobs));
+    std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
         ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
@@ -222,7 +222,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             }
             std::lock_guard guard(lock);
             if (!problem.empty()) {
-                problems.push_back((job.Inputs.size() > 1 ? job.Output : job.Inputs[0]) + ": " + problem);
+                problems.push_back((job.Inputs.size() == 1 ? job.Inputs[0] : job.Output) + ": " + problem);
                 if (old.contains(job.Output)) index.emplace(job.Output, "broken");
             }
             else if (index.emplace(job.Output, digest).second) ++mMade;

@@ -55,8 +55,6 @@ void RunSideBySide(const std::vector<std::function<void()>>& all);
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
-// A sound from a recipe of voices, see `SoundRecipe.cpp`.
-std::string PlaySound(const ContentJob::Sources& sources, std::string& problem);
 // The store of definitions as the client reads it; what is wrong stands in a line each.
 std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 

@@ -1,5 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/Sounds.h"
 #include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
@@ -11,6 +12,7 @@ constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
     "contentbuild check SOURCES            the same without writing anything\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
+    "contentbuild sounds SOURCES [WORD…]   plays all sounds, measures them and says what is wrong with each\n"
     "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
     "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
     "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
@@ -26,6 +28,11 @@ int main(int argc, char** argv) {
     if (words.size() >= 3 && words[0] == "sheet") {
         const std::string problem = DrawSheet(words[1], words[2], {words.begin() + 3, words.end()});
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
+    }
+    if (words.size() >= 2 && words[0] == "sounds") {
+        std::string report;
+        const bool isGood = CheckSounds(words[1], {words.begin() + 2, words.end()}, report);
+        return std::fputs(report.c_str(), stdout), isGood ? 0 : 1;
     }
     if (words.size() >= 3 && words[0] == "ships") {
         MainThread::SetHere();

@@ -1,5 +1,7 @@
 #include "Game/Session/Game.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Audio/AudioCameraPositionTracker.h"
+#include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Phone/FBAppEvents.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
@@ -43,6 +45,10 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/AudioSettings.h"
+#include "Lib/Engine/Audio/MusicManager.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/PingSampler.h"
@@ -103,11 +109,27 @@ static void DescribePlayer() {
     NOT_BUILT("Services::CombatConnection: the connection of the battle that is shown");
 }
 
+// Its settings stay for the whole run; the rest is made anew with each session.
+static void MakeAudioRoot() {
+    auto& audio = *New<SceneObject>("Audio");
+    audio.Add<AudioSettings>();
+    audio.Add<AudioListener>();
+    audio.Add<AudioCameraPositionTracker>();
+}
+static void EndAudio() {
+    AudioStateMixer::RecreateSingleton();
+    AudioEngine::RecreateSingleton();                   // ends what sounds, and tells the others
+    MusicManager::RecreateSingleton();
+    VoiceActor::RecreateSingleton();
+    CharacterVoiceManager::RecreateSingleton();
+}
+
 Game& Game::Start() {
     sHasQuit = false;
     GameLoginController::OpenDoors();
     auto& root = *New<SceneObject>("Game");
     root.Add<GameClientManager>();
+    MakeAudioRoot();
     return root.Add<Game>();
 }
 
@@ -157,6 +179,7 @@ void Game::OnZelDestroy() {
     SafeDispose(mMessages);
     mTeardown->Dispose();
     mStart->Dispose();
+    EndAudio();
     EntityManager::Inst().DeInit();
     Gfx::Inst().DeInit();
 }
@@ -178,12 +201,14 @@ void Game::OnFrame() {
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
         {"Input", [](Game&) { InputManager::Inst().Update(); }},
         {"RootView", [](Game& game) { if (game.mRootView) game.mRootView->Update(TimeManager::GetDt()); }},
+        {"AudioEngine", [](Game&) { AudioEngine::Inst().Update(); }},
+        {"AudioMixer", [](Game&) { AudioStateMixer::Inst().Update(); }},
         {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
         {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
         {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
     };
-    NOT_BUILT("Script, AudioEngine and AudioMixer behind RootView: each its manager's Update");
+    NOT_BUILT("Script behind RootView: its manager's Update");
     static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
     static std::array<Ref<PerformanceSample>, std::size(JOBS)> sSamples;
     sAll->Start();
@@ -347,7 +372,8 @@ void Game::JoinBase() {
 }
 void Game::RequestBase() {
     mStartFinished = true;
-    NOT_BUILT("AudioEngine.Init, AudioStateMixer.Init");
+    AudioEngine::Inst().Init();
+    AudioStateMixer::Inst().Init();
     mRootView->Get<FirstView>().OnDataReady();
 }
 void Game::OnLive() {
@@ -437,7 +463,9 @@ void Game::CleanupSingletons() {
     DisposeDelayedManager::Inst().DisposeAllNow();
     InputManager& input = InputManager::Inst();
     input.UnregisterFromClientSettingsManager();
+    EndAudio();
     ClientSettingsManager::RecreateSingleton();
+    if (AudioSettings* audio = AudioSettings::Inst()) audio->Init();
     input.RegisterToClientSettingsManager();
     input.SetLocked(nullptr);
     ResetGameTimeout();
@@ -445,7 +473,7 @@ void Game::CleanupSingletons() {
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
     CostModifier::RecreateSingleton();
-    NOT_BUILT("the managers of fleets, battle results and requests, scripts and audio, each made anew");
+    NOT_BUILT("the managers of fleets, battle results and requests and scripts, each made anew");
     InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {

@@ -1,4 +1,5 @@
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Hud.h"
@@ -157,7 +158,8 @@ void ViewSwitcher::MakeView(Switch& change) {
     PerformanceManager::Inst().ResetBuckets();
     mCurrentView = New<BaseView>(*doors::RootView::Base());
     mCurrentView->Init(std::move(change.SwitchWorker));
-    NOT_BUILT("AudioStateMixer.CurrentView, RootView.SetHUDInCombatMode");
+    AudioStateMixer::Inst().SetCurrentView("base");
+    NOT_BUILT("RootView.SetHUDInCombatMode");
     doors::Hud::ItemFinishedLoading(1);
     OnViewLoaded();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);

@@ -5,6 +5,7 @@
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
@@ -14,6 +15,7 @@
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Http/Transfer.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
@@ -29,6 +31,8 @@
 #include "Tests/Support/PictureScene.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
+#include <set>
 
 namespace qd {
 
@@ -51,7 +55,7 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     Put("in/UIAssets/Sprites/dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
     Put("in/stars.family", R"({"drawing": ["<svg xmlns='http://www.w3.org/2000/svg' width='{size}' height='2'>", "<rect width='9' height='9' fill='{accent}'/></svg>"],
         "pictures": {"small": {"size": 2}, "large": {"size": 5}}})");
-    Put("in/beep.sound", R"({"Voices": [{"Length": 0.1}]})");
+    Put("in/beep.json", R"({"a": 1})");
     Put("in/README.md", "for readers");
     Put("in/config/a.txt", R"({"for": ["x", "y"], "*Tab": {"type": "bool"}, "z": 1})");
     ContentBuilder builder(In("in"));
@@ -65,21 +69,19 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     Image large;
     ASSERT_TRUE(ReadImage(Got("out/large.png"), large));
     EXPECT_EQ(large.Width, 5);
-    EXPECT_NEAR(AudioClip::Read(Got("out/beep.wav"))->Length(), 0.1, 0.001);
     EXPECT_NE(Got("out/descriptors/config/config_.bytes").find(R"({"xTab":{"type":"bool"},"yTab":{"type":"bool"},"z":1})"), std::string::npos);
     EXPECT_FALSE(fs::exists(In("out/README.md")));
 
-    const std::string before = Got("out/beep.wav");
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     EXPECT_EQ(builder.Made(), 0);
     fs::remove(In("in/UIAssets/Sprites/dot.svg"));
-    Put("in/beep.sound", R"({"Voices": [{"Length": -1}]})");
+    Put("in/beep.json", "{");
     Put("in/bad.template", "{");
     Put("in/stars.family", "{}");
     const auto problems = builder.Build(In("out"));
     ASSERT_EQ(problems.size(), 3u);
-    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.sound: ") && problems[2].starts_with("stars.family: "));
-    EXPECT_EQ(Got("out/beep.wav"), before);             // the last good one stays
+    EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.json: ") && problems[2].starts_with("stars.family: "));
+    EXPECT_EQ(Got("out/beep.json"), R"({"a": 1})");           // the last good one stays
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);     // and is told again
 }
@@ -372,6 +374,30 @@ TEST_F(GameContentTest, LooksAsItDid) {
         EXPECT_EQ(Panel::CountUpdates(), updates);      // nothing is done where nothing changes
     }
     Template::ForgetAll();
+}
+
+// Whatever name the code gives to the engine, there is a bank that plays something for everybody.
+TEST_F(GameContentTest, EachBankOfSoundsPlays) {
+    AudioEngine& engine = AudioEngine::Inst();
+    World world;
+    engine.Init();
+    std::set<std::string> banks{"uiselect"};
+    static const std::regex NAMED(R"re((?:PlayBank|GetSoundFromBankName|PlayMusicStinger)\("([^"]+)")re");
+    for (const char* room : {"Game", "Lib"})
+        for (const auto& file : fs::recursive_directory_iterator(room)) {
+            std::string text;
+            if (!file.is_regular_file() || !ReadFile(file.path().string(), text)) continue;
+            for (std::sregex_iterator found(text.begin(), text.end(), NAMED), end; found != end; ++found) banks.insert((*found)[1]);
+        }
+    for (const auto& file : fs::directory_iterator(std::string(CONTENT_FOLDER) + "/GameAssets/Audio/Banks")) banks.insert(file.path().stem().string());
+    EXPECT_GE(banks.size(), 199u);
+    for (const std::string& bank : banks) {
+        const Ref<SoundInitParams> request = engine.GetSoundFromBankName(bank);
+        ASSERT_TRUE(request->IsValid) << bank;
+        EXPECT_TRUE(request->BankObject->PoolObject && request->BankObject->CategoryObject) << bank;
+        for (const std::string& clip : request->EventObject->AssetURLS) EXPECT_TRUE(Assets::Has("GameAssets/" + clip + ".wav", SOUND_KIND)) << bank << ": " << clip;
+    }
+    AudioEngine::RecreateSingleton();
 }
 
 }  // namespace qd

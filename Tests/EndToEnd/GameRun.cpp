@@ -12,6 +12,7 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Http/Transfer.h"
+#include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
@@ -51,6 +52,7 @@ GameRun::GameRun(const Change& change) {
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();
     Scene->During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    Scene->During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
     Game::Start();
 }
 GameRun::~GameRun() {

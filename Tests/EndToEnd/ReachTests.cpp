@@ -45,6 +45,8 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     "Services::CombatConnection", "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
     // fleets and the context menu
     "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet", "ScrollCamera::OnBackgroundRelease",
+    // maps
+    "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     // dialogs

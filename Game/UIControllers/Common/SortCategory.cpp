@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/SortCategory.h"
 #include "Platform/Base/TypeInfo.h"
+#include <cmath>
 
 namespace qd {
 
@@ -22,36 +23,48 @@ int SortRule::PositionOf(std::string_view value) const {
     return found == order.end() ? 0 : static_cast<int>(found - order.begin());
 }
 
-int SortRule::Compare(const Context& x, const Context& y) const {
+SortRule::Key SortRule::KeyOf(const Context& thing) const {
     const std::string inType = "type." + DataName;
-    const auto sign = [&](auto a, auto b) { return (a < b ? -1 : b < a ? 1 : 0) * (Descending ? -1 : 1); };
+    Key key;
     if (Comparison == ComparisonType::String) {
-        const auto text = [&](const Context& of) {
-            std::string value = StaticTypeOnly ? std::string() : of.GetValueOrElse(DataName, std::string_view());
-            return value.empty() ? of.GetValueOrElse(inType, std::string_view()) : value;
-        };
-        const std::string a = text(x), b = text(y);
-        return UseSpecificOrdering ? sign(PositionOf(a), PositionOf(b)) : sign(a, b);
+        if (StaticTypeOnly || !thing.TryGetValue(DataName, key.Text) || key.Text.empty()) key.Text = thing.GetValueOrElse(inType, std::string_view());
+        return UseSpecificOrdering ? Key{static_cast<double>(PositionOf(key.Text)), {}} : key;
     }
-    const auto number = [&](const Context& of) {
-        float value = 0;
-        if (StaticTypeOnly || !of.TryGetValue(DataName, value)) value = of.GetValueOrElse(inType, 0.0f);
-        return value;
-    };
-    return sign(number(x), number(y));
+    const auto read = [&](auto value) { return StaticTypeOnly || !thing.TryGetValue(DataName, value) ? thing.GetValueOrElse(inType, decltype(value)()) : value; };
+    key.Number = Comparison == ComparisonType::Int ? read(0) : read(0.0f);
+    if (std::isnan(key.Number)) key.Number = 0;         // it would have no place in any order
+    return key;
+}
+int SortRule::Compare(const Key& x, const Key& y) const {
+    const int order = x.Number != y.Number ? (x.Number < y.Number ? -1 : 1) : x.Text.compare(y.Text);
+    return Descending ? -order : order;
 }
 
 int SortCategory::Compare(const Context& x, const Context& y) const {
     for (const SortRule& rule : SortRules)
-        if (const int result = rule.Compare(x, y)) return result;
+        if (const int result = rule.Compare(rule.KeyOf(x), rule.KeyOf(y))) return result;
     return 0;
 }
+// Each value is read once, however often it is compared.
 void SortCategory::Sort(std::vector<std::string>& paths) const {
-    std::ranges::stable_sort(paths, [this](const std::string& a, const std::string& b) {
-        const Context* x = Context::Root().Exists(a);
-        const Context* y = Context::Root().Exists(b);
-        return x && y ? Compare(*x, *y) < 0 : x && !y;
+    const size_t count = SortRules.size();
+    std::vector<SortRule::Key> keys(paths.size() * count);
+    std::vector<uint32_t> order, missing;
+    for (uint32_t i = 0; i < paths.size(); ++i) {
+        const Context* thing = Context::Root().Exists(paths[i]);
+        (thing ? order : missing).push_back(i);
+        for (size_t rule = 0; thing && rule < count; ++rule) keys[i * count + rule] = SortRules[rule].KeyOf(*thing);
+    }
+    std::ranges::stable_sort(order, [&](uint32_t a, uint32_t b) {
+        for (size_t rule = 0; rule < count; ++rule)
+            if (const int result = SortRules[rule].Compare(keys[a * count + rule], keys[b * count + rule])) return result < 0;
+        return false;
     });
+    order.insert(order.end(), missing.begin(), missing.end());
+    std::vector<std::string> sorted;
+    sorted.reserve(paths.size());
+    for (const uint32_t i : order) sorted.push_back(std::move(paths[i]));
+    paths = std::move(sorted);
 }
 
 }  // namespace qd

@@ -25,7 +25,9 @@ struct SortRule {
     FIELD(std::vector<CustomSortOrderItem>, SpecificOrdering);
     FIELD(CustomListType, customListType) = CustomListType::None;
     DESCRIBED_END
-    int Compare(const Context& x, const Context& y) const;              // negative, 0 or positive
+    struct Key { double Number = 0; std::string Text; };                // the value of one thing
+    Key KeyOf(const Context& thing) const;
+    int Compare(const Key& x, const Key& y) const;                      // negative, 0 or positive
 private:
     int PositionOf(std::string_view value) const;       // one that isn't listed is like the first
 };

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -28,7 +29,7 @@ void Tab::OnZelDestroy() {
 }
 
 void Tab::OnTabClicked() {
-    NOT_BUILT("AudioEngine.PlayBank", "uitab");
+    AudioEngine::PlayBank("uitab");
     if (!mGroup) return;
     const double now = TimeManager::GetGameTimeSeconds(), last = std::exchange(mLastClickTime, now);
     if (last >= 0 && now - last < DOUBLE_CLICK_SECONDS) mGroup->OnTabDoubleClicked.Raise(*this);

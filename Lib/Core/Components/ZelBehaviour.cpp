@@ -1,4 +1,4 @@
-#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Core/Components/ParamsBase.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -7,6 +7,7 @@ namespace qd {
 DESCRIBE(ZelBehaviour)
 DESCRIBE(DisposeRootZelBehaviour)
 DESCRIBE(ZelDataAsset)
+DESCRIBE(ParamsBase)
 
 void ZelBehaviour::ReportDestroyProblem(std::string_view key, std::string_view text) const { log.Remote(key, text); }
 

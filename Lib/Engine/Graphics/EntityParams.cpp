@@ -3,7 +3,6 @@
 
 namespace qd {
 
-DESCRIBE(ParamsBase)
 DESCRIBE(EntityParams)
 
 }  // namespace qd

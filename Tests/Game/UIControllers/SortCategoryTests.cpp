@@ -46,4 +46,24 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
     }
 }
 
+TEST(SortCategoryTest, WhatIsNoNumberHasAPlaceToo) {
+    Context::Init();
+    std::vector<std::string> paths;
+    for (int i = 0; i < 100; ++i) {
+        paths.push_back("/items." + std::to_string(i));
+        Context::Root().SetItem(paths.back() + ".mass", i % 3 == 0 ? std::nanf("") : static_cast<float>(i * 7919 % 101 - 50));
+    }
+    SortRule byMass;
+    byMass.DataName = "mass";
+    SortCategory category;
+    category.SortRules = {byMass};
+    category.Sort(paths);
+    float last = -51;
+    for (const std::string& path : paths) {
+        const float mass = Context::Root().GetValueOrElse(path + ".mass", 0.0f), place = std::isnan(mass) ? 0 : mass;
+        ASSERT_LE(last, place) << path;
+        last = place;
+    }
+}
+
 }  // namespace qd

@@ -1,0 +1,96 @@
+// Sounds and music from text: waves, filters, rooms and files. See `Content/Sounds/README.md`.
+#pragma once
+#include "Platform/Base/Json.h"
+#include <cmath>
+#include <cstdint>
+#include <numbers>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qd::sound {
+
+constexpr int RATE = 48000;                             // what the client's mixer runs at: nothing is resampled
+constexpr double TURN = 2 * std::numbers::pi;
+
+inline float Strength(double decibels) { return static_cast<float>(std::pow(10, decibels / 20)); }
+inline double Decibels(double strength) { return 20 * std::log10(std::max(strength, 1e-9)); }
+inline size_t Frames(double seconds) { return static_cast<size_t>(std::lround(seconds * RATE)); }
+
+struct Random {
+    uint32_t State = 1;
+    explicit Random(uint32_t seed) : State(seed * 2654435761U + 12345U) { Next(); Next(); }
+    uint32_t Next() { State ^= State << 13; State ^= State >> 17; State ^= State << 5; return State; }
+    float Unit() { return static_cast<float>(Next() >> 8) / 16777216.0F; }
+    float Around() { return Unit() * 2 - 1; }
+};
+
+struct Stereo {
+    std::vector<float> Left, Right;
+    Stereo() = default;
+    explicit Stereo(size_t frames) : Left(frames), Right(frames) {}
+    size_t Size() const { return Left.size(); }
+    void Resize(size_t frames) { Left.resize(frames); Right.resize(frames); }
+    void Scale(float by);
+    void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
+};
+
+// "value time:value ...": straight lines for shares, even steps for pitches, and a sounding body's fall for loudness.
+// Values may be notes ("d5"). After "/" stands the time of the release; without one the curve runs to its end.
+struct Curve {
+    enum Shape { STRAIGHT, PITCH, LOUDNESS };
+    struct Point { float Time, Value; };
+    std::vector<Point> Points;
+    Shape Form = STRAIGHT;
+    float Release = -1;
+    Curve() = default;
+    Curve(const Json& json, Shape form);
+    Curve(std::string_view text, Shape form) { Read(text, form); }
+    bool IsEmpty() const { return Points.empty(); }
+    float End() const { return Points.empty() ? 0 : Points.back().Time; }
+    float At(float seconds) const;
+private:
+    void Read(std::string_view text, Shape form);
+};
+
+std::vector<std::string> Split(std::string_view text, std::string_view marks = " ");
+double Number(std::string_view text);                   // "2.5", or the pitch of a note: "a4", "c#3", "bb5"
+int NoteNumber(std::string_view name);                  // 69 for "a4"; -1: no note
+inline double NotePitch(double note) { return 440 * std::pow(2, (note - 69) / 12); }
+std::string NoteName(int note);
+
+// A state variable filter: steady also while its frequency moves fast.
+struct Filter {
+    float G = 0, K = 1, A = 0, First = 0, Second = 0;
+    float Low = 0, Band = 0, High = 0;
+    void Set(double pitch, double sharpness) {
+        G = static_cast<float>(std::tan(std::numbers::pi * std::min(std::max(pitch, 10.0), RATE * 0.45) / RATE));
+        K = static_cast<float>(1 / sharpness);
+        A = 1 / (1 + G * (G + K));
+    }
+    void Step(float in) {
+        Band = A * (G * (in - Second) + First);
+        Low = Second + G * Band;
+        High = in - K * Band - Low;
+        First = 2 * Band - First;
+        Second = 2 * Low - Second;
+    }
+};
+
+// Rooms, by name: how long they ring, how dark and how large they are. `loop` > 0: the sound repeats, and so does its room.
+struct Room { double Seconds, Dark, Size, Before; };
+const Room& FindRoom(const std::string& name);
+Stereo Reverb(const Stereo& in, const Room& room, bool loops);
+Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loops);
+void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
+void Widen(Stereo& sound, double by, bool loops);       // above 250 Hz; the low stays in the middle
+void CutBelow(Stereo& sound, double pitch, bool loops);
+void Limit(Stereo& sound, double ceiling, bool loops);  // decibels of true peak; a few milliseconds ahead, no distortion
+std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);      // the largest value around each sample, also between samples
+
+std::string WriteWav(const Stereo& sound, bool mono);
+std::string WriteVorbis(const Stereo& sound, double quality);
+Stereo ReadWav(const std::string& file);
+Stereo ReadVorbis(const std::string& file);
+
+}  // namespace qd::sound

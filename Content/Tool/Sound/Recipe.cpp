@@ -1,0 +1,99 @@
+#include "Content/Tool/Sound/Recipe.h"
+#include "Content/Tool/Sound/Measure.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace qd::sound {
+
+Target FindTarget(const Json& targets, const std::string& kind) {
+    const Json& all = targets.at(kind);
+    return {all.at("loudness"), all.value("peak", -1.5), all.value("tolerance", 1.5), all.value("loops", false), all.value("mono", false), all};
+}
+Send::Send(const std::string& text) {
+    const auto parts = Split(text);
+    Room = parts.at(0);
+    Strength = qd::sound::Strength(Number(parts.at(1)));
+}
+
+void Finish(Stereo& sound, const Target& target) {
+    // Long pieces are levelled as a whole, all others by their loudest moment. Limiting takes some away: so more than once.
+    const bool whole = target.All.value("whole", false);
+    for (int i = 0; i < 4; ++i) {
+        const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);
+        if (i > 0 && std::abs(now - target.Loudness) < 0.1) break;
+        sound.Scale(Strength(target.Loudness - now));
+        Limit(sound, target.Peak, target.Loops);
+    }
+}
+
+static void Trim(Stereo& sound) {
+    float most = 0;
+    for (size_t i = 0; i < sound.Size(); ++i) most = std::max({most, std::abs(sound.Left[i]), std::abs(sound.Right[i])});
+    size_t end = sound.Size();
+    while (end > 1 && std::max(std::abs(sound.Left[end - 1]), std::abs(sound.Right[end - 1])) < most * 0.0012F) --end;
+    const size_t fade = std::min(end / 4, Frames(0.04));
+    sound.Resize(end);
+    for (size_t i = 0; i < fade; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(fade);
+        sound.Left[end - 1 - i] *= share * share;
+        sound.Right[end - 1 - i] *= share * share;
+    }
+}
+
+Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Target& target, uint32_t variant) {
+    static constexpr double BENDS[] = {1, 0.965, 1.03, 0.985, 1.05, 0.95};
+    Stereo sound;
+    const double bend = BENDS[variant % std::size(BENDS)] * std::pow(2, recipe.value("higher", 0.0) / 12);
+    const double loop = recipe.value("loop", 0.0), blend = loop > 0 ? recipe.value("blend", loop * 0.4) : 0;
+    for (const Json& part : recipe.at("layers")) {
+        Stereo one;
+        if (part.contains("use")) {                     // notes on an instrument: "d6 .07:a6"
+            const auto found = instruments.find(part["use"].get<std::string>());
+            if (found == instruments.end()) throw std::runtime_error("there is no instrument " + part["use"].dump());
+            uint32_t seed = 1;
+            for (const auto& note : Split(part.at("notes").get<std::string>())) {
+                const size_t colon = note.find(':');
+                const double at = colon == std::string::npos ? 0 : Number(note.substr(0, colon));
+                one.Add(found->second->Play(Number(colon == std::string::npos ? note : note.substr(colon + 1)) * bend, part.value("hold", 0.1), part.value("touch", 0.8), seed++), Frames(at), 1);
+            }
+        } else {
+            Layer layer(part);
+            layer.Bend = bend;
+            one = layer.Play(440, loop + blend, 0.8, 1 + variant * 977);
+        }
+        const double at = part.contains("use") ? part.value("at", 0.0) : 0;
+        sound.Add(one, Frames(at), Strength(part.value("gain", 0.0)) * 0.1F / Level(one));
+    }
+    if (loop > 0) {                                     // the end runs over into the beginning
+        const size_t size = Frames(loop), over = Frames(blend);
+        sound.Resize(size + over);
+        for (size_t i = 0; i < over; ++i) {
+            const double share = std::numbers::pi / 2 * static_cast<double>(i) / static_cast<double>(over);
+            const auto in = static_cast<float>(std::sin(share)), out = static_cast<float>(std::cos(share));
+            sound.Left[i] = sound.Left[i] * in + sound.Left[size + i] * out;
+            sound.Right[i] = sound.Right[i] * in + sound.Right[size + i] * out;
+        }
+        sound.Resize(size);
+    }
+    Stereo wet = sound;
+    if (recipe.contains("echo")) {                      // "seconds back decibels"
+        const auto parts = Split(recipe["echo"].get<std::string>());
+        wet.Add(Echo(sound, Number(parts.at(0)), Number(parts.at(1)), 4000, target.Loops), 0, Strength(Number(parts.at(2))));
+    }
+    if (recipe.contains("room")) {
+        const Send send(recipe["room"].get<std::string>());
+        wet.Add(Reverb(wet, FindRoom(send.Room), target.Loops), 0, send.Strength);
+    }
+    CutBelow(wet, recipe.value("cut", 30.0), target.Loops);
+    if (recipe.contains("length")) {                    // no longer than this, tails included
+        const size_t size = std::min(Frames(recipe["length"].get<double>()), wet.Size());
+        wet.Resize(size);
+        for (size_t i = 0; i < size / 2; ++i) { const float share = std::pow(static_cast<float>(i) / static_cast<float>(size / 2), 1.5F); wet.Left[size - 1 - i] *= share; wet.Right[size - 1 - i] *= share; }
+    }
+    if (target.Mono) for (size_t i = 0; i < wet.Size(); ++i) wet.Left[i] = wet.Right[i] = (wet.Left[i] + wet.Right[i]) * 0.5F;
+    if (!target.Loops) Trim(wet);
+    Finish(wet, target);
+    return wet;
+}
+
+}  // namespace qd::sound

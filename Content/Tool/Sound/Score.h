@@ -1,0 +1,29 @@
+#pragma once
+#include "Content/Tool/Sound/Recipe.h"
+
+namespace qd::sound {
+
+struct Note { double At, Length; int Pitch; double Touch; double Gain; };       // beats; decibels
+struct Chord { double At, Length; int Root, Bass; std::vector<int> Tones; std::string Name; };   // pitches from 0 (c) to 11
+struct Track {
+    std::string Name;
+    Json Words;
+    std::vector<Note> Notes;
+};
+struct Section { std::string Name; double At, Length; };
+
+// A piece as notes: what is checked by the rules of the craft, and played.
+struct Score {
+    double Tempo = 100, Bar = 4, Beats = 0;
+    std::vector<Section> Sections;
+    std::vector<Chord> Chords;
+    std::vector<Track> Tracks;
+    Json Words;
+    Score(const Json& piece, const Json& theme);
+    const Track* Find(const std::string& name) const;
+};
+// `report` tells how loud each track is in the whole, and `faults` which melody is buried.
+Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs, std::string& report, std::vector<std::string>& faults);
+std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report);
+
+}  // namespace qd::sound

@@ -1,0 +1,49 @@
+#pragma once
+#include "Content/Tool/Sound/Dsp.h"
+#include <map>
+#include <memory>
+
+namespace qd::sound {
+
+// One source of sound with its envelope, filters and body. Instruments and sounds are made of a few of them.
+struct Layer {
+    enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
+    struct Mode { double Ratio; float Strength; double Seconds; };
+    struct Modulator { double Ratio; Curve Depth; };
+
+    Wave Form = SINE;
+    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;       // Pitch is fixed, in Hertz; Ratio follows the note
+    double Gain = 0, At = 0, Sharpness = 0.7, Drive = 0, Pan = 0, Spread = 0, Detune = 0, Follow = 0, Touch = 0.5, Dark = 6000;
+    double VibratoRate = 0, VibratoCents = 0, VibratoAfter = 0, TremoloRate = 0, TremoloDepth = 0, Density = 200;
+    int Voices = 1;
+    bool Steep = false;
+    std::vector<Modulator> Modulators;
+    std::vector<Mode> Modes;
+    double Bend = 1;                                    // for variants of a sound: all pitches are moved by this
+    double Slur = 0;                                    // half steps from which the tone slides in, from the note before
+    int Times = 1;                                      // again and again, `Every` seconds apart, each `Change` times as loud
+    double Every = 0, Change = 1, Scatter = 0;
+    uint32_t Seed = 1;
+
+    explicit Layer(const Json& json);
+    // `hold` is how long the key is down; `touch` from 0 to 1 is how hard it was pressed.
+    Stereo Play(double pitch, double hold, double touch, uint32_t seed) const;
+    double Seconds(double hold) const;
+};
+
+// Each layer is levelled first, so that its gain says how loud it is beside the others, whatever it is made of.
+class Instrument {
+public:
+    explicit Instrument(const Json& json);
+    // `slur`: it follows another note without a break and slides in from there, in half steps.
+    Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
+    Json Extra;                                         // what a track takes over unless it says otherwise: room, echo
+private:
+    std::vector<Layer> mLayers;
+    std::vector<float> mLevels;
+};
+using Instruments = std::map<std::string, std::unique_ptr<Instrument>>;
+
+float Level(const Stereo& sound);                       // the loudest 20 ms
+
+}  // namespace qd::sound

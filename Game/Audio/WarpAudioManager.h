@@ -1,0 +1,42 @@
+#pragma once
+#include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+// What is heard of a warp, and how far it is when it is first shown.
+struct WarpSounds {
+    std::string Id;
+    Vector3 Position{0};
+    float Progress = 0;                                 // from 0 to 1
+    float Duration = 0;                                 // seconds, of all of it
+    std::string StartBank, WarpBank, EndBank;           // the first and the last may be empty
+};
+
+// The sounds of fleets that warp into a map and out of it. Belongs to the map's view, and falls silent with it. Main thread.
+class WarpAudioManager : public Disposable {
+public:
+    void PlayStaticWarpSound(const WarpSounds& warp);   // once, there
+    // The warp's sound glides with its progress and fades at its end; then comes the last one.
+    void PlayDynamicWarpSound(const WarpSounds& warp);
+    void StopWarpSound(std::string_view id);
+    void CancelWarpSound(std::string_view id);          // the warp doesn't take place: no last sound
+    void StopAllSounds();
+    void Dispose() override;
+
+private:
+    struct WarpAudioInfo {
+        WarpSounds Warp;
+        Ref<SoundInitParams> Sound;
+        bool WarpCancelled = false;
+    };
+    Ref<SoundInitParams> PlayAt(std::string_view bank, const Vector3& position);
+    void OnDynamicWarpSoundPlayed(SoundObject& sound, double shownAt);
+    void OnDynamicWarpSoundDisposed(SoundObject& sound);
+    WarpAudioInfo* Find(std::string_view id);
+
+    std::vector<WarpAudioInfo> mDynamicWarpInfos;
+    std::vector<Ref<SoundInitParams>> mOthers;          // that play once
+};
+
+}  // namespace qd

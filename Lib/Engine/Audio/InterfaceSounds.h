@@ -1,0 +1,52 @@
+// Sounds that the interface makes by itself. Content puts these on its objects.
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
+
+namespace qd {
+
+// A sound that content names by its event, or else by its bank. Prepared when it is first played, since dialogs may be there
+// before the engine is; until then it is silent.
+class NamedSound {
+public:
+    void Play(std::string_view event, std::string_view bank);
+private:
+    std::string mName;
+    Ref<SoundInitParams> mRequest;
+};
+
+// Plays its sound when an event of the interface calls it.
+class UISoundTrigger : public ZelBehaviour {
+    DESCRIBED(UISoundTrigger, ZelBehaviour)
+    FIELD(std::string, m_TriggerEventName);
+    FIELD(std::string, m_TriggerBankName);
+    METHOD(TriggerSound);
+    DESCRIBED_END
+public:
+    void TriggerSound() { mSound.Play(m_TriggerEventName, m_TriggerBankName); }
+private:
+    NamedSound mSound;
+};
+
+// The sounds of a button. Names may change at any time.
+class UISoundScript : public ZelBehaviour {
+    DESCRIBED(UISoundScript, ZelBehaviour)
+    METHOD(OnHover);
+    METHOD(OnPress);
+    METHOD(OnClick);
+public:
+    FIELD(std::string, HoverEventName);
+    FIELD(std::string, HoverBankName);
+    FIELD(std::string, PressEventName);
+    FIELD(std::string, PressBankName);
+    FIELD(std::string, ClickEventName);
+    FIELD(std::string, ClickBankName) = "uiselect";
+    DESCRIBED_END
+    void OnHover(bool isOver) { if (isOver) mHover.Play(HoverEventName, HoverBankName); }
+    void OnPress(bool isPressed) { if (isPressed) mPress.Play(PressEventName, PressBankName); }
+    void OnClick() { mClick.Play(ClickEventName, ClickBankName); }
+private:
+    NamedSound mHover, mPress, mClick;
+};
+
+}  // namespace qd

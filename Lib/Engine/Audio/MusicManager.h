@@ -1,0 +1,33 @@
+#pragma once
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
+
+namespace qd {
+
+class IAudioPropertyProvider;
+
+// Plays one piece of music at a time. A new one takes over when it begins: the old one fades out under it. Main thread.
+class MusicManager : public Singleton<MusicManager> {
+public:
+    enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
+    // Nothing new when that very piece is on its way. A bank without a piece for this provider ends the music.
+    void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
+    void StopAll();                                     // fades out
+
+    bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }         // while it fades, too
+    bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }
+    bool IsIdle() const;                                // and worth asking for another piece
+    std::string_view PlayingBank() const { return mCurrent && mCurrent->IsPlaying() ? mCurrent->BankName : std::string_view(); }
+    std::string_view LoadingBank() const { return IsCurrentlyLoading() ? mNext->BankName : std::string_view(); }
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MusicManager>();
+    void OnPlay(SoundObject& sound);
+    void OnSkipped();
+    Ref<SoundInitParams> mNext, mCurrent;
+    std::vector<PlayingSound> mMusicPlaying;
+    bool mPrevSipNull = false;                          // the last bank had nothing to play
+    double mNextTry = 0;                                // seconds since the start
+};
+
+}  // namespace qd

@@ -1,0 +1,34 @@
+#pragma once
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Engine/Audio/AudioParams.h"
+
+namespace qd {
+
+// Finds the records of sounds by their names. Each is read when it is first asked for and stays; one that isn't there is
+// missed once in the log, and null from then on. Main thread.
+class SoundLibrary : public ZelObject {
+public:
+    Ref<const AudioBankParams> GetBank(std::string_view name);          // with its category, pool and events
+    Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
+    Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }
+    Ref<const AudioPoolParams> GetPool(std::string_view name) { return Get(mPools, name, "Pools/"); }
+    bool HasEvent(std::string_view name) const;         // of those that were asked for
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SoundLibrary>();
+    template <class T> using Records = std::map<std::string, RealtimeParameters<T>, std::less<>>;
+    template <class T> static const T* Get(Records<T>& records, std::string_view name, std::string_view folder) {
+        auto found = records.find(name);
+        if (found == records.end()) {
+            RealtimeParameters<T> record("GameAssets/Audio/" + std::string(folder) + std::string(name));
+            found = records.emplace(std::string(name), std::move(record)).first;
+        }
+        return found->second.Data();
+    }
+    Records<AudioBankParams> mBanks;
+    Records<AudioEventParams> mEvents;
+    Records<AudioCategoryParams> mCategories;
+    Records<AudioPoolParams> mPools;
+};
+
+}  // namespace qd

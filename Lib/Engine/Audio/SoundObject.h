@@ -1,0 +1,71 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+// A channel: plays one sound at a time, as its event says, and tells the request's owner when it starts and ends. The
+// `AudioEngine` owns it and gives it back out after that, so others keep a `PlayingSound`. Fades run on the game's clock.
+class SoundObject : public ZelBehaviour {
+    DESCRIBED(SoundObject, ZelBehaviour)
+    DESCRIBED_END
+public:
+    // ---- For the engine ----
+    void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
+    bool Play();
+    void Abandon();                                     // its start failed; the request hears nothing from here
+    Event<SoundObject&> OnEnded;                        // after the request's own calls
+
+    bool Stop();                                        // false when nothing played
+    void FadeOut();
+    // Glides from the point at `progress` (0 to 1) between the event's two values to the last one, then fades out.
+    void CustomFadeVolume(float seconds, float progress);
+    void CustomFadePitch(float seconds, float progress);
+
+    const Ref<SoundInitParams>& Request() const { return mRequest; }
+    const AudioEventParams* AudioEvent() const { return mRequest ? mRequest->EventObject.Get() : nullptr; }
+    const AudioCategoryParams* Category() const { return mRequest ? mRequest->BankObject->CategoryObject.Get() : nullptr; }
+    std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
+    const std::string& PlayToken() const { return mPlayToken; }
+    int PlayNumber() const { return mPlayNumber; }      // counts the sounds of this channel
+    bool IsPlaying() const { return mIsPlaying; }
+    bool IsDisposing() const { return mDisposing; }
+    bool IsFadingOut() const { return mFadeOut.IsRunning; }
+    const Ref<AudioClip>& Clip() const { return Source().Clip(); }
+    float Volume() const { return Source().Volume(); }
+    float Pitch() const { return Source().Pitch(); }
+
+    Vector3 Position() const;
+    void SetPosition(const Vector3& position);
+    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }     // on a map
+    float Distance() const { return mDistance; }        // to the listener, when the position was last set
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
+    struct Fade {
+        float At(double now) const;                     // the value there
+        bool IsOver(double now) const { return now >= Start + Length; }
+        bool IsRunning = false;
+        float From = 0, To = 0;
+        double Start = 0, Length = 0;                   // seconds of the game
+    };
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+    void OnDispose();
+    void UpdateVolume();
+    AudioSource& Source() const { return *mSource; }
+
+    Ref<SoundInitParams> mRequest;                      // none: the channel is free
+    std::string mPlayToken;
+    int mPlayNumber = 0;
+    float mOwnVolume = 0;                               // before all that others say
+    float mDistance = 0;
+    double mEndTime = 0;                                // of the clip at its own pitch
+    bool mIsPlaying = false, mDisposing = false;
+    Fade mFadeOut, mCustomVolume, mCustomPitch;
+    Ref<AudioSource> mSource;
+};
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+// What is heard in the running client.
+#include "Game/Views/BasePage.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/InterfaceSounds.h"
+#include "Platform/Sound/Mixer.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+static bool Hears(std::string_view bank) { return (AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2)).find(": " + std::string(bank) + " | ") != std::string::npos; }
+
+TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && Hears("ambienceloop"); })) << AudioEngine::Inst().GetChannelInfo(1) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return std::ranges::any_of(Mixer::Shared()->Unheard(), [](float value) { return std::abs(value) > 0.001f; }); }));
+
+    const auto buttons = InterfaceRoot::All().front()->Object().GetAllBelow<UISoundScript>();
+    ASSERT_FALSE(buttons.empty());
+    buttons.front()->Object().CallByName("OnClick");    // as the pointer does
+    EXPECT_TRUE(game.RunUntil([&] { return Hears(buttons.front()->ClickBankName); }));
+
+    // Somebody attacks the base, and then no longer does.
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,c,7\n"); });
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,ce,7\n"); });
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
+    EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
+}
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+TEST(RadioTest, OneIsChosen) {
+    DialogStage stage(800, 600, DialogStage::Texts::NONE);
+    auto& list = *stage.Show("Samples/Choices").GetBelow<RadioButtonList>();
+    struct Listener : Disposable {
+        void OnClicked(RadioButton& button) { (Told += button.Object().Name()) += ' '; }
+        void OnSelected(std::string_view identifier) { (Told += identifier) += ' '; }
+        std::string Told;
+    };
+    const auto listener = New<Listener>();
+    list.OnRadioButtonClicked.Add<&Listener::OnClicked>(listener.Get());
+    list.OnItemSelected.Add<&Listener::OnSelected>(listener.Get());
+    const auto selected = [&] {
+        std::string all;
+        for (int i = 0; i < list.GetRadioButtonListLength(); ++i) all += list.GetButtonById(i)->Button()->Selected() ? 'X' : '-';
+        return all + " " + list.SelectedItem();
+    };
+    EXPECT_EQ(selected(), "-X-- level") << "as the template says";
+    stage.Press("Mass");
+    EXPECT_EQ(selected(), "--X- mass");
+    stage.Press("Mass");
+    stage.Press("Off");
+    EXPECT_EQ(selected(), "--X- mass");
+    EXPECT_EQ(listener->Told, "Mass mass Mass mass ") << "again for the same, never for one that is disabled";
+
+    list.SelectButtonByIdentifier("NAME");
+    EXPECT_EQ(selected(), "X--- name");
+    ASSERT_TRUE(list.AddButton("By age", "age"));
+    stage.Frames();
+    EXPECT_EQ(stage.TextOf("RadioButton(Clone)"), "By age");
+    stage.Press("RadioButton(Clone)");
+    EXPECT_EQ(selected(), "----X age");
+    EXPECT_EQ(listener->Told, "Mass mass Mass mass RadioButton(Clone) age ") << "only the player's choices are told";
+}
+
+}  // namespace qd
