@@ -185,16 +185,20 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (!base.CanPay(all)) return "res";
 
     int shipId = draft.DraftOf;
-    if (!isRefit) {
+    const auto tellShip = [&] {                         // before a new one comes: the client then knows that it is being built
+        base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
+        base.Set(*factory, "constructingId", shipId);
+    };
+    if (isRefit) tellShip();
+    else {
         BaseObject& ship = base.Make(base.Base.Find(draft.DraftOf)->Type);
         shipId = ship.Id;
+        tellShip();
         ship.Values = {{"health", 1.f}};
         AppendObject(base.Lines, ship);
         Equip(base, ship, fit, false);
         TellSum(base, ship, SumOf(base, hull, fit));
     }
-    base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
-    base.Set(*factory, "constructingId", shipId);
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
     const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
     DropDrafts(base.Base);
