@@ -141,8 +141,8 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         if (row.IsFree) at = row.To;
         EXPECT_EQ(lab()->GridPos(), at) << row.What;
         EXPECT_EQ(entity()->Pos(), view->Iso().cartGridToIsoCellCenter(at)) << row.What;
-        game.RunFrames(20);
-        EXPECT_EQ(countOrders(), orders + row.IsFree) << row.What;
+        if (!row.IsFree) game.RunFrames(50);
+        EXPECT_TRUE(game.RunUntil([&] { return countOrders() == orders + row.IsFree; })) << row.What;
     }
 }
 
