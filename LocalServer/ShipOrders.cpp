@@ -184,16 +184,11 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (isInstant) all.emplace_back("Coins", base.Known.CoinsFor(price.Seconds));
     if (!base.CanPay(all)) return "res";
 
-    int shipId = draft.DraftOf;
-    const auto tellShip = [&] {                         // before a new one comes: the client then knows that it is being built
-        base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
-        base.Set(*factory, "constructingId", shipId);
-    };
-    if (isRefit) tellShip();
-    else {
-        BaseObject& ship = base.Make(base.Base.Find(draft.DraftOf)->Type);
-        shipId = ship.Id;
-        tellShip();
+    const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
+    base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);        // before the ship: so the client knows that it isn't ready yet
+    base.Set(*factory, "constructingId", shipId);
+    if (!isRefit) {
+        BaseObject& ship = *base.Base.Find(shipId);
         ship.Values = {{"health", 1.f}};
         AppendObject(base.Lines, ship);
         Equip(base, ship, fit, false);
