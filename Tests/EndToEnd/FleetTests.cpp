@@ -58,7 +58,7 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
     EXPECT_TRUE(game.RunUntil([&] { return health() == 1; })) << game.Log.Lines();
 
     doors::RootView::BaseComms()->Recycle(ship->Id());
-    EXPECT_TRUE(game.RunUntil([&] { return !fleet->GetFleetShips().contains(1); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return fleet->GetFleetShips().at(1)->ShipType() == "EmptyHull"; })) << game.Log.Lines();
 }
 
 }  // namespace qd

@@ -33,7 +33,6 @@ void BaseController::RegisterTypes() {
 
     // ---- Ships and what they bear ----
     Register<ComponentController>("Component");
-    Register<ComponentController>("Empty");              // what stands in the empty slots of ships, fleets and modules
     Register<WeaponComponentController>("Weapon");
     Register<PersistentComponentController>("PersistentComponent");
     Register<PersistentWeaponController>("PersistentWeapon");
