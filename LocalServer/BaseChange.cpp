@@ -101,7 +101,7 @@ void BaseChange::KeepGathered(BaseObject& mine, int amount) {
 
 void BaseChange::TellMine(const BaseObject& mine) {
     const ItemType& type = *Known.Find(mine.Type);
-    AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", static_cast<float>(type.Capacity));
+    AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", type.Capacity);
     Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity, type.Capacity * 3600.0 / type.Rate, 0);
 }
 

@@ -184,17 +184,16 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (isInstant) all.emplace_back("Coins", base.Known.CoinsFor(price.Seconds));
     if (!base.CanPay(all)) return "res";
 
-    int shipId = draft.DraftOf;
+    const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
+    base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);        // before the ship: so the client knows that it isn't ready yet
+    base.Set(*factory, "constructingId", shipId);
     if (!isRefit) {
-        BaseObject& ship = base.Make(base.Base.Find(draft.DraftOf)->Type);
-        shipId = ship.Id;
+        BaseObject& ship = *base.Base.Find(shipId);
         ship.Values = {{"health", 1.f}};
         AppendObject(base.Lines, ship);
         Equip(base, ship, fit, false);
         TellSum(base, ship, SumOf(base, hull, fit));
     }
-    base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
-    base.Set(*factory, "constructingId", shipId);
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
     const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
     DropDrafts(base.Base);

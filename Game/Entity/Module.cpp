@@ -1,6 +1,7 @@
 #include "Game/Entity/Module.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -59,7 +60,7 @@ bool Module::ModulePickup() {
     UIManager::Inst().OnDialogTagLoaded.Add<&Module::HandleOnDialogTagLoaded>(this);
     FollowPointer();
     SortPicture();
-    NOT_BUILT("AudioEngine.PlaySound", "uimodulemove");
+    AudioEngine::PlayBank("uimodulemove");
     OnModulePickup.Raise();
     return true;
 }
@@ -74,7 +75,7 @@ void Module::FollowPointer() {
     mPos = pointer + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
     if (!mFootprint->SetToGridPositionFromWorld(pointer)) return;
-    NOT_BUILT("AudioEngine.PlaySound", "uimodulemovesnap");
+    AudioEngine::PlayBank("uimodulemovesnap");
     OnPlaced.Raise();
 }
 // The camera follows a finger that comes near the border.
@@ -92,7 +93,7 @@ bool Module::ModuleRotate() {
     const Vector2 size = OnGrid()->GridSize();
     if (size.x == size.y) return true;
     Turn();
-    NOT_BUILT("AudioEngine.PlaySound", "uimodulemoverotate");
+    AudioEngine::PlayBank("uimodulemoverotate");
     return true;
 }
 void Module::Turn() {
@@ -110,7 +111,7 @@ bool Module::ModuleDrop() {
     const Ref<BaseGridPositionableController> object = BaseObject();
     const Vector2 to = mFootprint->GridPos();
     const bool isMoved = mFootprint->Legal() && (to != object->GridPos() || !object->IsInOriginalOrientation);
-    NOT_BUILT("AudioEngine.PlaySound", mFootprint->Legal() ? "uimodulemovecomplete" : "uiwarning");
+    AudioEngine::PlayBank(mFootprint->Legal() ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
         object->IsInOriginalOrientation = true;
         object->SetGridPos(to);

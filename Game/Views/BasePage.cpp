@@ -25,7 +25,8 @@ void BasePage::ListModules() {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !m_Modules) return;
     m_Modules->Clear();
-    for (const auto& module : base->FindAllObjectsOf<ModuleController>()) m_Modules->AddItem("/" + module->FullContextStr());
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+        if (!module->IsEditPreview()) m_Modules->AddItem("/" + module->FullContextStr());
     m_Modules->OnDataUpdated();
 }
 void BasePage::OnAccountsClick() { doors::Dialogs::SpawnAccountsDialog(); }

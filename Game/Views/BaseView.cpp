@@ -29,7 +29,10 @@ void BaseView::Dispose() {
     mPage = nullptr;
     GameView::Dispose();
 }
-void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
+    const auto* component = dynamic_cast<const IComponentController*>(&object);
+    if (!component || !component->IsEditPreview()) OnCreateControllerObject(object);        // designs stand nowhere
+}
 
 // The server begins to build once it knows where.
 void BaseView::OnPlacementModuleLoaded(Module& module) {

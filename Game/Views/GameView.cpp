@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Entity/Module.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -30,7 +31,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
     GameCamera().SetBackground(SPACE);                  // until there is more to see
-    ShowBackground("GameAssets/Background/Params/base_1");
+    ShowBackground("GameAssets/Background/Params/base_" + ToText(MetaUtils::GetSectorIndex(Controller().MapId())));
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
 

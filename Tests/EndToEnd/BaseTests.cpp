@@ -5,6 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/Module.h"
+#include "Game/Views/BaseOrders.h"
 #include "Game/Views/BasePage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -141,9 +142,24 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         if (row.IsFree) at = row.To;
         EXPECT_EQ(lab()->GridPos(), at) << row.What;
         EXPECT_EQ(entity()->Pos(), view->Iso().cartGridToIsoCellCenter(at)) << row.What;
-        game.RunFrames(20);
-        EXPECT_EQ(countOrders(), orders + row.IsFree) << row.What;
+        if (!row.IsFree) game.RunFrames(50);
+        EXPECT_TRUE(game.RunUntil([&] { return countOrders() == orders + row.IsFree; })) << row.What;
     }
+}
+
+TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    ASSERT_TRUE(view);
+    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+    const auto look = [&]() -> std::string {
+        for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
+            if (const auto* entity = dynamic_cast<Module*>(view->GetEntityFromController(*module)); entity && module->Node().GetValueOrElse("type.type", "") == "StorageA")
+                return module->IsPlacement() ? "announced" : entity->CurrentVisualState();
+        return "";
+    };
+    EXPECT_TRUE(game.RunUntil([&] { return look() == "building"; })) << look() << game.Log.Lines();
 }
 
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {

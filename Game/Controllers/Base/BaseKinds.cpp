@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
@@ -39,7 +40,7 @@ void BaseController::RegisterTypes() {
     Register<BaseShipController>("Hull");
     Register<EditHullController>("EditHullEquipment", Instances::ONE);
     Register<EditHullController>("RefitHullEquipment", Instances::ONE);
-    NOT_BUILT("EditModuleController", "EditModuleEquipment", Instances::ONE);
+    Register<EditModuleController>("EditModuleEquipment", Instances::ONE);
     Register<FleetCommanderController>("FleetCommander");
     Register<BlueprintController>("Blueprint");
 

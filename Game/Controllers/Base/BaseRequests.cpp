@@ -20,16 +20,13 @@ static std::string ResistancePath(std::string_view key) { return fmt::format("{}
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
     const Ref<BaseGatewayConnection> comms = mBase.BaseComms();         // a dialog may outlive the base
-    if (!comms || Context::Root().Exists(ResistancePath(key))) {        // it can't be had; it is there, or on its way
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {        // it can't be had, or is there
         if (callback) callback->Process();
         return;
     }
-    if (callback) {
-        mCallbackResistanceKey = key;
-        mCallOnResistanceGroupLoaded = std::move(callback);
-    }
-    Context::Root().Get(ResistancePath(key));
-    comms->RequestDamageResistance(key);
+    const bool isOnItsWay = std::ranges::any_of(mWaitingForResistance, [&](const auto& one) { return one.first == key; });
+    mWaitingForResistance.emplace_back(key, std::move(callback));
+    if (!isOnItsWay) comms->RequestDamageResistance(key);
 }
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
@@ -47,13 +44,12 @@ void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
 }
 void BaseRequests::ResponseOnDamageResistanceFailed(Text key) {
     log.Error("Failed to get context for damage resistance group: ", key);
-    Context::Root().ClearData(ResistancePath(key));     // the next one who asks may be luckier
     FinishDamageResistance(key);
 }
 void BaseRequests::FinishDamageResistance(Text key) {
-    if (!mCallOnResistanceGroupLoaded || mCallbackResistanceKey != key) return;
-    mCallbackResistanceKey.clear();
-    std::exchange(mCallOnResistanceGroupLoaded, nullptr)->Process();
+    std::vector<Ref<Call>> calls;
+    std::erase_if(mWaitingForResistance, [&](const auto& one) { return one.first == key && (calls.push_back(one.second), true); });
+    for (const auto& call : calls) if (call) call->Process();
 }
 
 }  // namespace qd

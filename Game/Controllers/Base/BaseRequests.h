@@ -15,7 +15,7 @@ public:
     explicit BaseRequests(BaseController& base) : mBase(base) {}
     void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
     void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
-    // Calls back once the group is in the data tree, or can't be had. Of several who wait, the last one is called.
+    // Calls back once the group is in the data tree, or can't be had.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
     void ResponseOnDamageResistance(Text key, Text data);       // "laser:0.5;plasma:0.2"
@@ -24,8 +24,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
     BaseController& mBase;
-    std::string mCallbackResistanceKey;
-    Ref<Call> mCallOnResistanceGroupLoaded;
+    std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;      // by group; the call may be missing
 };
 
 }  // namespace qd

@@ -15,6 +15,10 @@ void BonusNodeController::Wait() {
     mProcess.Stop();
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
+void BonusNodeController::ResponseOnUsedUp() {         // until the server says otherwise
+    Wait();
+    Node().SetItem("depleted", 1);
+}
 void BonusNodeController::ResponseOnInstanceActivity(LineSubject, std::string_view name, double completed, double duration) {
     if (name == "update") return SetDepletionTime(duration, completed);
     if (name != "dispose") return;
@@ -26,7 +30,7 @@ void BonusNodeController::SetDepletionTime(double duration, double completed) {
     if (duration == 0) return Wait();
     const auto power = static_cast<float>(Node().GetValueOrElse("type.power", 0)), over = static_cast<float>(completed);
     Write({{"depleted", over >= 1 ? 1 : 0}, {"depleting", duration > 0 ? 1 : 0}});
-    if (duration > 0) return mProcess.Start(New<AsteroidProcess>(power), duration, completed, Call::Make<&BonusNodeController::Wait>(this));
+    if (duration > 0) return mProcess.Start(New<AsteroidProcess>(power), duration, completed, Call::Make<&BonusNodeController::ResponseOnUsedUp>(this));
     mProcess.Stop();
     Write({{"curPow", ToInt((1 - over) * power)}, {"cur", over}, {"rem", -1.f}});
 }

@@ -15,6 +15,7 @@ private:
     void ResponseOnInstanceActivity(LineSubject, std::string_view name, double completed, double duration);
     void SetDepletionTime(double duration, double completed);
     void Wait();
+    void ResponseOnUsedUp();
     static const LineTable<BonusNodeController> LINES;
     Countdown mProcess{*this};
 };

@@ -1,3 +1,5 @@
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Conditions/ConditionRule.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Lib/Core/Config.h"
@@ -200,6 +202,39 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"HasRefitDiscountSimple", "fullCost.Time.cost=0", "cost.Time.cost=5", "cost.Time.cost=-5"},
         {"HasRefitDiscountMobile", "fullCost.Time.cost=90001", "cost.Time.cost=80000", "cost.Time.cost=90002"},     // 1d 1h both
         {"IsAnymoduleType", "", "tag=Research", "tag=Ship"},
+        {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[health.cur]<=[0]",
+            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "health.cur=0.0", "health.cur=0.1"},
+        {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[battle.state]!=['none']",
+            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "battle.state=started", "battle.state=none"},
+        {"[/contextMenu.target.battle.battleInstance.numParticipants]>=", "/contextMenu.target.battle.battleInstance.totalSlotsAvailable=4",
+            "/contextMenu.target.battle.battleInstance.numParticipants=4", "/contextMenu.target.battle.battleInstance.numParticipants=3"},
+        {"IsNotInWarpRange([/dialog", "/nonResidentialSectorThemes.warpPathLen=3",
+            "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=2", "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=3"},
+        {"[playerId]<'1000'&[shared]='0'&[fleetDestroyer.isLocalPlayer]=='0'&[/instances.base.GameFeatures.cargo_thief]=='1'&[fleetDestroyer", "playerId=999 shared=0 fleetDestroyer.isLocalPlayer=0 /instances.base.GameFeatures.cargo_thief=1 /instances.base.BaseAlliance.allianceId=77",
+            "fleetDestroyer.allianceId=77", "fleetDestroyer.allianceId=5"},
+        {"MiningOutpostEnemy(", "currentState=1 battle.state=none /instances.base.BaseAlliance.allianceId=77",
+            "currentAllianceInfo.id=5", "currentAllianceInfo.id=0"},
+        {"[repair.cost.Rads.cost]>[/instances.base.Rads.max]", "/instances.base.Rads.max=10", "repair.cost.Rads.cost=11", "repair.cost.Rads.cost=10"},
+        {"[repair.cost.Zyn.cost]>[/instances.base.Zyn.max]", "/instances.base.Zyn.max=10", "repair.cost.Zyn.cost=11", "repair.cost.Zyn.cost=10"},
+        {"[repair.cost.Void.cost]>[/instances.base.Void.max]", "/instances.base.Void.max=10", "repair.cost.Void.cost=11", "repair.cost.Void.cost=10"},
+        {"[repair.cost.Rads.cost]>[/instances.base.Rads.cur]", "/instances.base.Rads.cur=10", "repair.cost.Rads.cost=11", "repair.cost.Rads.cost=10"},
+        {"[repair.cost.Ore.cost]>[/instances.base.Ore.cur]", "/instances.base.Ore.cur=10", "repair.cost.Ore.cost=11", "repair.cost.Ore.cost=10"},
+        {"[repair.cost.Zyn.cost]>[/instances.base.Zyn.cur]", "/instances.base.Zyn.cur=10", "repair.cost.Zyn.cost=11", "repair.cost.Zyn.cost=10"},
+        {"[repair.cost.Void.cost]>[/instances.base.Void.cur]", "/instances.base.Void.cur=10", "repair.cost.Void.cost=11", "repair.cost.Void.cost=10"},
+        {"BMBlueprintItemAtMax", "type.pieces=4", "type.instance.curPieces=4", "type.instance.curPieces=3"},
+        {"BMInvalidFleetLevel", "market.docked=1", "dockedMin=2", "dockedMin=-1"},
+        {"HasDiscoveredResearch", "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4 /instances.base.GameFeatures.tech=4",
+            "upgradeResearchType.cur=0", "upgradeResearchType.cur=1"},
+        {"IsPersistentComponent(", "", "tag=PersistentComponent", "isPersistent=1"},
+        {"[!SectorHasFactionLocks]", "", "x=1", "masterSector.allowedFactions=[ivra]"},
+        {"[SectorHasHullRestrictions]", "", "masterSector.allowedHulls=[frigate]", "x=1"},
+        {"[!SectorAllowsEscortFleets]", "/meta.contextMenu.mapId=700", "/nonResidentialSectorThemes.6.escortMode=0", "x=1"},
+        {"ShouldShowItemInfoButton([invCategory])", "", "invCategory=Hull", "invCategory=Ore"},
+        {"InvCategoryHasStats([reward", "", "x=1", "reward.invCategory=Scrap"},
+        {"IsUpgradeModuleStoreItem([contents", "contents.0.type.level=2", "contents.0.type.tag=Academy", "contents.0.type.tag=Ship"},
+        {"IsMultiUpgradeModuleStoreItem([tag]", "", "tag=Minefield", "tag=GoldMine"},
+        {"IsMultiUpgradeModuleStoreItem([type.", "", "type.tag=Production", "type.tag=Research"},
+        {"HasRefitDiscount(", "fullCost.Time.cost=90001", "cost.Time.cost=90002", "cost.Time.cost=90001"},
         {"IsRewardFullRIInstances", "reward.tag=Consumable reward.softCap=3 reward.productType.curPersistent=2", "reward.replacedPersistentItemRedirect.cur=1", "x=1"},
     };
     for (const auto& row : ROWS) {
@@ -236,6 +271,18 @@ TEST_F(NamedConditionTest, ContentUsesThoseThatThereAre) {
         });
     }
     EXPECT_GT(count, 0);
+}
+
+static ViewType sView;
+static ViewType ShownView() { return sView; }
+TEST_F(NamedConditionTest, TheMenuOfAnEventSectorIsTheSectorViews) {
+    doors::RootView::CurrentViewType.SetFunction<&ShownView>();
+    Fill("/meta.contextMenu.mapId=700");
+    for (const ViewType view : {ViewType::Sector, ViewType::Planet}) {
+        sView = view;
+        EXPECT_EQ(Holds(Named("IsContextMenuInNonResidentialSector")), view == ViewType::Sector);
+    }
+    doors::RootView::CurrentViewType.Clear();
 }
 
 TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {

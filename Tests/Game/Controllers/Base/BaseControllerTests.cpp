@@ -142,6 +142,20 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
+    const auto ask = [&](const char* key) {             // what it disposes shows that it was called
+        const auto asker = New<Ear>();
+        asker->Scope = New<Disposable>();
+        Base->Requests().RequestDamageResistance(key, Call::Make<&Ear::DisposeBase>(asker.Get()));
+        return asker;
+    };
+    TakeOrders();
+    const Ref<Ear> askers[] = {ask("a"), ask("a"), ask("b")};
+    EXPECT_EQ(TakeOrders(), "drd a\ndrd b\n");
+    EXPECT_FALSE(askers[0]->Scope->IsDisposed() || askers[1]->Scope->IsDisposed());
+    Tell("drd,a,ion:0.5");
+    EXPECT_TRUE(askers[0]->Scope->IsDisposed() && askers[1]->Scope->IsDisposed() && !askers[2]->Scope->IsDisposed());
+    Tell("drdf,b");
+    EXPECT_TRUE(askers[2]->Scope->IsDisposed());
     Base->Dispose();                                    // a dialog may still hold it
     Ears->Scope = New<Disposable>();
     Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));

@@ -33,8 +33,11 @@ TEST_F(BaseTest, ABonusNodeShowsWhatIsLeftOfIt) {
         Wait(row.Wait);
         EXPECT_EQ(state(), row.State) << row.Line;
     }
-    Tell("a,8,update,1,50,0");
-    EXPECT_EQ(rock->GetCurrentContextMenuState(), "depleted");
+    EXPECT_EQ(rock->GetCurrentContextMenuState(), "normal");
+    Tell("a,8,update,0.5,20,0");
+    Wait(11);
+    Wait(1);
+    EXPECT_EQ(rock->GetCurrentContextMenuState(), "depleted") << "until the server says otherwise";
     Tell("a,8,dispose,0,0,0");
     EXPECT_TRUE(rock->IsDisposed());
 }

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
@@ -237,6 +238,26 @@ TEST_F(FleetTest, ADesignHoldsItsPiecesUntilItEnds) {
     Set("90", "count", 0);
     EXPECT_EQ(Base->FindObj("90"), nullptr);
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
+}
+
+TEST_F(FleetTest, AModuleKeepsItsPiecesWhenItsDesignIsLeft) {
+    Define("TowerA", {{"tag", "Module"}, {"maxMass", 10}});
+    TellAll({"t,34,TowerA", "t,200,RelicA", "e,34,SH_0,200", "t,99,EditModuleEquipment"});
+    Set("99", "_inherits", ">/instances.base.34");
+    TellAll({"e,99,SH_0,200", "v,99,e", "v,99,end"});
+    const Ref<EditModuleController> design = Base->FindObj<EditModuleController>("99");
+    EXPECT_TRUE(design->IsTypeReady());
+    const auto heard = New<Listener>();
+    design->OnOverweight.Add<&Listener::OnHeavy>(heard.Get());
+    for (const int mass : {11, 12, 9, 11}) Set("99", "mass", mass);
+    EXPECT_EQ(heard->Take(), "heavy heavy ");
+    auto& piece = Get<PersistentComponentController>("200");
+    EXPECT_EQ(piece.EquippedTo(), nullptr);
+    TakeOrders();
+    design->Cancel();
+    EXPECT_EQ(TakeOrders(), "c 99 c\n");
+    EXPECT_EQ(piece.EquippedTo(), Base->FindObj("34"));
+    EXPECT_EQ(Used(), 1);
 }
 
 TEST_F(FleetTest, ADesignWarnsOfWeaponsThatCannotFire) {

@@ -1,0 +1,87 @@
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Utils/ModifiedPrice.h"
+
+namespace qd {
+
+const LineTable<EditModuleController> EditModuleController::EVENTS({
+    {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
+    {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},                  // "v,ID,csc,PATH"
+}, 2);
+
+EditModuleController::EditModuleController() = default;
+EditModuleController::~EditModuleController() = default;
+
+void EditModuleController::Init() {
+    ModuleController::Init();
+    Node().ClearData("type");                           // that of the module
+    Write({{"resCost", 1}, {"cb", 0}, {"changed", 0}, {"shieldslots", 0}, {"weapslots", 0}});
+    for (const Text stat : {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
+        const std::string name(stat);
+        Write({{name + "_var", 0}, {name + "_neg", 0}, {name + "_delta", 0}, {name + "_default", 1}});
+    }
+    for (const Text resource : BaseNames::RESOURCE_TYPES_ALL) {
+        const std::string cost = "cost." + std::string(resource);
+        Write({{cost + ".cost", 0}, {cost + ".resource", ">/instances.base." + std::string(resource)}});
+    }
+    Node().SetItem("fullCost.Time.cost", -1);
+    for (const Text prefix : {"cost", "fullCost"}) mPrices.push_back(New<ModifiedPrice>(Node(), prefix, "concomp"));
+}
+void EditModuleController::Dispose() {
+    if (IsDisposed()) return;
+    mSession.End();
+    SafeDispose(mPrices);
+    ModuleController::Dispose();
+}
+
+void EditModuleController::ResponseOnReady() { Controller()->OnNewEditModule.Raise(*this); }
+void EditModuleController::ResponseOnCostReset(LineSubject, std::optional<Text> path) {
+    if (path) Write({{std::string(*path) + ".cost.Time.cost", -1}, {std::string(*path) + ".fullCost.Time.cost", -1}});
+}
+void EditModuleController::ResponseOnEdit() {
+    if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original())) mSession.RememberTally(module->CreateEquipmentTally());
+    mSession.Borrow(EquipedComponents());
+    ModuleController::ResponseOnEdit();
+}
+void EditModuleController::OnPropertySet(Text name, const Value& value) {
+    ModuleController::OnPropertySet(name, value);
+    if (IsDisposed()) return;
+    if (name == "_inherits") {
+        if (!std::exchange(mIsTypeReady, true)) OnTypeReady.Raise();
+    } else if (name == "tokens") {
+        if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
+    } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
+    else if (name == "mass") ResponseOnMass();
+    else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
+}
+void EditModuleController::OnComponentEquipped(const EquipedComponent& entry) {
+    mSession.CountTokens();
+    ModuleController::OnComponentEquipped(entry);
+}
+
+bool EditModuleController::IsMassOk() {
+    if (!CurrentContext()) return false;
+    const int mass = Node().GetValueOrElse("mass", -1), most = Node().GetValueOrElse("type.maxMass", -1);
+    if (mass <= most) mIsOverweight = false;
+    return mass >= 0 && most >= 0 && mass <= most;
+}
+void EditModuleController::ResponseOnMass() {
+    if (OnOverweight.IsEmpty() || IsMassOk() || std::exchange(mIsOverweight, true)) return;
+    OnOverweight.Raise();
+}
+bool EditModuleController::CanEquipItem(Text itemType) const { return ModuleController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally()); }
+
+void EditModuleController::RefitModule(bool instant) {
+    ModuleController::RefitModule(instant);
+    Dispose();
+}
+void EditModuleController::Cancel() {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms) return;
+    mSession.End();
+    comms->Cancel(Id());
+    Dispose();
+}
+
+}  // namespace qd

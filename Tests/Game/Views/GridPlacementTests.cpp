@@ -1,0 +1,50 @@
+#include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Views/GridPlacementManager.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+
+struct GridPlacementTest : BaseTest {
+    ModuleController& Stand(const std::string& id, const Vector2& size, const Vector2& at, bool isPowered = true, const std::string& kind = "Module") {
+        const std::string type = kind + ToText(size.x) + "x" + ToText(size.y);
+        Define(type, {{"tag", kind}, {"gridSize", ToText(size.x) + "x" + ToText(size.y)}});
+        auto& module = Make<ModuleController>(id, type, kind);
+        module.SetGridPos(at);
+        Set(id, "powered", isPowered ? 1 : 0);
+        return module;
+    }
+};
+
+// The server refuses a place where a part of it has no room.
+TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
+    ModuleController& factory = Stand("1", {3, 3}, {0, 0});
+    ModuleController& added = Stand("2", {2, 2}, {0, 0});
+    EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({}), std::nullopt);
+    EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({&factory}), Vector2(0, 3));
+    Stand("3", {20, 1}, {0, 4});
+    EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({&factory}), Vector2(3, 0));
+    Stand("4", {1, 3}, {4, 0});
+    EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({&factory}), std::nullopt);
+
+    const struct { Vector2 At; bool IsValid; } ROWS[] = {{{18, 18}, true}, {{19, 18}, false}, {{-1, 6}, false}, {{0, 5}, true}, {{0, 3}, false}};
+    for (const auto& row : ROWS) EXPECT_EQ(GridPlacementManager(added).IsValidEmptyPosition(row.At), row.IsValid) << row.At.x << " " << row.At.y;
+}
+
+TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
+    ModuleController& house = Stand("1", {1, 1}, {19, 19});
+    Stand("2", {1, 1}, {0, 0}, false);
+    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(0, 1)) << "the first free one where there is no power";
+    Set("2", "powered", 1);
+    Stand("3", {1, 1}, {4, 0}, false);
+    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0)) << "between both";
+
+    Make<BonusNodeController>("4", "Rock", "BonusNode").SetGridPos({0, 3});
+    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0));
+    ModuleController& mine = Stand("5", {1, 1}, {19, 0}, false, "Production");
+    house.SetGridPos({19, 19});
+    Set("1", "powered", 0);
+    EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2)) << "beside the rock";
+}
+
+}  // namespace qd
