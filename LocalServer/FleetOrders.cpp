@@ -113,14 +113,14 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
     return nullptr;
 }
 
-constexpr Order ORDERS[] = {
+constexpr Order FLEET_ORDERS[] = {
     {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
 };
-constexpr Work WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
+constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
 }  // namespace
 
-const Rulebook FLEET_RULES{ORDERS, WORKS};
+const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
 
 BaseObject* FleetOf(Base& base, int ship) {
     for (BaseObject& object : base.Objects) if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;

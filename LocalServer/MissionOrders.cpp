@@ -35,11 +35,11 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     return nullptr;
 }
 
-constexpr Order ORDERS[] = {{"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+constexpr Order MISSION_ORDERS[] = {{"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 
-const Rulebook MISSION_RULES{ORDERS, {}};
+const Rulebook MISSION_RULES{MISSION_ORDERS, {}};
 
 void FollowMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");

@@ -170,14 +170,14 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     return nullptr;
 }
 
-constexpr Order ORDERS[] = {
+constexpr Order MODULE_ORDERS[] = {
     {"", "n", 1, &New}, {"Module", "m", 2, &Move}, {"Module", "u", 0, &Upgrade}, {"Module", "rd", 0, &AskRecycle}, {"Module", "r", 0, &Recycle},
     {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll},
 };
-constexpr Work WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
+constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
 
 }  // namespace
 
-const Rulebook MODULE_RULES{ORDERS, WORKS};
+const Rulebook MODULE_RULES{MODULE_ORDERS, MODULE_WORKS};
 
 }  // namespace qd::server

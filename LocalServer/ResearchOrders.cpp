@@ -23,11 +23,11 @@ void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     TellLimits(base);
 }
 
-constexpr Order ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
-constexpr Work WORKS[] = {{"research", &EndResearch}};
+constexpr Order RESEARCH_ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
+constexpr Work RESEARCH_WORKS[] = {{"research", &EndResearch}};
 
 }  // namespace
 
-const Rulebook RESEARCH_RULES{ORDERS, WORKS};
+const Rulebook RESEARCH_RULES{RESEARCH_ORDERS, RESEARCH_WORKS};
 
 }  // namespace qd::server

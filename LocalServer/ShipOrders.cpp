@@ -256,17 +256,17 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     return nullptr;
 }
 
-constexpr Order ORDERS[] = {
+constexpr Order SHIP_ORDERS[] = {
     {"ShipFactory", "e", 1, &DesignNew}, {"ShipFactory", "f", 1, &DesignRefit}, {"ShipFactory", "fm", 1, &DesignRefit},
     {"EditHullEquipment", "e", 2, &FitPart}, {"RefitHullEquipment", "e", 2, &FitPart}, {"EditHullEquipment", "y", 0, &Build},
     {"RefitHullEquipment", "y", 0, &Build}, {"EditHullEquipment", "c", 0, &Leave}, {"RefitHullEquipment", "c", 0, &Leave},
     {"Hull", "rd", 0, &AskScrap}, {"Hull", "r", 0, &Scrap},
 };
-constexpr Work WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}};
+constexpr Work SHIP_WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}};
 
 }  // namespace
 
-const Rulebook SHIP_RULES{ORDERS, WORKS};
+const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     if (!ship || KindOf(base, *ship) != "Hull" || ship->DraftOf || IsExample(base.Base, ship->Id)) return "gone";

@@ -13,7 +13,7 @@ constexpr float TURN = 6.2831853f;
 
 class Builder {
 public:
-    Builder(const Json& recipe, const Json& faction, Detail detail) : mFaction(faction), mStyle(faction.at("style")), mIsFar(detail == Detail::FAR) {
+    Builder(const Json& recipe, const Json& faction, Detail detail) : mFaction(faction), mStyle(faction.at("style")), mIsFar(detail == Detail::DISTANT) {
         mShip.Length = recipe.value("length", 10.0f);
         mTexels = recipe.value("texels", 850.0f) / mShip.Length;
         size_t index = 0;

@@ -15,7 +15,7 @@ struct Ship {
     std::vector<Dummy> Turrets;                         // what each turns about: corners name them, from 1
     float Length = 10;
 };
-enum class Detail { ALL, FAR, PLACES }; // far: for the mesh state "lod", a quarter of the triangles or less; places: only the dummies are right
+enum class Detail { ALL, DISTANT, PLACES };  // distant: for the mesh state "lod", a quarter of the triangles or less; places: only the dummies are right
 // Throws a text that names the part which is wrong. Any thread.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);
 std::string WriteModel(const Ship& ship, const std::string& material);      // a glTF binary file with a bone for each turret

@@ -81,7 +81,7 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
         } else if (path.ends_with(RECIPE)) {
             const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
             add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
-            add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::FAR>);
+            add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
             add(made + "/params.template", {path, faction}, MakeRecord);
         }
     }
