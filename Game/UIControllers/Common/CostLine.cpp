@@ -30,7 +30,7 @@ void CostLine::UpdateValue(Context& context) {
     const auto show = [&](std::string_view key) {
         const int64_t amount = AmountAt(*cost, key);
         const Template* item = m_Item.Get();
-        if (amount <= 0 || key == "Time" || !item) return;
+        if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
         SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddRowTo(line, *item);
         ++count;
         object.SetActive(true);
