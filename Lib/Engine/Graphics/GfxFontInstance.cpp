@@ -42,8 +42,8 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            if (text->mMeasuredSize && !frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
-            text->Measure(text->CurrentFontSize());
+            text->Measure(text->CurrentFontSize());             // first: one that has grown may reach into the view
+            if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             Write(*text, writer);
         }
     }

@@ -163,6 +163,12 @@ TEST_F(RendererTest, TextsFollowTheirContainer) {
     EXPECT_EQ(glyphs(), 0u) << "out of view";
     text->SetPosition({});
     EXPECT_EQ(glyphs(), 10u);
+    float x = 0;
+    while (glyphs()) text->SetPosition({x -= 5, 0});
+    text->SetPosition({x - 2 * text->AlignedArea().width, 0});
+    EXPECT_EQ(glyphs(), 0u);
+    text->SetScale(2);
+    EXPECT_EQ(glyphs(), 10u) << "it has grown into the view";
     text->Dispose();
     EXPECT_EQ(glyphs(), 0u);
     Context::Root().SetItem("fleet.name", "nobody listens");
