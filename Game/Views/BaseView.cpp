@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BasePage.h"
@@ -61,6 +62,10 @@ void BaseView::OnPlacementModuleLoaded(Module& module) {
 void BaseView::OnObjectRemoved(ObjectController& removed) {
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
         if (module.Get() != &removed && module->IsPlacement() && !GetEntityFromController(*module)) return OnCreateControllerObject(*module);
+}
+void BaseView::SetContextMenuTarget(ControlledEntity& object) {
+    SetSelectedEntity(&object);
+    if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());
 }
 
 void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {
