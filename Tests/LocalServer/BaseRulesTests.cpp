@@ -1,51 +1,18 @@
-#include "LocalServer/BaseRules.h"
-#include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
+#include "Tests/LocalServer/BaseRulesTest.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include <filesystem>
 
 namespace qd {
-namespace {
-
-struct BaseRulesTests : testing::Test {
-    BaseRulesTests() {
-        std::string problem;
-        EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
-        EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
-        mPlayer = mWorld.Add("mockid", "1");
-        mBase = &mPlayer->Base;
-        mRules.Show(*mPlayer);
-    }
-    std::string Say(std::string_view line) { return mRules.Run(*mBase, line); }
-    std::string Finish() {
-        int64_t next = INT64_MAX;
-        return mRules.Finish(*mBase, next);
-    }
-    std::string Wait(double seconds) {
-        mClock.Advance(seconds);
-        return Finish();
-    }
-    int Has(std::string_view resource) { return server::NumberIn(mBase->Find(resource)->Values, "cur"); }
-    // All that a client knows, without what goes on with time.
-    std::string World() { return mRules.Show(*mPlayer); }
-
-    Clock::Manual mClock;
-    server::Definitions mDefinitions;
-    server::World mWorld;
-    server::BaseRules mRules{mDefinitions};
-    server::Player* mPlayer = nullptr;
-    server::Base* mBase = nullptr;
-};
-
-}  // namespace
-
 // A refusal says why, and changes nothing.
 TEST_F(BaseRulesTests, RefusesWithAReason) {
     const struct { std::string_view Order, Reason; } ROWS[] = {
         {"c 999 u", "gone"}, {"c 4 u", "unknown"}, {"c 34 dance", "unknown"}, {"c 34", "unknown"}, {"c 34 m", "unknown"}, {"n", "unknown"},
         {"c 34 u", "max"}, {"c 34 m,8,8,0", "place"}, {"c 34 m,19,0,0", "place"}, {"c 34 m,0,0,9", "place"}, {"c 34 m,x,0,0", "place"},
-        {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n OutpostA", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
-        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,GunA", "type"}, {"c 32 b,RES_GunB", "unknown"},
+        {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n MOD_REB_POP_01", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
+        {"c 34 e", "type"}, {"c 82 cla", "over"}, {"c 999 o", "gone"}, {"c 34 t,upgrade,83", "over"}, {"c 50 u,83", "type"}, {"bp BLU_FRM_WEDGE", "gone"}, {"dp Ore", "type"},
+        {"c 60 fn,FRM_WEDGE", "need"}, {"c 60 fn,Ore", "type"}, {"c 81 af,50", "gone"}, {"c 21 y,0", "over"}, {"nr Ore", "type"}, {"cmb x 82", "unknown"},
+        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 b,RES_WEA_REB_HUL_GRA_01_02", "unknown"},
     };
     for (const auto& row : ROWS) {
         const std::string before = World(), said = Say(row.Order);
@@ -59,7 +26,7 @@ TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
     EXPECT_EQ(Wait(129), "");
     const std::string done = Wait(1);
-    EXPECT_TRUE(done.starts_with("v,30,uc,OutpostA\n")) << done;
+    EXPECT_TRUE(done.starts_with("v,30,uc,MOD_REB_POP_01\n")) << done;
     EXPECT_NE(done.find("i,OreMineB,max,3\n"), done.npos) << done;
     EXPECT_NE(done.find("i,4,max,50000\n"), done.npos) << "a larger bridge stores more: " << done;
     EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,44,0\n"), std::string::npos);
@@ -108,22 +75,22 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "s,33,researching,>!/objects.RES_GunB\ni,4,cur,4900\na,33,research,0,20,0\n");
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,busy\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
-    EXPECT_TRUE(done.starts_with("v,33,rc,RES_GunB\ni,RES_GunB,cur,1\n")) << done;
-    for (const char* line : {"i,GunB,cb,1\n", "i,RES_GunB,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,done\n");
+    EXPECT_TRUE(done.starts_with("v,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n")) << done;
+    for (const char* line : {"i,WEA_REB_HUL_GRA_01_02,cb,1\n", "i,RES_WEA_REB_HUL_GRA_01_02,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,done\n");
 }
 
 TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const std::string design = Say("c 32 e,HullA");
     EXPECT_TRUE(design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n")) << design;
     EXPECT_TRUE(design.ends_with("v,100,eh\n")) << design;
-    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("GunA")->Cost[0].second;
-    EXPECT_NE(Say("c 100 e,LB_01,GunA").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
-    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,GunA", "slot"}, {"c 100 e,LB_01,GunB", "need"},
-        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,GunA", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
+    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("WEA_REB_HUL_GRA_01_01")->Cost[0].second;
+    EXPECT_NE(Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
+    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,WEA_REB_HUL_GRA_01_01", "slot"}, {"c 100 e,LB_01,WEA_REB_HUL_GRA_01_02", "need"},
+        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
     for (const auto& row : ROWS) EXPECT_NE(Say(row.Order).find(",ad," + std::string(row.Reason) + "\n"), std::string::npos) << row.Order;
 
     const int before = Has("Ore");
@@ -147,7 +114,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(Has("Ore"), paid - mDefinitions.Find("ARM_REB_HUL_MET_01")->Cost[0].second);
     EXPECT_NE(Say("c 32 c,refitship").find("ac,32,refitship"), std::string::npos);
     EXPECT_EQ(Has("Ore"), paid);
-    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "GunA") << "a refit that is cancelled changes nothing";
+    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "WEA_REB_HUL_GRA_01_01") << "a refit that is cancelled changes nothing";
     EXPECT_EQ(Say("c " + id + " rd"), "v," + id + ",srd\n");
     Say("c " + id + " r");
     EXPECT_EQ(mBase->Find(ship), nullptr);
@@ -275,11 +242,11 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
 }
 
 TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
-    const std::string folder = testing::TempDir() + "qd-server-upgrade";
+    const std::string folder = testing::TempDir() + "qd-server-upgrade-" + std::to_string(getpid());
     std::filesystem::remove_all(folder);
     Clock::Manual clock;
     std::string problem, code;
-    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,OutpostB"}}) {
+    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,MOD_REB_POP_02"}}) {
         clock.Advance(seconds);
         const auto server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(server) << problem;
