@@ -12,8 +12,8 @@ std::string StateOf(const BaseObject& missions, const std::string& id) { return 
 int CountFor(const BaseChange& base, const Mission& mission) {
     int count = 0;
     for (std::string name = mission.Type; !name.empty();) {
-        count += base.Have(name);
         const ItemType* type = base.Known.Find(name);
+        count += type && type->IsStack() ? base.Available(name) : base.Have(name);
         name = type ? type->UpgradesTo : "";
     }
     return std::min(count, mission.Count);

@@ -11,7 +11,11 @@ struct BaseRulesTests : testing::Test {
         std::string problem;
         EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
         EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
-        mPlayer = mWorld.Add("mockid", "1");
+        Begin();
+        for (const auto& [resource, amount] : {std::pair("Ore", 5000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;
+    }
+    void Begin() {                                      // as a new player
+        mPlayer = mWorld.Add("mockid", ToText(mWorld.PlayerCount()));
         mBase = &mPlayer->Base;
         mRules.Show(*mPlayer);
     }

@@ -159,6 +159,18 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     const auto attempt = [&](const std::string& name) {
         const server::ItemType& type = *mDefinitions.Find(name);
         if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.IsStack()) {                           // it is made of scrap, which old ships give, too
+            Say("cab " + IdOf("BOX_MISS_01"));
+            for (const auto& [recipe, made] : mDefinitions.Types())
+                if (made.Tag == "Recipe" && made.Product == name && Say("c " + idOf("Workshop") + " crf," + recipe + ",0").ends_with(",ad,res\n") && Has("Scrap") < 20) {
+                    const std::string design = Say("c " + idOf("ShipFactory") + " e,HullA");
+                    if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
+                    std::vector<int> ships;
+                    for (const server::BaseObject& object : mBase->Objects) if (object.Type == "HullA") ships.push_back(object.Id);
+                    for (int ship : ships) if (Say("c " + ToText(ship) + " r").find(",ad,") == std::string::npos) break;
+                }
+            return;
+        }
         if (type.Tag == "Hull") {
             const std::string design = Say("c " + idOf("ShipFactory") + " e," + name);
             if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
@@ -171,6 +183,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         const std::string id = made.substr(2, made.find(',', 2) - 2);
         for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
     };
+    Begin();
     std::string story;
     int seconds = 0;
     size_t done = 0;

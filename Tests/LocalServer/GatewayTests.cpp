@@ -92,7 +92,7 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     one.SendLine("iq 1002 player");
     EXPECT_NE(one.WaitFor("bproxy").find(R"(bproxy client 1002 rsp player {"playerName":"Captain","playerVIPRank":"","playerLevel":10)"), std::string::npos);
     one.SendLine("iq 1002 resources");
-    EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":5000,)"), std::string::npos);
+    EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":1500,)"), std::string::npos);
     one.SendLine("iq 7 resources");
     EXPECT_EQ(one.WaitFor("bproxy"), "bproxy client 7 rsp resources {\"data\":{}}\n") << "nobody waits for ever";
 
@@ -114,7 +114,7 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     client.WaitFor("hs\n");
     const std::string receipt = R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_500\"}"})";
     client.Request("post_googlepayment", receipt);
-    EXPECT_NE(client.WaitFor("yes").find("i,9,cur,1000\n"), std::string::npos);
+    EXPECT_NE(client.WaitFor("yes").find("i,9,cur,700\n"), std::string::npos);
     client.Request("post_googlepayment", receipt);
     EXPECT_EQ(client.WaitFor("yes").find("i,9,cur"), std::string::npos);
 }
