@@ -225,6 +225,7 @@ struct Mirror {
 
 TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
+    for (const auto& [name, type] : mDefinitions.Types()) if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;
@@ -237,7 +238,10 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
         const std::string x = ToText(random.Range(-1, 21)), y = ToText(random.Range(-1, 21));
         const std::vector<std::string> orders{"n " + type, "n " + type + " 1", "c " + id + " m," + x + "," + y + ",0", "c " + id + " u", "c " + id + " u,1", "c " + id + " r", "c 34 ba",
             "c 33 b," + type, "c 32 e," + type, "c 32 f," + id, "c " + id + " e,LB_01," + type, "c " + id + " e,AM_01," + type, "c " + id + " y,0", "c " + id + " y,1",
-            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c"};
+            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c",
+            "c " + id + " e", "c " + id + " e,HI_01," + type, "c " + id + " crf," + type + ",1", "c " + id + " t,upgrade," + other, "c " + id + " u," + other, "c " + id + " o", "c " + id + " cla",
+            "cab " + id + "," + other, "cmb 2 " + id, "c " + id + " r,2", "c " + id + " st," + type + ",Ore,1", "c 60 fn," + type, "c " + id + " af,60", "bp " + type, "dp " + type,
+            "c " + id + " pr", "nr " + type, "c 33 prr," + type, "c 21 y,0", "c 21 c", "c 17 cl," + mDefinitions.Missions()[static_cast<size_t>(random.Range(0, 25))].Id};
         const std::string order = pick(orders), said = Say(order);
         client.Hear(said);
         if (said.find(",ad,") == said.npos) ++accepted[order.substr(order.rfind(' ') + 1, 1)];
@@ -246,6 +250,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
             for (int ship : object.Fitted) { ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order; }
             for (int part : object.Fitted) { ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id; }
             ASSERT_GE(server::NumberIn(object.Values, "cur"), 0) << order;
+            ASSERT_GE(server::NumberIn(object.Values, "count"), 0) << order;
         }
     }
     EXPECT_GE(accepted.size(), 8u) << "or it has tried nothing";
