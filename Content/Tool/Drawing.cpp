@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Pictures.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Images/Image.h"
 #include <librsvg/rsvg.h>
