@@ -23,6 +23,11 @@ template <class E> static bool ParseKind(std::string_view name, E& kind) {
     return found != ENUM_NAMES<E>.end() && EnumValue(*found, kind);
 }
 
+// Those that exist once. They want the player to see what is going on.
+static bool HasOwnButton(ContextButton type) {
+    return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance || type == ContextButton::Recall_Wait_Repair;
+}
+
 // ---- Making it ----
 
 void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
@@ -148,12 +153,16 @@ void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std
     TitleLabel->SetText(details.Title);
     LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
     Fill(state);
+    InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
     NOT_BUILT("ScriptTriggerController.TriggerMissionOnContextMenuDisplay");
 }
 void ContextMenuController::SwitchStateTo(std::string_view state) {
-    log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
+    if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
+    // What the player has closed stays closed while nothing else happens.
+    const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen();
     mForceOpen = false;
     Fill(state);
+    InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
 }
 
 // The same from whatever was shown before: buttons that stay are kept, since a finger may be on one.
@@ -174,12 +183,12 @@ void ContextMenuController::Fill(std::string_view stateName) {
         const auto own = std::ranges::find(state->DynamicButtons, EnumName(kinds[i]), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
+        mForceOpen |= HasOwnButton(kinds[i]) && kinds[i] != ContextButton::Alliance;
         if (const auto common = mButtonUpdateStates.find(kinds[i]); common != mButtonUpdateStates.end()) ConditionList::AddBinds(binds, common->second.Binds());
     }
     BindDispatchComponent->SetBindString(binds);
     mIsFilling = mIsStale = false;
     ArrangeButtons();
-    InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
 }
 
 void ContextMenuController::AddPanels(const State* state) {
@@ -261,9 +270,6 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     const auto found = std::ranges::find(buttons, type, &ContextMenuButton::ButtonType);
     return found == buttons.end() ? nullptr : *found;
 }
-static bool HasOwnButton(ContextButton type) {
-    return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance || type == ContextButton::Recall_Wait_Repair;
-}
 std::string ContextMenuController::MonitorLabel(const Context* target) {
     return target && target->GetValueOrElse("monitoring", 0) != 0 ? "[/s.contextbutton_removemonitor]" : "[/s.contextbutton_monitor]";
 }
@@ -278,7 +284,6 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     button->SetButtonType(type);
     button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr) : LookOf(type)->DisplayName);
-    mForceOpen |= HasOwnButton(type) && type != ContextButton::Alliance;
     NOT_BUILT("ScriptTriggerController.GetContextMenuBreadcrumbScriptCode: the button that the player should press");
     return button;
 }

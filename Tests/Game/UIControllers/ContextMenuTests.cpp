@@ -22,16 +22,14 @@ struct ContextMenuTest : testing::Test {
         RegisterExpressions();
         doors::RootView::FeatureState.SetFunction<&FlagIsOn>();
         DataManager::Inst().Load<&Holder::OnLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", Descriptor.Get());
-        UIManager::Inst().OnGameReady();
-        EXPECT_TRUE(UIManager::Inst().QueueDialog("ContextMenu", "UIAssets/ContextMenu/ContextMenu.template", nullptr, 110, 1));
-        for (int i = 0; i < 500 && !(Menu && Descriptor->Record); ++i) {
-            Stage.Frames(1);
-            Menu = Stage.Stage.Root->GetBelow<ContextMenuController>(Inactive::INCLUDE);
-        }
-        if (!Menu || !Descriptor->Record) throw std::runtime_error(std::string(Menu ? "There is no record. " : "There is no menu. ") + UIManager::Inst().DebugUIManagerStatus() + Stage.Log.Lines());
+        EXPECT_TRUE(UIManager::Inst().QueueDialog("ContextMenu", "UIAssets/ContextMenu/ContextMenu.template", DialogLoadCall::Make<&Holder::OnDialog>(Descriptor.Get()), 110, 1));
+        Stage.Frames();
+        Menu = Descriptor->Menu;
+        if (!Menu || !Descriptor->Record) throw std::runtime_error("There is no menu. " + Stage.Log.Lines());
         Menu->Init(*Descriptor->Record);
         ContextMenuController::OnContextMenuClick.Add<&Holder::OnClick>(Descriptor.Get());
         Target->Node().SetItem("type.name", "Bridge");
+        Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "0");
     }
     ~ContextMenuTest() override {
         doors::RootView::FeatureState.Clear();
@@ -56,11 +54,13 @@ struct ContextMenuTest : testing::Test {
 
     struct Holder : ZelObject {
         void OnLoaded(Ref<ZelObject> record) { Record = dynamic_cast<MobileContextMenuParams*>(record.Get()); }
+        void OnDialog(SceneObject* dialog) { Menu = dialog ? dialog->Get<ContextMenuController>() : nullptr; }
         void OnClick(ObjectController*, ContextButton button) { Clicked += std::string(EnumName(button)) + " "; }
         Ref<MobileContextMenuParams> Record;
+        ContextMenuController* Menu = nullptr;
         std::string Clicked;
     };
-    DialogStage Stage;
+    DialogStage Stage{512, 384};
     const Ref<Holder> Descriptor = New<Holder>();
     const Ref<MenuTarget> Target = New<MenuTarget>("thing");
     ContextMenuController* Menu = nullptr;
