@@ -9,15 +9,6 @@ namespace {
 constexpr size_t MAX_NAME = 16, MIN_NAME = 3;           // as "GameFeatures" says
 constexpr size_t MAX_SHIPS = 6;
 
-std::string_view TextIn(const BaseObject& object, std::string_view key) {
-    const auto found = std::ranges::find(object.Values, key, &Properties::value_type::first);
-    return found == object.Values.end() ? std::string_view() : found->second.Text();
-}
-float HealthOf(const BaseObject& ship) {
-    float health = 1;
-    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
-    return health;
-}
 BaseObject* FleetIn(BaseChange& base, std::string_view id) {
     int number = 0;
     BaseObject* fleet = FromText(id, number) ? base.Base.Find(number) : nullptr;
@@ -93,27 +84,63 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
 
 size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
 // Blanks travel as underscores.
+std::string NameIn(std::string_view word) {
+    std::string name(word);
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
 const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
     if (values[0] != "name") return "unknown";
     if (values[1].empty() || LengthOf(values[1]) > MAX_NAME) return "name";
-    std::string name(values[1]);
-    std::ranges::replace(name, '_', ' ');
-    base.Set(fleet, "name", name);
+    base.Set(fleet, "name", NameIn(values[1]));
     return nullptr;
 }
-bool IsGoodName(std::string_view name) { return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos; }
+bool IsGoodName(std::string_view name) {
+    return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos && name.front() != ' ' && name.back() != ' ';
+}
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
-    base.Tell('v', -1, "qn", values[0], IsGoodName(values[0]) ? 1 : 0);
+    base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);       // a comma would be the line's
     return nullptr;
 }
 const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
     BaseObject* info = base.Base.Find("PlayerInfo");
-    if (!info || !IsGoodName(values[0])) return "name";
-    base.Set(*info, "name", values[0]);
+    const std::string name = NameIn(values[0]);
+    if (!info || !IsGoodName(name)) return "name";
+    base.Set(*info, "name", name);
+    return nullptr;
+}
+
+// ---- Formations and commanders ----
+
+const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
+    const ItemType* type = base.Known.Find(values[0]);
+    if (!type || type->Tag != "Formation") return "type";
+    if (!base.MayUse(*type)) return "need";
+    if (!IsAtHome(fleet)) return "out";
+    BaseObject* formation = base.Base.Find(values[0]);
+    if (!formation) {                                   // the first fleet that flies in it
+        formation = &base.Make(values[0]);
+        AppendObject(base.Lines, *formation);
+    }
+    base.Set(fleet, "formation", ToText(formation->Id));
+    return nullptr;
+}
+
+const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {          // "af,FLEET"; 0: none
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet && values[0] != "0") return "gone";
+    BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
+    if ((fleet && !IsAtHome(*fleet)) || (before && !IsAtHome(*before))) return "out";
+    if (before == fleet && fleet) return nullptr;
+    if (before) base.Set(*before, "commanderid", 0);
+    if (BaseObject* other = fleet ? base.Base.Find(NumberIn(fleet->Values, "commanderid")) : nullptr) base.Set(*other, "fleetid", 0);
+    base.Set(commander, "fleetid", fleet ? fleet->Id : 0);
+    if (fleet) base.Set(*fleet, "commanderid", commander.Id);
     return nullptr;
 }
 
 constexpr Order FLEET_ORDERS[] = {
+    {"Fleet", "fn", 1, &SetFormation}, {"FleetCommander", "af", 1, &Assign},
     {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
 };
 constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
@@ -122,13 +149,19 @@ constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
 const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
 
+float HealthOf(const BaseObject& ship) {
+    float health = 1;
+    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
+    return health;
+}
+
 BaseObject* FleetOf(Base& base, int ship) {
     for (BaseObject& object : base.Objects) if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;
     return nullptr;
 }
 
 bool IsAtHome(const BaseObject& fleet) {
-    const std::string_view state = TextIn(fleet, "state");
+    const std::string_view state = TextIn(fleet.Values, "state");
     return state == "ready" || state == "empty" || state == "damaged";
 }
 

@@ -12,8 +12,11 @@ bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgr
 
 struct Area { int Left, Top, Right, Bottom; };
 Area AreaOf(const ItemType& type, int x, int y, int rotation) {
-    const bool isTurned = rotation % 2 != 0;
-    return {x, y, x + (isTurned ? type.Height : type.Width), y + (isTurned ? type.Width : type.Height)};
+    const size_t turn = static_cast<size_t>(rotation);
+    if (type.Sizes.empty()) return {x, y, x + 1, y + 1};
+    const bool isListed = turn < type.Sizes.size(), isTurned = !isListed && rotation % 2 != 0;
+    const auto& [width, height] = type.Sizes[isListed ? turn : 0];
+    return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
 }
 
 bool IsFree(const BaseChange& base, const Area& area, int except) {
@@ -43,8 +46,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";                  // those are reached by upgrades
     const bool isInstant = IsSet(values, 1);
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -56,8 +58,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
 const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
