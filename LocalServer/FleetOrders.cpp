@@ -89,6 +89,26 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     UndoRepair(base, yard, work);
 }
 
+// ---- Going out and coming home ----
+
+const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
+    const Words order = Split(values[0], ',');          // "lf,FLEET": what it shall do first waits for the maps
+    if (order.size() < 2 || order[0] != "lf") return "unknown";
+    BaseObject* fleet = FleetIn(base, order[1]);
+    if (!fleet) return "gone";
+    if (!IsAtHome(*fleet)) return "out";
+    if (NumberIn(fleet->Values, "launch") != 1) return "whole";
+    base.Set(*fleet, "state", "deployed");
+    base.Set(*fleet, "launch", 0);
+    return nullptr;
+}
+const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
+    if (TextIn(fleet, "state") != "deployed") return "over";
+    base.Set(fleet, "state", "ready");
+    TellFleet(base, fleet);
+    return nullptr;
+}
+
 // ---- Names ----
 
 size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
@@ -115,6 +135,7 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
 
 constexpr Order FLEET_ORDERS[] = {
     {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
+    {"", "ry", 1, &Launch}, {"Fleet", "rc", 0, &Recall},
 };
 constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 

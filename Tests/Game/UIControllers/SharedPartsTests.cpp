@@ -116,6 +116,20 @@ TEST(SharedParts, AnswerTheHand) {
 }
 
 // On a small, a common and a very wide screen.
+// An item's stats beside the ones that it would replace, and what it needs.
+TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
+    DialogStage stage(1280, 800);
+    stage.Show("Samples/Items");
+    const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/ItemStat/Name"), "Damage a second");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/ItemStat/Value") + stage.TextOf("Weapon/Stats/ItemStat/Change"), "28+8");
+    EXPECT_EQ(colorOf("Weapon/Stats/ItemStat/Change"), *Theme::Current().FindColor("good"));
+    EXPECT_EQ(stage.TextOf("Hull/Stats/ItemStat/Change"), "+6s") << "a longer repair";
+    EXPECT_EQ(colorOf("Hull/Stats/ItemStat/Change"), *Theme::Current().FindColor("badLight"));
+    EXPECT_EQ(stage.TextOf("Weapon/Needs/Need"), "Slug gun II");
+    ExpectPicture("items");
+}
+
 TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
         {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
