@@ -5,7 +5,7 @@
 namespace qd::server {
 namespace {
 
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES, &MISSION_RULES, &EQUIPMENT_RULES};        // in this order: the last one has an "e" for all modules
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES, &MISSION_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;

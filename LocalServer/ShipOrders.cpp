@@ -1,13 +1,11 @@
-// Ships: designing, building, refitting and scrapping them; and the equipment of modules, which changes in the same way. A design is a
-// draft: it isn't saved, and there is one at a time.
+// Ships: designing, building, refitting and scrapping them. A design is a draft: it isn't saved, and there is one at a time.
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Ships.h"
 
 namespace qd::server {
 namespace {
 
-constexpr std::string_view EMPTY = "EmptyHullComponent", EMPTY_IN_MODULE = "EmptyModuleComponent", MODULE_DRAFT = "EditModuleEquipment";
-bool IsEmpty(std::string_view part) { return part == EMPTY || part == EMPTY_IN_MODULE; }
+constexpr std::string_view EMPTY = "EmptyHullComponent";
 
 // What is in each slot of a hull: "LB_01:GunA;AM_01:". This is how the factory remembers what it works on.
 using Fit = std::vector<std::pair<std::string, std::string>>;
@@ -28,7 +26,7 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     for (size_t i = 0; i < ship.Fitted.size() && i < ship.Slots.size(); ++i) {
         const auto place = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
         const BaseObject* part = base.Base.Find(ship.Fitted[i]);
-        if (place != fit.end() && part && !IsEmpty(part->Type)) place->second = part->Type;
+        if (place != fit.end() && part && part->Type != EMPTY) place->second = part->Type;
     }
     return fit;
 }
@@ -71,13 +69,11 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
 // Makes the parts and puts them in. A ship keeps those that stay where they are.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
     const int draftOf = ship.DraftOf ? ship.Id : 0;
-    const ItemType* type = base.Known.Find(ship.Type);
-    const std::string_view empty = ship.Type == MODULE_DRAFT || (type && type->IsModule()) ? EMPTY_IN_MODULE : EMPTY;
     for (const auto& [slot, part] : fit) {
         const auto place = std::ranges::find(ship.Slots, slot);
         const size_t index = static_cast<size_t>(place - ship.Slots.begin());
         const BaseObject* old = place == ship.Slots.end() ? nullptr : base.Base.Find(ship.Fitted[index]);
-        const std::string_view wanted = part.empty() ? empty : std::string_view(part);
+        const std::string_view wanted = part.empty() ? EMPTY : std::string_view(part);
         if (old ? old->Type == wanted : part.empty() && !hasEmpty) continue;
         const int oldId = old ? old->Id : 0;
         BaseObject& made = base.Make(wanted);
@@ -92,7 +88,7 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
 
 // ---- Designing ----
 
-bool IsRefit(const BaseObject& draft) { return draft.Type != "EditHullEquipment"; }      // of something that is there
+bool IsRefit(const BaseObject& draft) { return draft.Type == "RefitHullEquipment"; }
 const ItemType& HullOf(const BaseChange& base, const BaseObject& draft) { return *base.Known.Find(base.Base.Find(draft.DraftOf)->Type); }
 
 void TellPrice(BaseChange& base, BaseObject& draft) {
@@ -119,8 +115,7 @@ void Draft(BaseChange& base, std::string_view kind, int sourceId) {
     const BaseObject& source = *base.Base.Find(sourceId);
     Equip(base, draft, FitOf(base, source, *base.Known.Find(source.Type)), true);
     TellPrice(base, draft);
-    if (kind == MODULE_DRAFT) base.Tell('v', draft.Id, "e"), base.Tell('v', draft.Id, "end");
-    else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
+    base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
 }
 
 const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values) {
@@ -150,7 +145,7 @@ const char* DesignRefit(BaseChange& base, BaseObject&, const Words& values) {
 const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     const ItemType& hull = HullOf(base, draft);
     if (std::ranges::find(hull.Slots, values[0]) == hull.Slots.end()) return "slot";
-    const bool isEmptied = IsEmpty(values[1]);
+    const bool isEmptied = values[1] == EMPTY;
     if (!isEmptied) {
         const ItemType* part = base.Known.Find(values[1]);
         if (!part || part->Cost.empty() || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end()) return "slot";
@@ -162,26 +157,6 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     TellPrice(base, draft);
     return nullptr;
 }
-
-// ---- Modules ----
-
-const char* DesignModule(BaseChange& base, BaseObject& module, const Words&) {
-    if (module.IsToPlace || !module.Work.Tag.empty()) return "busy";
-    if (base.Known.Find(module.Type)->Slots.empty()) return "slot";
-    Draft(base, MODULE_DRAFT, module.Id);
-    return nullptr;
-}
-const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& values) {
-    BaseObject& module = *base.Base.Find(draft.DraftOf);
-    if (!module.Work.Tag.empty()) return "busy";
-    const ItemType& type = HullOf(base, draft);
-    const Fit fit = FitOf(base, draft, type);
-    const Price price = PriceOf(base, type, fit, &module);
-    const char* refused = Buy(base, module, "concomp", price.Cost, price.Seconds, ToLine(fit), IsSet(values, 0));
-    if (!refused) DropDrafts(base.Base);
-    return refused;
-}
-void EndModule(BaseChange& base, BaseObject& module, const Activity& work) { Equip(base, module, ReadFit(work.About), true); }
 
 // ---- Building ----
 
@@ -288,15 +263,11 @@ constexpr Order SHIP_ORDERS[] = {
     {"RefitHullEquipment", "y", 0, &Build}, {"EditHullEquipment", "c", 0, &Leave}, {"RefitHullEquipment", "c", 0, &Leave},
     {"Hull", "rd", 0, &AskScrap}, {"Hull", "r", 0, &Scrap},
 };
-constexpr Order EQUIPMENT_ORDERS[] = {
-    {"Module", "e", 0, &DesignModule}, {MODULE_DRAFT, "e", 2, &FitPart}, {MODULE_DRAFT, "y", 0, &BuildIntoModule}, {MODULE_DRAFT, "c", 0, &Leave},
-};
 constexpr Work SHIP_WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}};
-constexpr Work EQUIPMENT_WORKS[] = {{"concomp", &EndModule}};
 
 }  // namespace
 
-const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS}, EQUIPMENT_RULES{EQUIPMENT_ORDERS, EQUIPMENT_WORKS};
+const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     if (!ship || KindOf(base, *ship) != "Hull" || ship->DraftOf || IsExample(base.Base, ship->Id)) return "gone";

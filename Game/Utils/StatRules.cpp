@@ -241,7 +241,7 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
     else Context::Scratch().SetItem("f0", size);
     const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format);
-    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != (std::ranges::find(LESS_IS_BETTER, property) != std::end(LESS_IS_BETTER))};
+    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
 }
 
 }  // namespace qd::StatRules

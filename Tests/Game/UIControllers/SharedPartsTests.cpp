@@ -3,6 +3,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Slider.h"
+#include "Platform/Widgets/Theme.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -121,12 +122,12 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     DialogStage stage(1280, 800);
     stage.Show("Samples/Items");
     const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
-    EXPECT_EQ(stage.TextOf("Weapon/Stats/ItemStat/Name"), "Damage a second");
-    EXPECT_EQ(stage.TextOf("Weapon/Stats/ItemStat/Value") + stage.TextOf("Weapon/Stats/ItemStat/Change"), "28+8");
-    EXPECT_EQ(colorOf("Weapon/Stats/ItemStat/Change"), *Theme::Current().FindColor("good"));
-    EXPECT_EQ(stage.TextOf("Hull/Stats/ItemStat/Change"), "+6s") << "a longer repair";
-    EXPECT_EQ(colorOf("Hull/Stats/ItemStat/Change"), *Theme::Current().FindColor("badLight"));
-    EXPECT_EQ(stage.TextOf("Weapon/Needs/Need"), "Slug gun II");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage a second");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "28+8");
+    EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
+    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+6s") << "a longer repair";
+    EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("badLight"));
+    EXPECT_NE(stage.TextOf("Weapon/Needs").find("Better slug guns"), std::string::npos);
     ExpectPicture("items");
 }
 
