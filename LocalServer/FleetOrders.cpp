@@ -94,7 +94,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     return nullptr;
 }
 const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
-    if (TextIn(fleet, "state") != "deployed") return "over";
+    if (TextIn(fleet.Values, "state") != "deployed") return "over";
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
     return nullptr;
