@@ -126,11 +126,11 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     stage.Show("Samples/Items");
     const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage a second");
-    EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "28+8");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
     EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
     EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+6s") << "a longer repair";
     EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("badLight"));
-    EXPECT_NE(stage.TextOf("Weapon/Needs").find("Better slug guns"), std::string::npos);
+    EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
     ExpectPicture("items");
 }
 
