@@ -102,7 +102,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
 
 void BaseChange::Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid) {
     object.Work = {std::string(tag), seconds, Clock::UnixMilliseconds() + static_cast<int64_t>(seconds * 1000), std::string(about), paid};
-    Lines += ActivityLine(object);
+    Lines += ActivityLines(object);
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {

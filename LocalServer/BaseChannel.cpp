@@ -75,14 +75,18 @@ struct BaseCommands {
         }
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
+    // Nothing is changed about any loot table, and no group resists damage.
+    template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
+        if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
+    }
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
     static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
-        NO_SKIPPING[] = "v,-1,getskip,-1\n";
+        NO_SKIPPING[] = "v,-1,getskip,-1\n", NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask},
+    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
     {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 

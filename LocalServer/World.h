@@ -103,7 +103,8 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 std::string BaseLines(const Player& player, std::string_view more);
 void AppendObject(std::string& lines, const BaseObject& object);        // but for what is fitted to it
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-std::string ActivityLine(const BaseObject& object);     // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
+// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
+std::string ActivityLines(const BaseObject& object);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 

@@ -22,7 +22,7 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
 }
 
 TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
-    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\n");
+    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\nrf,30,130,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
     EXPECT_EQ(Wait(129), "");
     const std::string done = Wait(1);
@@ -40,7 +40,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
@@ -75,7 +75,7 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\nrf,33,20,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
     EXPECT_TRUE(done.starts_with("v,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n")) << done;
