@@ -21,6 +21,11 @@ static void SetIn(Properties& properties, std::string_view key, const Value& val
     else found->second = value;
 }
 
+void BaseChange::TellEnd(const Activity& work, int id, std::string_view code, std::string_view what) {
+    if (work.Seconds > 0) Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, code, what);
+    else Tell('v', id, code, what);
+}
+
 void BaseChange::Set(BaseObject& object, std::string_view key, const Value& value) {
     SetIn(object.Values, key, value);
     AppendValueLine(Lines, ToText(object.Id), key, value);

@@ -86,12 +86,12 @@ Json WriteBase(const Base& base) {
 
 Player ReadPlayer(const Json& json) {
     return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base")),
-        json.value("invitedBy", 0)};
+        json.value("invitedBy", 0), json.value("news", std::vector<std::string>())};
 }
 Json WritePlayer(const Player& player) {
     return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime}, {"credentials", player.Credentials},
         {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)},
-        {"invitedBy", player.InvitedBy}};
+        {"invitedBy", player.InvitedBy}, {"news", player.News}};
 }
 
 constexpr int VERSION = 2;

@@ -59,6 +59,7 @@ struct Player {
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
     qd::server::Base Base;
     int InvitedBy = 0;                                  // a player's id
+    std::vector<std::string> News = {};                 // "vp" lines that the player hasn't seen yet
     bool IsSaved = false;                               // nothing has changed since the last time
 };
 
