@@ -31,7 +31,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     camera->Add<InvertCamera>();                        // y grows downwards, as in all views
     mScrollCamera = &camera->Add<ScrollCamera>();
     mGamePass = &camera->Add<GfxRenderAction>();
-    mGamePass->Name = "GameCamera";
+    mGamePass->Name = "Game";
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
     NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
