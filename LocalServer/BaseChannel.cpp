@@ -17,8 +17,7 @@ void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
-    if (lines.empty()) return;
-    mSession.SendLines(lines);
+    if (!lines.empty()) mSession.SendLines(lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
 }
@@ -45,6 +44,7 @@ struct BaseCommands {
         session.Server().FollowWork();
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
+        session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
     }
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"
         if (words.size() < 2) return;

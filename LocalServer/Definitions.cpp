@@ -37,9 +37,10 @@ static ItemType ReadType(const Json& json) {
     if (json.contains("repair")) type.RepairSeconds = json["repair"].at("item").at(0).at("@amount");
     type.Needs = ReadNames(json, "dependsOn");
     for (int level = 1; json.contains("max" + ToText(level)); ++level) type.Most.push_back(json.at("max" + ToText(level)));
-    if (const std::string size = text("gridSize"); !size.empty()) {
+    for (const std::string& size : ReadNames(json, "gridSize")) {           // "2x3,3x2"
         const auto sides = Split(size, 'x');
-        if (sides.size() != 2 || !FromText(sides[0], type.Width) || !FromText(sides[1], type.Height)) throw std::runtime_error("this is no size: " + size);
+        auto& [width, height] = type.Sizes.emplace_back();
+        if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height)) throw std::runtime_error("this is no size: " + size);
     }
     type.Produces = text("produces"), type.TechType = text("techType");
     type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage");

@@ -18,7 +18,7 @@ struct ItemType {
 
     // Modules
     std::vector<int> Most;                              // how many a base may have, by the level of its bridge from 1 on
-    int Width = 1, Height = 1;
+    std::vector<std::pair<int, int>> Sizes;             // width and height by how far it is turned
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
 

@@ -93,23 +93,29 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
 
 size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
 // Blanks travel as underscores.
+std::string NameIn(std::string_view word) {
+    std::string name(word);
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
 const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
     if (values[0] != "name") return "unknown";
     if (values[1].empty() || LengthOf(values[1]) > MAX_NAME) return "name";
-    std::string name(values[1]);
-    std::ranges::replace(name, '_', ' ');
-    base.Set(fleet, "name", name);
+    base.Set(fleet, "name", NameIn(values[1]));
     return nullptr;
 }
-bool IsGoodName(std::string_view name) { return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos; }
+bool IsGoodName(std::string_view name) {
+    return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos && name.front() != ' ' && name.back() != ' ';
+}
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
-    base.Tell('v', -1, "qn", values[0], IsGoodName(values[0]) ? 1 : 0);
+    base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);       // a comma would be the line's
     return nullptr;
 }
 const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
     BaseObject* info = base.Base.Find("PlayerInfo");
-    if (!info || !IsGoodName(values[0])) return "name";
-    base.Set(*info, "name", values[0]);
+    const std::string name = NameIn(values[0]);
+    if (!info || !IsGoodName(name)) return "name";
+    base.Set(*info, "name", name);
     return nullptr;
 }
 

@@ -12,8 +12,11 @@ bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgr
 
 struct Area { int Left, Top, Right, Bottom; };
 Area AreaOf(const ItemType& type, int x, int y, int rotation) {
-    const bool isTurned = rotation % 2 != 0;
-    return {x, y, x + (isTurned ? type.Height : type.Width), y + (isTurned ? type.Width : type.Height)};
+    const size_t turn = static_cast<size_t>(rotation);
+    if (type.Sizes.empty()) return {x, y, x + 1, y + 1};
+    const bool isListed = turn < type.Sizes.size(), isTurned = !isListed && rotation % 2 != 0;
+    const auto& [width, height] = type.Sizes[isListed ? turn : 0];
+    return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
 }
 
 bool IsFree(const BaseChange& base, const Area& area, int except) {

@@ -252,6 +252,7 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
+    DropDrafts(base.Base);                              // one may be of this ship
     RemoveShip(base, ship.Id);
     return nullptr;
 }

@@ -74,7 +74,7 @@ Json WriteBase(const Base& base) {
         if (object.DraftOf) continue;
         json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At}, {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
         Json& written = json["objects"].back();
-        if (const Activity& work = object.Work; !work.Tag.empty()) written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
+        if (const Activity& work = object.Work; !work.Tag.empty() || !work.About.empty()) written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
         if (!object.Slots.empty()) written["slots"] = object.Slots;
         if (object.Rotation) written["rotation"] = object.Rotation;
         if (object.Since) written["since"] = object.Since;

@@ -106,18 +106,18 @@ static Json JsonOf(const ContentJob::Sources& sources, const std::string& name) 
 
 static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std::string>& faults) {
     using namespace sound;
-    const Json recipe = JsonOf(sources, "recipe"), all = JsonOf(sources, "target"), words = JsonOf(sources, "instruments");
-    const Target target{all.at("loudness"), all.value("peak", -1.5), all.value("tolerance", 1.5), all.value("loops", false), all.value("mono", false), all};
+    const Json recipe = JsonOf(sources, "recipe"), words = JsonOf(sources, "instruments");
+    const Target target(JsonOf(sources, "target"));
     Instruments instruments;
     for (const auto& [name, json] : words.items()) instruments[name] = std::make_unique<Instrument>(json);
-    const double most = all.value("size", 600.0) * 1000;
+    const double most = target.All.value("size", 600.0) * 1000;
     if (!recipe.contains("tracks")) {
         const Stereo sound = MakeSound(recipe, instruments, target, static_cast<uint32_t>(std::stoul(sources.at("variant"))));
-        return !all.value("vorbis", false) ? WriteWav(sound, target.Mono) : target.Loops ? PackToSize(sound, most) : WriteVorbis(sound, 0.3);
+        return !target.All.value("vorbis", false) ? WriteWav(sound, target.Mono) : target.Loops ? PackToSize(sound, most) : WriteVorbis(sound, 0.3);
     }
     std::string report;
     const Score score(recipe, JsonOf(sources, "theme"));
-    faults = CheckCraft(score, all.value("craft", Json::object()), report);
+    faults = CheckCraft(score, target.All.value("craft", Json::object()), report);
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 
@@ -321,12 +321,13 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             if (job.Make == TellProblem) {
                 faults.push_back(job.Given.at("problem"));
             } else {
-                if (const Json recipe = JsonOf(job.Given, "recipe"); recipe.contains("tracks")) {
-                    std::string rules;
-                    const Json target = JsonOf(job.Given, "target");
-                    faults = CheckCraft(sound::Score(recipe, JsonOf(job.Given, "theme")), target.value("craft", Json::object()), rules);
+                // Music is played anew, since what drowns in it shows only then.
+                std::string file;
+                try {
+                    file = JsonOf(job.Given, "recipe").contains("tracks") ? PlayFile(job.Given, faults) : PlayClip(job.Given, problem);
+                } catch (const std::exception& error) {
+                    problem = error.what();
                 }
-                const std::string file = PlayClip(job.Given, problem);
                 if (!problem.empty()) faults.push_back(problem);
                 else {
                     const Json target = JsonOf(job.Given, "target");

@@ -9,16 +9,19 @@
 namespace qd {
 
 static constexpr std::string_view ID_CONFLICT = "[/s.accountlink_id_conflict]";
+static constexpr std::string_view NOT_CONNECTED = "Account Link Failed: there is no connection to the accounts";
 
 void AccountLinkingController::GetBaseComparison(Text platform, Text authType, Text authData) {
     log.Info("GetBaseComparison Platform: ", platform, ", AuthType: ", authType);
-    if (mFramework) mFramework->GetAccountLink(platform, authType, authData, EnumName(ClientProperties::GetDevicePlatform()),
+    if (!mFramework) return OnError.Raise(ID_CONFLICT, NOT_CONNECTED);
+    mFramework->GetAccountLink(platform, authType, authData, EnumName(ClientProperties::GetDevicePlatform()),
         FrameworkCall::Make<&AccountLinkingController::ResponseOnBaseComparison>(this));
 }
 void AccountLinkingController::StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData) {
     log.Info("StartAccountLinking. KeepUserId: ", keepingUserid, ", platform: ", platform, ", authType: ", authType);
     AccountLinkingAnalytics::LogFunnelStage_FinalUserConfirmation(keepingUserid);
-    if (mFramework) mFramework->PutAccountLink(LinkDocument(keepingUserid, platform, authType, authData),
+    if (!mFramework) return OnError.Raise(ID_CONFLICT, NOT_CONNECTED);
+    mFramework->PutAccountLink(LinkDocument(keepingUserid, platform, authType, authData),
         FrameworkCall::Make<&AccountLinkingController::ResponseOnAccountLink>(this));
 }
 std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData) {

@@ -36,7 +36,7 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResp
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
     SendFrameworkPlayerSettingsRequest();               // back to what the server has
-    log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved", "Failed to save player settings. Error: ", response.Data);
+    log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved", "Failed to save player settings.  Bytes: ", response.Data.size());
 }
 
 // ---- Values ----

@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Call.h"
@@ -19,7 +20,7 @@ protected:
 
 // Mirrors one object of a server into its node of the data tree, where views and dialogs find it. Its scope makes it, knows it by
 // its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
-class ObjectController : public Disposable {
+class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
     // Told once, to the picture that shows the object.
     enum class MessageForView {
@@ -58,7 +59,7 @@ public:
     virtual std::string GetContextMenuTag() const;
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
-    virtual bool HasAudioProperty(std::string_view key, std::string_view value) const;
+    bool HasAudioProperty(std::string_view key, std::string_view value) const override;
     virtual void GetInfo(std::string& text) const;      // for developers
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 

@@ -1,7 +1,10 @@
 #pragma once
 #include "Platform/Base/Slot.h"
+#include "Platform/Math/Vector.h"
+#include <string_view>
 
 namespace qd {
+class ObjectController;
 enum class ViewType;
 }
 
@@ -15,5 +18,16 @@ inline Slot<bool()> IsLoadingScreenActive;
 inline Slot<void(bool isPaused)> PauseLoadingTexts;     // while the player chooses something
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it is up
+
+// ---- The context menu. What its buttons do comes back to `CommonView::OnContextMenuClick` ----
+
+inline Slot<void(ObjectController& target)> SetContextMenuController;      // the player has tapped it; a second time closes the menu
+// For what is no object, such as empty space: content knows it by tag and state. The place is that of the game.
+inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)> SpawnCustomContextMenu;
+inline Slot<Vector2()> GetContextMenuTargetPoint;       // that place
+inline Slot<void(bool isDisabled)> SetContextMenuDisabled;          // by scripts; closes it either way
+inline Slot<bool(int action)> TriggerContextMenuFromKey;            // an `ACTION_TYPE`; true when a button took it
+inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
+inline Slot<void()> OnBackgroundRelease;                // nothing is chosen any more
 
 }  // namespace qd::doors::Hud

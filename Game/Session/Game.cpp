@@ -420,6 +420,7 @@ void Game::ReloadGame(std::string_view reason) {
 void Game::ReloadForServer(std::string_view reason) {
     constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};    // seconds
     if (IsDisconnecting()) return ReloadGame(reason);   // which only notes it
+    doors::SystemMessages::RemoveAll();
     if (mServerReloads < std::size(DELAYS)) return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
     log.Remote("ERROR.Game.ReloadForServer", "The servers asked for ", mServerReloads, " new starts in a row, and for another: ", reason);
     mServerReloads = 0;
@@ -431,6 +432,7 @@ void Game::Reconnect(double delay) {
 }
 void Game::Logout() {
     log.Info("Triggering logout");
+    mAfterReload.clear();                               // it was meant for the player who leaves
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
     ReloadGame("Account Logout");                       // the login window follows
 }

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BasePage.h"
 #include "Game/Views/GridPlacementManager.h"
@@ -46,6 +47,11 @@ void BaseView::OnPlacementModuleLoaded(Module& module) {
     controller->Comms()->Move(controller->Id(), static_cast<int>(cell.x), static_cast<int>(cell.y), 0);
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(cell), 1);
     SetSelectedEntity(&module);
+}
+
+void BaseView::SetContextMenuTarget(ControlledEntity& object) {
+    SetSelectedEntity(&object);
+    if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());
 }
 
 void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {

@@ -14,7 +14,9 @@ public:
     void Dispose() override;
     bool IsLoaded() const override { return mPage != nullptr && GameView::IsLoaded(); }
     void ShowSceneObjects(bool show) override;
+    void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
+    void OnModuleTapped(ControlledEntity& module) override { SetContextMenuTarget(module); }
     void OnPlacementModuleLoaded(Module& module) override;
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);

@@ -10,6 +10,7 @@
 namespace qd {
 
 class GameController;
+enum class ContextButton;
 class GfxRenderAction;
 class MultiStageCallback;
 class SceneBackground;
@@ -31,6 +32,8 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
+    // A button of the context menu, for the object on which the menu stood; null for one of empty space.
+    virtual void OnContextMenuClick(ObjectController* /*target*/, ContextButton /*button*/) {}
 
     // ---- For the camera and the input ----
 

@@ -102,8 +102,8 @@ bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names
             if (!names[i].empty() && names[i] == json.get_ref<const std::string&>()) return field = first + static_cast<int64_t>(i), true;
     if (int64_t number = 0; reading.From == Reading::Source::SERVICE && (json.is_string() || json.is_number_integer())
         && FromText(json.is_string() ? json.get_ref<const std::string&>() : json.dump(), number)) {
-        const int64_t index = number - first;
-        if (index >= 0 && index < std::ssize(names) && !names[static_cast<size_t>(index)].empty()) return field = number, true;
+        const int64_t end = first + std::ssize(names);
+        if (number >= first && number < end && !names[static_cast<size_t>(number - first)].empty()) return field = number, true;
     }
     std::string known;
     for (std::string_view name : names)

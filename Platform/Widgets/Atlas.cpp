@@ -94,12 +94,12 @@ Pictures& All() {
 
 // ---- Room ----
 
-// What nobody shows, the longest unseen first, until `isEnough`.
-template <class F> void GiveUp(F isEnough) {
+// What nobody shows, the longest unseen first, until `isEnough`: pictures on pages, or those that have a texture each.
+template <class F> void GiveUp(bool isLarge, F isEnough) {
     auto& byName = All().ByName;
     std::vector<std::pair<uint32_t, std::string_view>> unseen;
     for (const auto& [name, picture] : byName)
-        if (picture->GetObjectHeader()->IsHeldOnce() && picture->Page) unseen.emplace_back(picture->LastDrawing, name);
+        if (picture->GetObjectHeader()->IsHeldOnce() && picture->Page && (picture->LargeBytes > 0) == isLarge) unseen.emplace_back(picture->LastDrawing, name);
     std::ranges::sort(unseen);
     for (const auto& [drawing, name] : unseen) {
         if (isEnough()) return;
@@ -120,7 +120,7 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
     };
     if (isFound()) return found;
     auto& pages = All().Pages;
-    if (pages.size() >= Atlas::KEPT) GiveUp(isFound);
+    if (pages.size() >= Atlas::KEPT) GiveUp(false, isFound);
     if (!found.first) {
         pages.push_back(std::make_unique<Page>());
         isFound();
@@ -135,7 +135,7 @@ void StoredPicture::TakeIn(const ReadPicture& read) {
         Uv = {0, 0, 1, 1};
         LargeBytes = read.Levels[0].Pixels.size() * 4 / 3;
         All().LargeBytes += LargeBytes;
-        return GiveUp([] { return All().LargeBytes <= Atlas::KEPT_LARGE; });
+        return GiveUp(true, [] { return All().LargeBytes <= Atlas::KEPT_LARGE; });
     }
     std::tie(On, Where) = FindRoom(read.Levels[0].Width, read.Levels[0].Height);
     On->Shown->Fill(Where.X, Where.Y, read.Levels);
@@ -241,7 +241,7 @@ void Atlas::BeginFrame() {
     if (std::ranges::any_of(All().Pages, [](const auto& page) { return page->Shown->IsLost(); })) Forget();
     if (All().Pages.size() > KEPT) {
         const auto isEmpty = [](const auto& page) { return page->Room.IsEmpty(); };
-        GiveUp([&] { return std::ranges::count_if(All().Pages, isEmpty) >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT; });
+        GiveUp(false, [&] { return std::ranges::count_if(All().Pages, isEmpty) >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT; });
         std::erase_if(All().Pages, isEmpty);
     }
     constexpr size_t MOST_BYTES = 1 << 20;              // a frame; one that is larger has a frame for itself

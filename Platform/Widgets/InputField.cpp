@@ -57,6 +57,7 @@ std::string_view InputField::MarkedText() const {
 void InputField::Remove(size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); }
 
 void InputField::Insert(std::string_view text) {
+    if (text.empty()) return;                           // Shift alone leaves what is marked
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     std::string value = m_Value;
     value.erase(from, to - from);

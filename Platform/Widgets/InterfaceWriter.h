@@ -47,6 +47,9 @@ public:
     void Add(AtlasPicture& picture, const Rect& area, const Rect& part, const Color& tint) {
         if (Show(picture)) Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint);
     }
+    void AddGrey(AtlasPicture& picture, const Rect& area, const Color& tint) {
+        if (Show(picture)) Add(picture.Page, nullptr, area, {picture.Uv.x, picture.Uv.y + 2, picture.Uv.width, picture.Uv.height}, tint);
+    }
     void Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
     void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);      // points from 0 to 1 around the first one

@@ -63,7 +63,7 @@ void Sprite::Draw(InterfaceWriter& writer) {
         writer.Limit(shown);
     }
     if (picture->IsSliced()) writer.AddSlices(*picture, area, tint);
-    else if (m_IsGrey) writer.Add(picture->Page, nullptr, area, {picture->Uv.x, picture->Uv.y + 2, picture->Uv.width, picture->Uv.height}, tint);
+    else if (m_IsGrey) writer.AddGrey(*picture, area, tint);
     else writer.Add(*picture, area, m_IsMirrored ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, tint);
 }
 

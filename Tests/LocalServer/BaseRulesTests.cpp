@@ -152,6 +152,11 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     Say("c " + id + " r");
     EXPECT_EQ(mBase->Find(ship), nullptr);
     EXPECT_GT(Has("Scrap"), 0);
+
+    Say("c 32 f,50");
+    const std::string open = ToText(mBase->Find("RefitHullEquipment")->Id);
+    Say("c 50 r");
+    EXPECT_EQ(Say("c " + open + " e,AM_01,ARM_REB_HUL_MET_01"), "v," + open + ",ad,gone\n") << "a design goes with its ship";
 }
 
 TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
@@ -167,7 +172,10 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("c 60 v,name,Red_wing"), "s,60,name,Red wing\n");
     EXPECT_EQ(Say("c 60 v,name,a_name_that_is_too_long"), "v,60,ad,name\n");
     EXPECT_EQ(Say("qn Ab"), "v,-1,qn,Ab,0\n");
-    EXPECT_EQ(Say("cn Abc"), "s,3,name,Abc\n");
+    EXPECT_EQ(Say("qn a,1"), "v,-1,qn,a,0\n");
+    EXPECT_EQ(Say("qn Red_one"), "v,-1,qn,Red_one,1\n");
+    EXPECT_EQ(Say("cn ____"), "v,0,ad,name\n");
+    EXPECT_EQ(Say("cn Red_one"), "s,3,name,Red one\n");
 }
 
 // Plays as the missions say, and takes what the mines give: there is always something to do, and it doesn't take for ever.

@@ -52,6 +52,10 @@ std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::
     double sung = 0;
     for (const auto& name : score.Words.at("melodies")) {
         const Track* track = score.Find(name.get<std::string>());
+        if (!track) {
+            faults.push_back("there is no melody \"" + name.get<std::string>() + "\"");
+            continue;
+        }
         const auto& notes = track->Notes;
         if (notes.empty()) continue;
         std::string places;

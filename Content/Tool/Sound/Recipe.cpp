@@ -5,10 +5,9 @@
 
 namespace qd::sound {
 
-Target FindTarget(const Json& targets, const std::string& kind) {
-    const Json& all = targets.at(kind);
-    return {all.at("loudness"), all.value("peak", -1.5), all.value("tolerance", 1.5), all.value("loops", false), all.value("mono", false), all};
-}
+Target::Target(const Json& line)
+    : Loudness(line.at("loudness")), Peak(line.value("peak", -1.5)), Tolerance(line.value("tolerance", 1.5)), Loops(line.value("loops", false)),
+      Mono(line.value("mono", false)), All(line) {}
 Send::Send(const std::string& text) {
     const auto parts = Split(text);
     Room = parts.at(0);

@@ -7,8 +7,8 @@ struct Target {                                         // one line of targets.j
     double Loudness = -20, Peak = -1.5, Tolerance = 1.5;
     bool Loops = false, Mono = false;
     Json All;
+    explicit Target(const Json& line);
 };
-Target FindTarget(const Json& targets, const std::string& kind);
 
 // "NAME decibels": how much of a track or sound goes into a room.
 struct Send { std::string Room; float Strength = 0; explicit Send(const std::string& text); };

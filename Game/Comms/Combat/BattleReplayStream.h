@@ -3,6 +3,7 @@
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
 #include "QDProto/BattleStatePool.h"
+#include <memory>
 
 namespace qd {
 

@@ -166,8 +166,9 @@ void AccountLinkingDialogController::Close() {
 
 void AccountLinkingDialogController::AskForNetworks() {
     GoTo(Step::LOADING);
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
-        framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!framework) return OnFailed("[/s.accountlink_fail_recieve]");
+    framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
 }
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
     if (!response.Successful) {

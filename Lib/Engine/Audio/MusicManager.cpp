@@ -35,6 +35,12 @@ void MusicManager::StopAll() {
     mCurrent = nullptr;
 }
 
+// What it has asked for holds it.
+void MusicManager::Dispose() {
+    StopAll();
+    Singleton::Dispose();
+}
+
 bool MusicManager::IsIdle() const {
     return !IsPlaying() && !IsCurrentlyLoading() && !mPrevSipNull && TimeManager::GetRealTimeSinceStartup() >= mNextTry;
 }

@@ -13,6 +13,7 @@ public:
     // Nothing new when that very piece is on its way. A bank without a piece for this provider ends the music.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
     void StopAll();                                     // fades out
+    void Dispose() override;
 
     bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }         // while it fades, too
     bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }

@@ -26,6 +26,7 @@ private:
 // clip, cancelled). Whoever wants to try again does so in a later frame. Main thread.
 class SoundInitParams : public ZelObject {
 public:
+    static constexpr bool ENDS_WITH_FRAME = true;       // its calls may let go of it
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;

@@ -48,6 +48,12 @@ void VoiceActor::LockVO(int voice) {
     if (slot && slot->Line && !slot->Line->IsOver()) slot->IsLocked = true;
 }
 
+// Its lines hold it.
+void VoiceActor::Dispose() {
+    mSlots = {};
+    Singleton::Dispose();
+}
+
 // ---- Characters ----
 
 void CharacterVoiceManager::Play(std::string_view bank) { Play(AudioEngine::Inst().GetSoundFromBankName(bank)); }

@@ -18,6 +18,7 @@ public:
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
               Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
     void LockVO(int voice);                             // nobody talks over its present line
+    void Dispose() override;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();

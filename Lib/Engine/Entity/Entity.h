@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Event/IEvent.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
 #include "Platform/Base/Disposable.h"
@@ -16,7 +17,7 @@ class Layer;
 // Something that the player sees or touches: a ship, a planet, a module. Entities form a tree. Each has its place in its parent,
 // reads its state from a container of the data tree, and takes input while the pointer is on it. The first child is on top.
 // Any handler may change the tree. Main thread.
-class Entity : public Disposable, public IEvent, public IKeyboardEvent {
+class Entity : public Disposable, public IEvent, public IKeyboardEvent, public IAudioPropertyProvider {
 public:
     enum Option : int {
         None = 0, Sticky = 1, Draggable = 2, Droppable = 4, Disabled = 8, Focus = 16, KeyFocus = 32, NoEvents = 64,
@@ -131,7 +132,7 @@ public:
     const std::string& FullContextStr() const;
     Context* CurrentContext() const;                    // null while there is none
     Context* GetContext(std::string_view lookup) const; // one key further down
-    virtual bool HasAudioProperty(std::string_view key, std::string_view value) const;
+    bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
     // ---- Drawing ----
 
