@@ -129,7 +129,8 @@ TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
 
 // A view that ends lets devices with little memory drop what it has shown.
 TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
-    GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Low;
+    GfxQuality::Level& memory = GfxQualitySettings::Inst().MemoryLevel;
+    const GfxQuality::Level before = std::exchange(memory, GfxQuality::Level::Low);
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
     const auto sprite = New<GfxSprite>("layer", atlas, ParamsOf("red"));
@@ -138,6 +139,7 @@ TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
     Scene.RunFrame();
     EndFrame();
     EXPECT_FALSE(texture);
+    memory = before;
 }
 
 TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
