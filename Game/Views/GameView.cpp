@@ -8,6 +8,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
@@ -27,6 +28,7 @@ GameView::GameView(GameController& controller) : CommonView(controller) {}
 
 void GameView::Init(Ref<Worker> viewSwitchWorker) {
     CommonView::Init(std::move(viewSwitchWorker));
+    FxManager::Inst().SetIso(&mIso);
     const float side = CELLS * TILE_SIZE;
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
