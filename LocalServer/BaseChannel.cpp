@@ -56,13 +56,33 @@ struct BaseCommands {
         settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
         channel.mSession.Keep(kept, settings);
     }
+    // "iq PLAYER player" or "iq PLAYER resources". What one asks of nobody is answered, too: the client waits.
+    static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        int id = 0;
+        if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
+        Player* player = session.Server().GetWorld().Find(id);
+        Json answer = Json::object();
+        if (words[2] == "player" && player) {
+            const BaseObject* info = player->Base.Find("PlayerInfo");
+            const auto text = [&](std::string_view key) { return info ? std::string(TextIn(info->Values, key)) : std::string(); };
+            answer = {{"playerName", text("name")}, {"playerVIPRank", text("vipRank")}, {"playerLevel", info ? NumberIn(info->Values, "playerLevel") : 1},
+                {"playerRatingScore", 0}, {"metaId", player->HomePlanet}, {"allianceId", ""}, {"allianceTag", ""}, {"allianceName", ""}};
+        } else if (words[2] == "resources") {
+            answer["data"] = Json::object();
+            for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
+                if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr) answer["data"][resource] = NumberIn(held->Values, "cur");
+        }
+        session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
+    }
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
-    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n";
+    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
+        NO_SKIPPING[] = "v,-1,getskip,-1\n";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>},
+    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask},
     {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 

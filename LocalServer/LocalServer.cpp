@@ -39,7 +39,7 @@ void LocalServer::Close() {
 }
 
 void LocalServer::SaveSoon(Player& changed) {
-    changed.Saved.clear();
+    changed.IsSaved = false;
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }
 

@@ -46,8 +46,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";                  // those are reached by upgrades
     const bool isInstant = IsSet(values, 1);
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -59,8 +58,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
 const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");

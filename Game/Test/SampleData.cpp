@@ -1,5 +1,6 @@
 #include "Game/Test/SampleData.h"
 #include "Game/Data/GameState.h"
+#include "Game/UIControllers/Common/Switches/SwitchCategory.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Assets/Assets.h"
@@ -66,12 +67,21 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
         });
         auto* list = place ? place->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE) : nullptr;
         auto* tabs = place && !list ? place->GetBelow<TabGroupManager>(Inactive::INCLUDE) : nullptr;
+        auto* sections = place ? place->GetBelow<SwitchCategoryManager>(Inactive::INCLUDE) : nullptr;
+        auto* switches = place && !sections ? place->GetBelow<SwitchGroup>(Inactive::INCLUDE) : nullptr;
+        if (sections) {
+            for (const auto& [title, items] : rows.items())
+                for (const std::string& path : PathsOf(items)) sections->AddSwitch(title, path);
+            sections->DataLoadComplete();
+            continue;
+        }
         const std::vector<std::string> paths = PathsOf(rows);
         if (list) {
             for (const std::string& path : paths) list->AddItem(path);
             list->OnDataUpdated();
         }
         else if (tabs) tabs->InitTabsFromData(paths);
+        else if (switches) switches->InitSwitchesFromData(paths);
         else problems.push_back("there is no list or row of tabs \"" + name + "\"");
     }
 }

@@ -39,7 +39,8 @@ size_t LayoutTable::Look() const {
 }
 void LayoutTable::FindChanged() {
     static uint32_t sSeen = 0;
-    if (std::exchange(sSeen, InterfaceArea::Changes()) == sSeen) return;
+    if (sSeen == InterfaceArea::Changes()) return;
+    sSeen = InterfaceArea::Changes();
     for (LayoutTable* table : std::vector(sRunning))
         if (table->mLookPlaced && !table->mIsWaiting && table->mLookPlaced != table->Look()) table->RepositionLater();
 }

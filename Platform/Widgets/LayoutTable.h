@@ -28,6 +28,7 @@ public:
     void SetColumns(int value) { m_Columns = value; }
     const Vector2& Padding() const { return m_Padding; }
     void SetPadding(const Vector2& value) { m_Padding = value; }
+    const Vector2& Gap() const { return m_Gap; }
     void SetPivot(const Vector2& value) { m_Pivot = value; }
     void SetOrder(TableOrder value) { m_Order = value; }
     std::vector<SceneObject*> Children() const;         // those that it places, in order

@@ -207,10 +207,12 @@ void ScrollView::OnLaidOut() {
 }
 // After all else has its place in this frame. Whoever drags it or lets it glide brings it back anyway.
 void ScrollView::FollowContent() {
-    if (std::exchange(mChangesSeen, InterfaceArea::Changes()) == mChangesSeen) return;
+    if (mChangesSeen == InterfaceArea::Changes()) return;
+    mChangesSeen = InterfaceArea::Changes();
     const Room room = GetRoom();
     const Vector2 view = room.ViewMax - room.ViewMin, content = room.Max - room.Min;
-    if (std::exchange(mViewSeen, view) == view && mContentSeen == content) return;
+    if (mViewSeen == view && mContentSeen == content) return;
+    mViewSeen = view;
     mContentSeen = content;
     if (!mIsMoving && !mIsDragging && !Object().GetBelow<CenterOnChild>()) RestrictWithinBounds(Speed::INSTANT);
     UpdateScrollBars();

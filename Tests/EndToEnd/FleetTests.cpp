@@ -28,14 +28,14 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
 
     factory->EditNewHull("HullA");
     ASSERT_TRUE(opens()) << game.Log.Lines();
-    ASSERT_TRUE(fits("LB_01", "GunA")) << game.Log.Lines();
+    ASSERT_TRUE(fits("LB_01", "WEA_REB_HUL_GRA_01_01")) << game.Log.Lines();
     const auto price = [&] { return design()->Node().GetValueOrElse("cost.Ore.cost", -1); };
-    EXPECT_TRUE(game.RunUntil([&] { return price() == ore("HullA") + ore("GunA"); })) << price() << ": " << ore("HullA") << " and " << ore("GunA");
+    EXPECT_TRUE(game.RunUntil([&] { return price() == ore("HullA") + ore("WEA_REB_HUL_GRA_01_01"); })) << price() << ": " << ore("HullA") << " and " << ore("WEA_REB_HUL_GRA_01_01");
     design()->BuildShip(true);
     Ref<BaseShipController> ship;
     ASSERT_TRUE(game.RunUntil([&] {
         ship = base->FindObj<BaseShipController>([](const BaseShipController& one) { return one.IsAvailableShip() && one.Id().size() > 2; });
-        return ship && !ship->IsConstructing() && ship->CreateEquipmentTally().contains("GunA");
+        return ship && !ship->IsConstructing() && ship->CreateEquipmentTally().contains("WEA_REB_HUL_GRA_01_01");
     })) << game.Log.Lines();
 
     fleet->AddShipToFleet(yard, 1, ship->Id());

@@ -49,12 +49,14 @@ void CostLine::UpdateValue(Context& context) {
 
 void CostAmount::SetAmount(int64_t amount) {
     mAmount = amount;
-    if (Context* context = BoundContext()) UpdateValue(*context);
+    const Context* store = BoundContext();
+    Show(store ? AmountAt(*store, "cur") : 0);          // the player has none of it yet
 }
-void CostAmount::UpdateValue(Context& context) {
+void CostAmount::UpdateValue(Context& context) { Show(AmountAt(context, "cur")); }
+void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;
-    mCanBePaid = AmountAt(context, "cur") >= mAmount;
+    mCanBePaid = stored >= mAmount;
     label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
     const Color* bad = Theme::Current().FindColor("bad");
     label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);

@@ -1,6 +1,5 @@
 #pragma once
-#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
-#include "Platform/Templates/Template.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 
@@ -8,8 +7,8 @@ namespace qd {
 
 // What something costs, "cost" with "Ore", "Rads" and so on: a picture and an amount for each that isn't 0. Time has a place of its
 // own.
-class CostLine : public ContextBindComponent {
-    DESCRIBED(CostLine, ContextBindComponent)
+class CostLine : public ContextKeysComponent {
+    DESCRIBED(CostLine, ContextKeysComponent)
 public:
     FIELD(std::string, m_Cost) = "cost";
     FIELD(std::string, m_Stores) = "/instances.base";   // where "Ore.cur" says what the player has
@@ -19,6 +18,7 @@ public:
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
+    const std::string& KeysAt() const override { return m_Cost; }
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;
@@ -35,6 +35,7 @@ protected:
     std::string_view GetBindString() override { return "[cur]"; }
     void UpdateValue(Context& context) override;
 private:
+    void Show(int64_t stored);
     int64_t mAmount = 0;
     bool mCanBePaid = true;
 };

@@ -6,12 +6,29 @@
 
 namespace qd {
 
+DESCRIBE(ContextKeysComponent)
 DESCRIBE(RowsFromData)
 
 SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     SceneObject& object = AddChild(place, row);
     if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
     return object;
+}
+
+int ContextKeysComponent::CountKeys() {
+    const Ref<Context> own = BoundContext() ? Ref(BoundContext()) : Ref(Context::Root().Exists(FullContextPath()));
+    const Ref<Context> container = own ? own->Exists(KeysAt()) : nullptr;
+    int count = 0;
+    if (container)
+        for ([[maybe_unused]] std::string_view key : container->Keys()) ++count;
+    return count;
+}
+void ContextKeysComponent::RefreshContext() {
+    ContextBindComponent::RefreshContext();
+    mKeyCount = CountKeys();
+}
+void ContextKeysComponent::OnFrame() {
+    if (DynamicBind && CountKeys() != mKeyCount) ForceFullRebind();
 }
 
 void RowsFromData::UpdateValue(Context& context) {

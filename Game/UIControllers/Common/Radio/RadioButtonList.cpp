@@ -43,9 +43,8 @@ RadioButton* RadioButtonList::AddButton(std::string_view label, std::string_view
 
 void RadioButtonList::Select(RadioButton* button) {
     if (RadioButton* before = GetButtonById(mSelected)) before->Button()->SetSelected(false);
-    if (!button) return;
-    mSelected = button->Id();
-    button->Button()->SetSelected(true);
+    mSelected = button ? button->Id() : -1;
+    if (button) button->Button()->SetSelected(true);
 }
 void RadioButtonList::OnButtonClicked(int id) {
     const Ref<RadioButton> button = GetButtonById(id);

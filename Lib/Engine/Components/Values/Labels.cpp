@@ -30,9 +30,13 @@ void ContextLabelComponent::TakeOver(Label& label) {
         "Label has localise enabled. Localise flag must be off if using a ContextLabelComponent: ", label.Object().Path());
     label.SetLocalised(false);
 }
-// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them.
-static void HideOpenPlaces(std::string& text) {
-    for (size_t from = 0, to; (from = text.find("[/", from)) != text.npos && (to = text.find(']', from)) != text.npos; ++from) text.replace(from, to - from + 1, " ");
+// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them. What players wrote stays.
+static void HideOpenPlaces(std::string& text, std::string_view source) {
+    for (size_t place = source.find("[/"), inner; place != source.npos && (inner = source.find_first_of("[]", place + 1)) != source.npos; place = source.find("[/", inner)) {
+        if (source[inner] == ']') continue;
+        const size_t from = text.find(source.substr(place, inner - place)), to = text.find(']', from);
+        if (from != text.npos && to != text.npos) text.replace(from, to - from + 1, " ");
+    }
 }
 void ContextLabelComponent::UpdateValue(Context& context) {
     if (SourceText.empty() && !mIsSet) return;
@@ -41,7 +45,7 @@ void ContextLabelComponent::UpdateValue(Context& context) {
     TakeOver(*mLabel);
     static std::string text;                            // used up before anybody else is called
     text.clear();
-    if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR) HideOpenPlaces(text);
+    if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR) HideOpenPlaces(text, SourceText);
     if (SanitiseValue) text = StringUtil::SanitiseUserStringForDisplay(text);
     mLabel->SetText(text);
 }
