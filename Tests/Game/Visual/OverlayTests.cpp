@@ -244,6 +244,7 @@ TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
     const auto press = [&](int key) {
         input.AddKeyEvent({.Key = key});
         input.NextFrame();
+        input.AddKeyEvent({.IsDown = false, .Key = key});
         Frame(0.1);
         flight.Update(camera, *View, input);
         camera.OnUpdate(0);
