@@ -21,6 +21,7 @@ protected:
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);
     void OnCreateBaseObjectController(BaseObjectController& object);
+    void OnObjectRemoved(ObjectController& removed);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     Ref<SceneObject> mPage;
