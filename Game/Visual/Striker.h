@@ -20,7 +20,7 @@ struct StrikerState {
         Vector2 Position;
         bool IsShip;
     };
-    std::optional<Target> Attacked;
+    std::optional<Target> Attacked = {};
 };
 
 // A squadron of small craft from a ship or building: an effect with a flock that flies with it, shoots, loses members, comes home and
