@@ -100,11 +100,11 @@ void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
         if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
     }
 }
-// It starts from its ship and circles around it.
+// It starts from its ship, again and again, and circles around it.
 void SceneShapes::FlySquadron(float dt) {
     using enum comms::ComponentState::FireStatus;
     const Vector2 place = Vector2(SHIP_PLACE) + Vector2(std::cos(mTime * 0.7f), std::sin(mTime * 0.7f)) * Vector2(190, 130);
-    mSquadron->Update({.Status = mTime < 0.5f ? FS_BEFORE : FS_FIRE, .Position = place, .Slot = SHIP_PLACE, .IsLanded = false}, dt, SHIP_PLACE.z);
+    mSquadron->Update({.Status = std::fmod(mTime, 12.0f) < 1 ? FS_BEFORE : FS_FIRE, .Position = place, .Slot = SHIP_PLACE, .IsLanded = false}, dt, SHIP_PLACE.z);
 }
 Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
 

@@ -50,8 +50,10 @@ void DotStatusEffectDisplay::Start(float interval, std::string_view damageType) 
     for (const std::string_view key : types->Keys()) {
         const Context* type = types->Exists(key);
         if (!type || type->GetValueOrElse("dataName", "") != damageType) continue;
+        std::string text = type->GetValueOrElse("damageTypeColour", "0xFFFFFF");
+        if (text.starts_with("0x")) text.replace(0, 2, "#");
         Color32 color;
-        if (FromText(type->GetValueOrElse("damageTypeColour", "0xFFFFFF"), color)) iconSprite->SetColor(color);
+        if (FromText(text, color)) iconSprite->SetColor(color);
         return;
     }
 }
@@ -95,7 +97,7 @@ void DotStatusEffectDisplay::SetVisible(bool value) {
 static float ScreenScale() { return static_cast<float>(Screen::Height()) / 640; }
 
 DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifier, {ScreenScale() * 50, 40}, {ScreenScale() * 35, -10}, true) {
-    DataManager::Inst().Load("UIAssets/Templates/ShipUI/DotStatusEffect.template", DataManager::LoadedCall::Make<&DotStatusEffect::OnTemplateLoaded>(this));
+    DataManager::Inst().Load("UIAssets/ShipUI/DotStatusEffect.template", DataManager::LoadedCall::Make<&DotStatusEffect::OnTemplateLoaded>(this));
 }
 void DotStatusEffect::OnTemplateLoaded(Ref<ZelObject> content) {
     const auto* file = dynamic_cast<const Template*>(content.Get());

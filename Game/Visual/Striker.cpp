@@ -46,9 +46,7 @@ void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying 
     }
 }
 void Striker::ShowLosses(const StrikerState& state, FxGang& gang) {
-    const int firstDead = FirstDeadMemberIndex(gang, state.Health);
-    SetGangMemberIntensityFromIndex(firstDead, 0, Dying::EXPLODING);
-    mVisibility = firstDead < 1 ? 0 : 1;
+    SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::EXPLODING);
 }
 
 // ---- A frame ----
@@ -62,7 +60,6 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     mPosition = state.Position;
     const Ref<FxGang> gang = fx->Gang;
     if (!gang) return;
-    mVisibility = 0;
     if (std::exchange(mIsFirst, false) && (state.Status == FS_RETURNING || state.Status == FS_BURST_DELAY)) gang->InitPositions({mPosition, depth});
 
     Orders orders;
@@ -74,7 +71,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    fx->Intensity = mVisibility;
+    fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;     // of its members' effects, too
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
     gang->CurrentSimulationType = orders.Simulation;

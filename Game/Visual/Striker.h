@@ -54,7 +54,6 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    float mVisibility = 1;
     bool mIsFirst = true, mSkipFire = true;             // it never shoots in the first frame with a target
     bool mIsAway = false, mIsLanding = false;           // each of these sounds is heard once a sortie
     bool mIsCarrierDead = false;

@@ -49,21 +49,21 @@ TEST(DotStatusEffect, FollowsItsCommands) {
             row->RenderFX({0, 0}, 0);
             stage.Frames(1);
         }
-        auto* ring = stage.Find("DotStatusEffect/Interval");
+        auto* ring = stage.Find("DotStatusEffect(Clone)/Interval");
         return ring ? ring->Get<Sprite>()->FillAmount() : -1;
     };
     EXPECT_NEAR(frames(90), 0.75f, 0.05f);
-    EXPECT_EQ(stage.TextOf("DotStatusEffect/Ticks"), "5");
+    EXPECT_EQ(stage.TextOf("DotStatusEffect(Clone)/Ticks"), "5");
     ExpectPicture("dot-status");
     row->ProcessCommand(name, {"2", "0.1", "0", "4"});
     EXPECT_NEAR(frames(1), 0.1f, 0.02f);
-    EXPECT_GT(stage.Find("DotStatusEffect/Root")->LocalScale().x, 1.1f) << "it swells";
+    EXPECT_GT(stage.Find("DotStatusEffect(Clone)/Root")->LocalScale().x, 1.1f) << "it swells";
     row->ProcessCommand(name, {"10", "1.5", "1", "0"});
     EXPECT_EQ(frames(40), 0) << "that was the last one";
-    EXPECT_EQ(stage.TextOf("DotStatusEffect/Ticks"), "");
+    EXPECT_EQ(stage.TextOf("DotStatusEffect(Clone)/Ticks"), "");
     row->EffectsUpdate(name, 0);
     stage.Frames(1);
-    EXPECT_EQ(stage.Find("DotStatusEffect"), nullptr);
+    EXPECT_EQ(stage.Find("DotStatusEffect(Clone)"), nullptr);
     ICommonView::Current.Clear();
 }
 

@@ -48,7 +48,7 @@ void FxGang::OnModelRecordLoaded(Ref<ZelObject> asset) {
     if (!params) return;
     for (Member& member : mMembers) {
         member.Model = New<GfxMesh>();
-        member.Model->Init(params);
+        member.Model->Init("ships");
         member.Model->Load(params->GetState(VisualParams::STATE_NORMAL, mCore.MeshSkin).value_or(""), nullptr, mCore.MeshSkin);
     }
 }
