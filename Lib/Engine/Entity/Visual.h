@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Lib/Engine/Graphics/GfxKeyframer.h"
@@ -58,6 +59,12 @@ public:
     void SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts);
     void ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) override;
 
+    // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
+    void CreateFxGroup(std::string_view name, float scale = 1);     // in place of others of the same kinds
+    void RemoveFxGroup(GroupIndexType kinds);
+    void RemoveFxGroup(std::string_view name);
+    void SetFxGroupVisible(bool value);
+
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
@@ -74,6 +81,15 @@ protected:
     virtual void ExtractSize(GfxDisplay& display);      // takes over that of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
+    struct FxGroupInstance {
+        FxHandle Fx;
+        const FxGroupParams::Item* Item;                // of the record
+        const FxGroupParams* Group;
+        Vector3 Offset;                                 // on the model, where it is one
+        bool IsOnModel;
+    };
+    virtual void RenderFxInstances(const Vector3& position);
+    virtual void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position);
 
     Vector2 OwnPos() const override { return mArea.Min(); }
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
@@ -82,6 +98,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<Visual>();
     static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
+    void RemoveFxInstances(auto&& isMeant);
+    void CheckFxSlots() const;
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
 
@@ -94,6 +112,9 @@ private:
     std::optional<GfxKeyframer> mKeyframer;
     std::map<std::string, WeakRef<GfxDisplay>, std::less<>> mKeyframerMapping;
     std::map<std::string, Vector3, std::less<>> mDummies;
+    std::vector<FxGroupInstance> mFxInstances;
+    bool mHasPlaces = false;                            // of its effects; before that there are none
+    bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };
 
