@@ -60,8 +60,8 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const Vector2 from = group.From * half, to = group.To * half, way = normalize(to - from), side(-way.y, way.x);
     mWay += dt * UNITS_A_SECOND / distance(from, to);
     SpriteWriter lights(*mExhausts);
-    const float heading = glm::degrees(std::atan2(way.x, -way.y / 0.70710678f));   // as they are seen on the tilted plane on which they fly
-    const Quaternion rotation = FromEuler({135, 0, 0}) * FromEuler({0, 0, -heading});
+    const float heading = glm::degrees(std::atan2(way.x, way.y / 0.70710678f));     // on the tilted plane on which they fly
+    const Quaternion rotation = FromEuler({135, 0, 0}) * FromEuler({0, 0, heading});
     for (size_t i = 0; i < mShips.size(); ++i) {
         const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
         const float scale = group.Scales[i];
