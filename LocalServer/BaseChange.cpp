@@ -10,10 +10,20 @@ int NumberIn(const Properties& properties, std::string_view key) {
     return number;
 }
 
+std::string_view TextIn(const Properties& properties, std::string_view key) {
+    const auto found = std::ranges::find(properties, key, &Properties::value_type::first);
+    return found == properties.end() ? std::string_view() : found->second.Text();
+}
+
 static void SetIn(Properties& properties, std::string_view key, const Value& value) {
     const auto found = std::ranges::find(properties, key, &Properties::value_type::first);
     if (found == properties.end()) properties.emplace_back(key, value);
     else found->second = value;
+}
+
+void BaseChange::TellEnd(const Activity& work, int id, std::string_view code, std::string_view what) {
+    if (work.Seconds > 0) Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, code, what);
+    else Tell('v', id, code, what);
 }
 
 void BaseChange::Set(BaseObject& object, std::string_view key, const Value& value) {
@@ -39,9 +49,11 @@ bool BaseChange::MayUse(const ItemType& type) const {
     return std::ranges::all_of(type.Needs, [&](const std::string& need) { return Have(need) > 0; });
 }
 
-int BaseChange::Available(std::string_view resource) const {
-    const BaseObject* object = Base.Find(resource);
-    return object ? NumberIn(object->Values, "cur") : 0;
+static const char* AmountOf(const ItemType* type) { return type && type->IsStack() ? "count" : "cur"; }
+
+int BaseChange::Available(std::string_view type) const {
+    const BaseObject* object = Base.Find(type);
+    return object ? NumberIn(object->Values, AmountOf(Known.Find(type))) : 0;
 }
 
 int BaseChange::Room(std::string_view resource) const {
@@ -49,21 +61,53 @@ int BaseChange::Room(std::string_view resource) const {
     return object ? std::max(NumberIn(object->Values, "max") - NumberIn(object->Values, "cur"), 0) : 0;
 }
 
-bool BaseChange::CanPay(const Amounts& cost) const {
-    return std::ranges::all_of(cost, [&](const auto& part) { return part.second >= 0 && Available(part.first) >= part.second; });
+bool BaseChange::CanPay(const Amounts& cost) {
+    Lacking.clear();
+    for (const auto& [type, amount] : cost) if (const int missing = amount - Available(type); missing > 0) Lacking.emplace_back(type, missing);
+    return Lacking.empty();
 }
 
-void BaseChange::Add(std::string_view resource, int amount) {
-    if (BaseObject* object = Base.Find(resource); object && amount != 0) Set(*object, "cur", Available(resource) + amount);
+void BaseChange::Add(std::string_view type, int amount) {
+    const ItemType* known = Known.Find(type);
+    BaseObject* object = Base.Find(type);
+    if (!object && amount > 0 && known && known->IsStack()) AppendObject(Lines, *(object = &Make(type)));
+    if (!object || amount == 0) return;
+    const int now = Available(type) + amount;
+    Set(*object, AmountOf(known), now);
+    if (now == 0 && known && known->IsStack()) Remove(object->Id);
 }
-void BaseChange::Pay(const Amounts& cost) { for (const auto& [resource, amount] : cost) Add(resource, -amount); }
-void BaseChange::Give(const Amounts& amounts) { for (const auto& [resource, amount] : amounts) Add(resource, amount); }
+void BaseChange::Pay(const Amounts& cost) { for (const auto& [type, amount] : cost) Add(type, -amount); }
+void BaseChange::Give(const Amounts& amounts) { for (const auto& [type, amount] : amounts) Add(type, amount); }
+
+void BaseChange::Grant(std::string_view name, int count) {
+    const ItemType* type = Known.Find(name);
+    if (!type || count <= 0) return;
+    const std::string key(name);
+    if (type->Tag == "Blueprint") return AddPieces(key, count);
+    if (type->Tag == "Resource") return Add(name, std::min(count, Room(name)));
+    if (type->Tag == "Coins" || type->IsStack()) return Add(name, count);
+    Own(key, count);
+    if (type->Tag == "TimeToken") for (int i = 0; i < count; ++i) AppendObject(Lines, Make(name));
+}
+
+void BaseChange::AddPieces(const std::string& name, int pieces) {
+    const int needed = Known.Find(name)->Pieces;
+    if (Have(name) > 0) return;
+    BaseObject* blueprint = Base.Find(name);
+    if (!blueprint) AppendObject(Lines, *(blueprint = &Make(name)));
+    const int now = std::min(NumberIn(blueprint->Values, "curPieces") + pieces, needed);
+    Set(*blueprint, "curPieces", now);
+    Set(*blueprint, "completeCost.Coins.cost", (needed - now) * Definitions::COINS_A_PIECE);
+    if (now < needed) return;
+    SetHave(name, "cur", 1);
+    Tell('v', blueprint->Id, "bpc");
+}
 
 // ---- Objects ----
 
 void BaseChange::Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid) {
     object.Work = {std::string(tag), seconds, Clock::UnixMilliseconds() + static_cast<int64_t>(seconds * 1000), std::string(about), paid};
-    Lines += ActivityLine(object);
+    Lines += ActivityLines(object);
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {

@@ -12,6 +12,9 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
+    // What an object has finished: "v,ID,CODE,WHAT". What took its time is news, which the player gets later if need be:
+    // "vp,MILLISECONDS,1,|,ID,CODE,WHAT".
+    void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
     // What the player has of a type: "cur" and others.
@@ -20,11 +23,15 @@ public:
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
     bool MayUse(const ItemType& type) const;            // what it needs is researched
 
-    int Available(std::string_view resource) const;
+    // Of a resource, or of what is held in a stack, such as scrap.
+    int Available(std::string_view type) const;
     int Room(std::string_view resource) const;          // until the storage is full
-    bool CanPay(const Amounts& cost) const;
+    bool CanPay(const Amounts& cost);                   // else `Lacking` tells what is missing
+    Amounts Lacking;
     void Pay(const Amounts& cost);
     void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
+    // For anything that can be won, made or bought. A resource only as far as there is room.
+    void Grant(std::string_view type, int count);
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);            // tells nothing yet
@@ -37,9 +44,11 @@ public:
     void KeepGathered(BaseObject& mine, int amount);    // from now on it holds so much
     void TellMine(const BaseObject& mine);
 private:
-    void Add(std::string_view resource, int amount);
+    void Add(std::string_view type, int amount);
+    void AddPieces(const std::string& blueprint, int pieces);
 };
 
 int NumberIn(const Properties& properties, std::string_view key);
+std::string_view TextIn(const Properties& properties, std::string_view key);
 
 }  // namespace qd::server

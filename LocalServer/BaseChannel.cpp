@@ -13,11 +13,18 @@ static std::string JsonForLine(std::string json) {
     return json;
 }
 
+// Until a client has asked for the news, it takes all news for old ones, and would miss what they change.
+void BaseChannel::Tell(std::string lines) {
+    for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
+        if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
+    mSession.SendLines(lines);
+}
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
-    if (!lines.empty()) mSession.SendLines(lines);
+    if (!lines.empty()) Tell(lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
 }
@@ -56,14 +63,48 @@ struct BaseCommands {
         settings[std::string(text.substr(0, comma))] = text.substr(comma + 1);
         channel.mSession.Keep(kept, settings);
     }
+    // "iq PLAYER player" or "iq PLAYER resources". What one asks of nobody is answered, too: the client waits.
+    static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        int id = 0;
+        if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
+        Player* player = session.Server().GetWorld().Find(id);
+        Json answer = Json::object();
+        if (words[2] == "player" && player) {
+            const BaseObject* info = player->Base.Find("PlayerInfo");
+            const auto text = [&](std::string_view key) { return info ? std::string(TextIn(info->Values, key)) : std::string(); };
+            answer = {{"playerName", text("name")}, {"playerVIPRank", text("vipRank")}, {"playerLevel", info ? NumberIn(info->Values, "playerLevel") : 1},
+                {"playerRatingScore", 0}, {"metaId", player->HomePlanet}, {"allianceId", ""}, {"allianceTag", ""}, {"allianceName", ""}};
+        } else if (words[2] == "resources") {
+            answer["data"] = Json::object();
+            for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
+                if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr) answer["data"][resource] = NumberIn(held->Values, "cur");
+        }
+        session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
+    }
+    static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
+        channel.mHasNews = true;
+        std::string lines;
+        for (const std::string& line : channel.mSession.GetPlayer().News) (lines += line) += '\n';
+        channel.mSession.SendLines(lines + "vx\n");
+    }
+    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {          // they have arrived
+        Player& player = channel.mSession.GetPlayer();
+        if (!std::exchange(player.News, {}).empty()) channel.mSession.Server().SaveSoon(player);
+    }
+    // Nothing is changed about any loot table, and no group resists damage.
+    template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
+        if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
+    }
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
-    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n";
+    static constexpr char PONG[] = "#\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
+        NO_SKIPPING[] = "v,-1,getskip,-1\n", NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>},
-    {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
+    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 
 void BaseChannel::Handle(std::string_view line) {

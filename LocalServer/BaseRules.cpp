@@ -5,16 +5,12 @@
 namespace qd::server {
 namespace {
 
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &SHIP_RULES, &FLEET_RULES, &MISSION_RULES};
+// The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
     return nullptr;
-}
-
-void End(BaseChange& base, BaseObject& object) {
-    const Activity work = std::exchange(object.Work, {});
-    if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
 }
 
 // ---- What all that takes time has in common ----
@@ -57,7 +53,7 @@ bool Takes(const BaseChange& base, const BaseObject& object, const Order& order)
     return order.Of == "Module" && type && type->IsModule();
 }
 
-const char* Obey(BaseChange& base, BaseObject& object, const Words& words) {
+const char* ObeyWith(BaseChange& base, BaseObject& object, const Words& words) {
     const Words values(words.begin() + 1, words.end());
     const auto run = [&](std::span<const Order> orders, const char*& reason) {
         for (const Order& order : orders) {
@@ -92,9 +88,31 @@ std::string_view KindOf(const BaseChange& base, const BaseObject& object) {
     return type ? std::string_view(type->Tag) : object.Type;
 }
 
+void End(BaseChange& base, BaseObject& object) {
+    const Activity work = std::exchange(object.Work, {});
+    if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
+}
+
+const char* Obey(BaseChange& base, std::string_view line) {
+    const Words words = Split(line, ' ');
+    int id = 0;
+    if (words[0] != "c") {
+        BaseObject nobody;
+        const Order* order = FindPlain(words[0]);
+        return order && words.size() > order->Values ? order->Run(base, nobody, Words(words.begin() + 1, words.end())) : "unknown";
+    }
+    if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
+    BaseObject* object = base.Base.Find(id);
+    return object ? ObeyWith(base, *object, Split(words[2], ',')) : "gone";
+}
+
+Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant) {
+    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(seconds));
+    return cost;
+}
+
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds, std::string_view about, bool isInstant) {
-    Amounts price = cost;
-    if (isInstant) price.emplace_back("Coins", base.Known.CoinsFor(seconds));
+    const Amounts price = PriceWithCoins(base, cost, seconds, isInstant);
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     if (!isInstant && seconds > 0) return base.Begin(object, tag, seconds, about, cost), nullptr;
@@ -114,7 +132,8 @@ void TellLimits(BaseChange& base) {
             if (BaseObject* resource = base.Base.Find(name); resource && NumberIn(resource->Values, "max") != storage) base.Set(*resource, "max", storage);
             continue;
         }
-        if (type.Cost.empty()) continue;
+        if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));      // known
+        if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level), mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
         if (base.Have(name, "max") != most) base.SetHave(name, "max", most);
         if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
@@ -139,17 +158,9 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
-    const Words words = Split(line, ' ');
+    const char* reason = Obey(change, line);
     int id = 0;
-    const char* reason = "unknown";
-    if (words[0] != "c") {
-        BaseObject nobody;
-        const Order* order = FindPlain(words[0]);
-        if (order && words.size() > order->Values) reason = order->Run(change, nobody, Words(words.begin() + 1, words.end()));
-    } else if (words.size() == 3 && FromText(words[1], id)) {
-        BaseObject* object = base.Find(id);
-        reason = object ? Obey(change, *object, Split(words[2], ',')) : "gone";
-    }
+    if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
     if (reason) change.Tell('v', id, "ad", reason);
     else FollowMissions(change);
     return change.Lines;

@@ -23,17 +23,25 @@ static std::vector<std::string> ReadNames(const Json& json, const char* key) {
     return names;
 }
 
+static std::pair<std::string, int> ReadAmount(std::string_view text) {       // "Scrap:20"
+    const size_t colon = text.find(':');
+    int amount = 1;
+    if (colon != text.npos && !FromText(text.substr(colon + 1), amount)) throw std::runtime_error("this is no amount: " + std::string(text));
+    return {std::string(text.substr(0, colon)), amount};
+}
+
 static ItemType ReadType(const Json& json) {
     ItemType type;
     const auto number = [&](const char* key) { return json.value(key, 0); };
     const auto text = [&](const char* key) { return json.value(key, ""); };
-    type.Tag = text("tag"), type.Filter = text("filter"), type.UpgradesTo = text("upgradesTo");
+    type.Tag = text("tag"), type.Filter = text("filter"), type.UpgradesTo = text(json.contains("upgradeTo") ? "upgradeTo" : "upgradesTo");
     type.Level = number("level"), type.Max = number("max");
     if (json.contains("cost"))
         for (const Json& item : json["cost"].at("item")) {
             if (item.at("@id") == "Time") type.Seconds = item.at("@amount");
             else type.Cost.emplace_back(item.at("@id"), item.at("@amount"));
         }
+    if (json.contains("refund")) for (const Json& item : json["refund"].at("item")) type.Refund.emplace_back(item.at("@id"), item.at("@amount"));
     if (json.contains("repair")) type.RepairSeconds = json["repair"].at("item").at(0).at("@amount");
     type.Needs = ReadNames(json, "dependsOn");
     for (int level = 1; json.contains("max" + ToText(level)); ++level) type.Most.push_back(json.at("max" + ToText(level)));
@@ -47,12 +55,16 @@ static ItemType ReadType(const Json& json) {
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health");
     type.IsFlagship = number("flagship") != 0;
+    type.Pieces = number("pieces"), type.Product = text("product"), type.Queue = text("queue");
+    if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);
+    if (type.Tag == "Recipe")
+        for (int part = 1; json.contains("part" + ToText(part)); ++part) type.Cost.push_back(ReadAmount(json["part" + ToText(part)].get_ref<const std::string&>()));
     return type;
 }
 
 bool Definitions::Load(const std::string& folder, std::string& problem) {
     try {
-        for (const char* document : {"resources", "modules", "hulls", "equipment", "research"})
+        for (const char* document : {"resources", "modules", "hulls", "equipment", "research", "fleets", "rewards", "records"})
             for (const Json& json : ReadDefinitions(folder + "/" + document + ".json")) {
                 mTypes[json.at("type")] = ReadType(json);
                 if (json.at("type") != "Time") continue;
@@ -62,8 +74,12 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
             }
         for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
             Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""), 0, {{"Ore", json.value("Ore", 0)}, {"Coins", json.value("Coins", 0)}}};
+            if (json.contains("item")) mission.Reward.push_back(ReadAmount(json["item"].get_ref<const std::string&>()));
             if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
         }
+        const Json boxes = ReadDefinitions(folder + "/rewards.json", "boxloot");
+        for (const auto& [box, items] : boxes.items())
+            for (const Json& item : items) mBoxes[box].push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});
         return true;
     } catch (const std::exception& error) {
         return problem = "The definitions in " + folder + " can't be used: " + error.what(), false;
@@ -73,6 +89,11 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
 const ItemType* Definitions::Find(std::string_view type) const {
     const auto found = mTypes.find(type);
     return found == mTypes.end() ? nullptr : &found->second;
+}
+
+std::span<const BoxItem> Definitions::InBox(std::string_view type) const {
+    const auto found = mBoxes.find(type);
+    return found == mBoxes.end() ? std::span<const BoxItem>() : found->second;
 }
 
 int Definitions::CoinsFor(double seconds) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,7 @@ using Amounts = std::vector<std::pair<std::string, int>>;       // so many of ea
 struct ItemType {
     std::string Tag, Filter, UpgradesTo;
     int Level = 0;
-    Amounts Cost;
+    Amounts Cost, Refund;                               // what scrapping one brings
     double Seconds = 0;
     std::vector<std::string> Needs;                     // what must be researched first
     int Max = 0;                                        // how many a player may have; 0: any number
@@ -28,8 +29,17 @@ struct ItemType {
     double RepairSeconds = 0;
     bool IsFlagship = false;
 
-    bool IsModule() const { return Filter == "Module"; }
+    // What the player holds
+    int Pieces = 0;                                     // of a blueprint
+    std::string Product, Queue;                         // what a recipe makes; which work a time token shortens
+    double Reduction = 0;                               // by so many seconds
+
+    bool IsModule() const { return Filter.starts_with("Module"); }
+    bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }         // one object for all of them
 };
+
+// What a box may hold: one thing of each group.
+struct BoxItem { std::string Type; int Least = 1, Most = 1, Group = 0; };
 
 // To have so many of a type.
 struct Mission {
@@ -42,15 +52,19 @@ struct Mission {
 class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;             // what takes no longer is done at once for nothing
+    static constexpr int COINS_A_PIECE = 5;             // of a blueprint
+    static constexpr int RESOURCES_A_COIN = 400;        // when the player buys what is missing: about four minutes of a mine
 
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     const ItemType* Find(std::string_view type) const;
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
+    std::span<const BoxItem> InBox(std::string_view type) const;
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
     std::map<std::string, ItemType, std::less<>> mTypes;
     std::vector<Mission> mMissions;
+    std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };
 

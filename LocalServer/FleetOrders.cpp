@@ -9,15 +9,6 @@ namespace {
 constexpr size_t MAX_NAME = 16, MIN_NAME = 3;           // as "GameFeatures" says
 constexpr size_t MAX_SHIPS = 6;
 
-std::string_view TextIn(const BaseObject& object, std::string_view key) {
-    const auto found = std::ranges::find(object.Values, key, &Properties::value_type::first);
-    return found == object.Values.end() ? std::string_view() : found->second.Text();
-}
-float HealthOf(const BaseObject& ship) {
-    float health = 1;
-    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
-    return health;
-}
 BaseObject* FleetIn(BaseChange& base, std::string_view id) {
     int number = 0;
     BaseObject* fleet = FromText(id, number) ? base.Base.Find(number) : nullptr;
@@ -89,6 +80,26 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     UndoRepair(base, yard, work);
 }
 
+// ---- Going out and coming home ----
+
+const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
+    const Words order = Split(values[0], ',');          // "lf,FLEET": what it shall do first waits for the maps
+    if (order.size() < 2 || order[0] != "lf") return "unknown";
+    BaseObject* fleet = FleetIn(base, order[1]);
+    if (!fleet) return "gone";
+    if (!IsAtHome(*fleet)) return "out";
+    if (NumberIn(fleet->Values, "launch") != 1) return "whole";
+    base.Set(*fleet, "state", "deployed");
+    base.Set(*fleet, "launch", 0);
+    return nullptr;
+}
+const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
+    if (TextIn(fleet.Values, "state") != "deployed") return "over";
+    base.Set(fleet, "state", "ready");
+    TellFleet(base, fleet);
+    return nullptr;
+}
+
 // ---- Names ----
 
 size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
@@ -119,8 +130,39 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
     return nullptr;
 }
 
+// ---- Formations and commanders ----
+
+const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
+    const ItemType* type = base.Known.Find(values[0]);
+    if (!type || type->Tag != "Formation") return "type";
+    if (!base.MayUse(*type)) return "need";
+    if (!IsAtHome(fleet)) return "out";
+    BaseObject* formation = base.Base.Find(values[0]);
+    if (!formation) {                                   // the first fleet that flies in it
+        formation = &base.Make(values[0]);
+        AppendObject(base.Lines, *formation);
+    }
+    base.Set(fleet, "formation", ToText(formation->Id));
+    return nullptr;
+}
+
+const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {          // "af,FLEET"; 0: none
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet && values[0] != "0") return "gone";
+    BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
+    if ((fleet && !IsAtHome(*fleet)) || (before && !IsAtHome(*before))) return "out";
+    if (before == fleet && fleet) return nullptr;
+    if (before) base.Set(*before, "commanderid", 0);
+    if (BaseObject* other = fleet ? base.Base.Find(NumberIn(fleet->Values, "commanderid")) : nullptr) base.Set(*other, "fleetid", 0);
+    base.Set(commander, "fleetid", fleet ? fleet->Id : 0);
+    if (fleet) base.Set(*fleet, "commanderid", commander.Id);
+    return nullptr;
+}
+
 constexpr Order FLEET_ORDERS[] = {
+    {"Fleet", "fn", 1, &SetFormation}, {"FleetCommander", "af", 1, &Assign},
     {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
+    {"", "ry", 1, &Launch}, {"Fleet", "rc", 0, &Recall},
 };
 constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
@@ -128,13 +170,19 @@ constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
 const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
 
+float HealthOf(const BaseObject& ship) {
+    float health = 1;
+    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
+    return health;
+}
+
 BaseObject* FleetOf(Base& base, int ship) {
     for (BaseObject& object : base.Objects) if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;
     return nullptr;
 }
 
 bool IsAtHome(const BaseObject& fleet) {
-    const std::string_view state = TextIn(fleet, "state");
+    const std::string_view state = TextIn(fleet.Values, "state");
     return state == "ready" || state == "empty" || state == "damaged";
 }
 

@@ -63,6 +63,12 @@ void GatewaySession::SendLines(std::string_view lines) {
     Answer(OBActions::OB_BASE_RESPONSE, response);
 }
 
+void GatewaySession::SendSocialLine(std::string_view line) {
+    proto::OBPelorixResponse response;
+    response.msg = line;
+    Answer(OBActions::OB_PELORIX_RESPONSE, response);
+}
+
 void GatewaySession::SendBroadcast(int type, std::string_view text) {
     proto::OBPlayerBroadcastMessage message;
     message.type = type;

@@ -5,6 +5,7 @@
 #include "LocalServer/World.h"
 #include "QDProto/Framing.h"
 #include "QDProto/GameService.h"
+#include <set>
 
 namespace qd::server {
 
@@ -17,6 +18,8 @@ public:
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);             // of the base's channel
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }       // of the base that it sees
+    void SendSocialLine(std::string_view line);         // of chat, alliances and what is known of other players
     void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
 
     // ---- For its channels, which exist for who has signed in ----
@@ -25,6 +28,7 @@ public:
     Player& GetPlayer() { return *mPlayer; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);      // a player's settings have a limit
+    bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }       // a receipt may be shown again
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
@@ -42,6 +46,7 @@ private:
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
+    std::set<std::string> mOrders;                      // paid in this connection: the local shop counts anew at each start
     BaseChannel mBase{*this};
     Requests mRequests{*this};
 };

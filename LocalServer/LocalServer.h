@@ -66,6 +66,7 @@ public:
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
     void SaveSoon(Player& changed);
+    const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:

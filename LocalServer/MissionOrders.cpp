@@ -4,17 +4,16 @@
 namespace qd::server {
 namespace {
 
-std::string StateOf(const BaseObject& missions, const std::string& id) {
-    const auto found = std::ranges::find(missions.Values, id + ".state", &Properties::value_type::first);
-    return found == missions.Values.end() ? std::string() : std::string(found->second.Text());
-}
+constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
+
+std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
 
 // One that has become something better counts, too.
 int CountFor(const BaseChange& base, const Mission& mission) {
     int count = 0;
     for (std::string name = mission.Type; !name.empty();) {
-        count += base.Have(name);
         const ItemType* type = base.Known.Find(name);
+        count += type && type->IsStack() ? base.Available(name) : base.Have(name);
         name = type ? type->UpgradesTo : "";
     }
     return std::min(count, mission.Count);
@@ -29,9 +28,15 @@ const char* Read(BaseChange& base, BaseObject& missions, const Words& values) {
 const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const auto mission = std::ranges::find(base.Known.Missions(), values[0], &Mission::Id);
     if (mission == base.Known.Missions().end() || StateOf(missions, mission->Id) != "complete") return "over";
-    base.Give(mission->Reward);
+    for (const auto& [name, amount] : mission->Reward) {
+        const ItemType* type = base.Known.Find(name);
+        if (type && type->Tag == "Resource") base.Give({{name, amount}});       // whole, even if the storage is full
+        else base.Grant(name, amount);
+    }
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
+    BaseObject* info = base.Base.Find("PlayerInfo");
+    if (info && TextIn(info->Values, "name") == NO_NAME) base.Tell("rnc");             // by now it is worth one
     return nullptr;
 }
 

@@ -46,8 +46,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";                  // those are reached by upgrades
     const bool isInstant = IsSet(values, 1);
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -59,8 +58,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
 const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
-    Amounts cost = type.Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(type.Seconds));
+    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
@@ -96,7 +94,8 @@ void BeginToGather(BaseChange& base, BaseObject& module) {
     if (!module.Since) module.Since = Clock::UnixMilliseconds();
     base.TellMine(module);
 }
-void EndBuild(BaseChange& base, BaseObject& module, const Activity&) {
+void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
+    base.TellEnd(work, module.Id, "mc", module.Type);
     base.Own(module.Type, 1);
     BeginToGather(base, module);
     TellLimits(base);
@@ -114,12 +113,12 @@ const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     return Buy(base, module, "upgrade", type.Cost, type.Seconds, "", IsSet(values, 0));
 }
 
-void EndUpgrade(BaseChange& base, BaseObject& module, const Activity&) {
+void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     const ItemType* type = base.Known.Find(module.Type);
     if (!type || !base.Known.Find(type->UpgradesTo)) return;            // the definitions have changed since
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    base.Tell('v', module.Id, "uc", old);
+    base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
     base.Own(module.Type, 1);

@@ -26,10 +26,13 @@ struct Rulebook {
     std::span<const Order> Orders;
     std::span<const Work> Works;
 };
-extern const Rulebook MODULE_RULES, RESEARCH_RULES, SHIP_RULES, FLEET_RULES, MISSION_RULES;
+extern const Rulebook MODULE_RULES, RESEARCH_RULES, SHIP_RULES, FLEET_RULES, ITEM_RULES, MISSION_RULES;
 
 // For all that costs resources and time: begins it, or has it done at once for coins. Answers with the reason if it can't.
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds, std::string_view about, bool isInstant);
+Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
+void End(BaseChange& base, BaseObject& object);         // what it is busy with
+const char* Obey(BaseChange& base, std::string_view line);          // one order may lead to another
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);
 inline bool IsSet(const Words& values, size_t index) { return index < values.size() && values[index] == "1"; }
 

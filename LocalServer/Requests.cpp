@@ -2,6 +2,7 @@
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Json.h"
+#include <fmt/format.h>
 
 namespace qd::server {
 
@@ -30,7 +31,40 @@ struct RequestRows {
         Json receipt;
         const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt) && receipt.is_object();
         if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
-        return WriteJson({{"productid", TextIn(receipt, "productId")}, {"price", "4.99"}, {"logPurchase", false}});
+        const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
+        int coins = 0;
+        Player& player = session.GetPlayer();
+        if (FromText(std::string_view(product).substr(product.rfind('_') + 1), coins) && session.IsNewOrder(id)) {
+            BaseChange base(player.Base, session.Server().GetDefinitions());
+            base.Grant("Coins", coins);
+            if (session.Sees(player)) session.SendLines(base.Lines);
+            session.Server().SaveSoon(player);
+        }
+        return WriteJson({{"productid", product}, {"price", "4.99"}, {"logPurchase", false}});
+    }
+
+    // ---- Invitations: a code leads to the player who gave it ----
+
+    static std::string InviteCode(const Player& player) { return fmt::format("{:X}", player.Id * 4049 + 65536); }
+    static Player* Inviter(GatewaySession& session, std::string_view code) {
+        for (const auto& player : session.Server().GetWorld().Players())
+            if (player.get() != &session.GetPlayer() && InviteCode(*player) == code) return player.get();
+        return nullptr;
+    }
+    static Answer GetInvites(GatewaySession& session, const Json&) { return WriteJson({{"code", InviteCode(session.GetPlayer())}}); }
+    static Answer CheckInvite(GatewaySession& session, const Json& data) {
+        const bool hasCode = data.contains("parameters") && !data["parameters"].empty() && data["parameters"][0].is_string();
+        const Player* inviter = hasCode ? Inviter(session, data["parameters"][0].get<std::string>()) : nullptr;
+        if (!inviter) return {};
+        return WriteJson({{"referringUserid", ToText(inviter->Id)}});
+    }
+    static Answer AcceptInvite(GatewaySession& session, const Json& data) {
+        const Player* inviter = Inviter(session, TextIn(data, "code"));
+        Player& player = session.GetPlayer();
+        if (!inviter || player.InvitedBy) return {};    // once
+        player.InvitedBy = inviter->Id;
+        session.Server().SaveSoon(player);
+        return "";
     }
     // The player's base, and the one to which the other login leads, or an empty one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
@@ -63,7 +97,7 @@ const RequestRows::Row RequestRows::ROWS[] = {
     {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
     {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
-    {"get_invites", R"({"code":"ABCD"})"}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
+    {"get_invites", "", &GetInvites}, {"get_invitesstatus", "", &CheckInvite}, {"put_invites", "", &AcceptInvite}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
     {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
 };
 

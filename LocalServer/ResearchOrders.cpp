@@ -11,14 +11,12 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     if (base.Have(values[0]) > 0) return "done";
     if (!base.MayUse(*tech)) return "need";
     const bool isInstant = IsSet(values, 1);
-    Amounts cost = tech->Cost;
-    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(tech->Seconds));
-    if (!base.CanPay(cost)) return "res";
+    if (!base.CanPay(PriceWithCoins(base, tech->Cost, tech->Seconds, isInstant))) return "res";
     base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
     return Buy(base, lab, "research", tech->Cost, tech->Seconds, values[0], isInstant);
 }
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
-    base.Tell('v', lab.Id, "rc", work.About);
+    base.TellEnd(work, lab.Id, "rc", work.About);
     base.SetHave(work.About, "cur", 1);
     TellLimits(base);
 }

@@ -1,13 +1,14 @@
-// Ships: designing, building, refitting and scrapping them. A design is a draft: it isn't saved, and there is one at a time.
+// Ships: designing, building, refitting and scrapping them; and what modules have in their slots. A design is a draft: it isn't
+// saved, and there is one at a time.
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Ships.h"
 
 namespace qd::server {
 namespace {
 
-constexpr std::string_view EMPTY = "EmptyHullComponent";
+bool IsNothing(std::string_view part) { return part == "EmptyHullComponent" || part == "EmptyModuleComponent"; }
 
-// What is in each slot of a hull: "LB_01:GunA;AM_01:". This is how the factory remembers what it works on.
+// What is in each slot of a hull: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:". This is how the factory remembers what it works on.
 using Fit = std::vector<std::pair<std::string, std::string>>;
 std::string ToLine(const Fit& fit) {
     std::string line;
@@ -26,7 +27,7 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     for (size_t i = 0; i < ship.Fitted.size() && i < ship.Slots.size(); ++i) {
         const auto place = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
         const BaseObject* part = base.Base.Find(ship.Fitted[i]);
-        if (place != fit.end() && part && part->Type != EMPTY) place->second = part->Type;
+        if (place != fit.end() && part && !IsNothing(part->Type)) place->second = part->Type;
     }
     return fit;
 }
@@ -69,11 +70,13 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
 // Makes the parts and puts them in. A ship keeps those that stay where they are.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
     const int draftOf = ship.DraftOf ? ship.Id : 0;
+    const ItemType* holder = base.Known.Find(ship.DraftOf ? base.Base.Find(ship.DraftOf)->Type : ship.Type);
+    const std::string_view nothing = holder && holder->IsModule() ? "EmptyModuleComponent" : "EmptyHullComponent";
     for (const auto& [slot, part] : fit) {
         const auto place = std::ranges::find(ship.Slots, slot);
         const size_t index = static_cast<size_t>(place - ship.Slots.begin());
         const BaseObject* old = place == ship.Slots.end() ? nullptr : base.Base.Find(ship.Fitted[index]);
-        const std::string_view wanted = part.empty() ? EMPTY : std::string_view(part);
+        const std::string_view wanted = part.empty() ? nothing : std::string_view(part);
         if (old ? old->Type == wanted : part.empty() && !hasEmpty) continue;
         const int oldId = old ? old->Id : 0;
         BaseObject& made = base.Make(wanted);
@@ -88,7 +91,8 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
 
 // ---- Designing ----
 
-bool IsRefit(const BaseObject& draft) { return draft.Type == "RefitHullEquipment"; }
+bool IsRefit(const BaseObject& draft) { return draft.Type != "EditHullEquipment"; }
+bool IsOfModule(const BaseObject& draft) { return draft.Type == "EditModuleEquipment"; }
 const ItemType& HullOf(const BaseChange& base, const BaseObject& draft) { return *base.Known.Find(base.Base.Find(draft.DraftOf)->Type); }
 
 void TellPrice(BaseChange& base, BaseObject& draft) {
@@ -115,7 +119,8 @@ void Draft(BaseChange& base, std::string_view kind, int sourceId) {
     const BaseObject& source = *base.Base.Find(sourceId);
     Equip(base, draft, FitOf(base, source, *base.Known.Find(source.Type)), true);
     TellPrice(base, draft);
-    base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
+    if (IsOfModule(draft)) base.Tell('v', draft.Id, "e"), base.Tell('v', draft.Id, "end");
+    else base.Tell('v', draft.Id, IsRefit(draft) ? "rh" : "eh");
 }
 
 const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values) {
@@ -142,10 +147,17 @@ const char* DesignRefit(BaseChange& base, BaseObject&, const Words& values) {
     return nullptr;
 }
 
+const char* DesignModule(BaseChange& base, BaseObject& module, const Words&) {
+    if (base.Known.Find(module.Type)->Slots.empty()) return "type";
+    if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
+    Draft(base, "EditModuleEquipment", module.Id);
+    return nullptr;
+}
+
 const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     const ItemType& hull = HullOf(base, draft);
     if (std::ranges::find(hull.Slots, values[0]) == hull.Slots.end()) return "slot";
-    const bool isEmptied = values[1] == EMPTY;
+    const bool isEmptied = IsNothing(values[1]);
     if (!isEmptied) {
         const ItemType* part = base.Known.Find(values[1]);
         if (!part || part->Cost.empty() || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end()) return "slot";
@@ -170,6 +182,24 @@ BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
     return nullptr;
 }
 
+// Those of a module are built into it where it stands.
+const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& values) {
+    BaseObject& module = *base.Base.Find(draft.DraftOf);
+    if (!module.Work.Tag.empty()) return "busy";
+    const ItemType& type = HullOf(base, draft);
+    const Fit fit = FitOf(base, draft, type);
+    if (SumOf(base, type, fit).Mass > type.MaxMass) return "mass";
+    const Price price = PriceOf(base, type, fit, &module);
+    const char* refused = Buy(base, module, "concomp", price.Cost, price.Seconds, ToLine(fit), IsSet(values, 0));
+    if (!refused) DropDrafts(base.Base);
+    return refused;
+}
+void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) {
+    const Fit fit = ReadFit(work.About);
+    Equip(base, module, fit, false);
+    TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
+}
+
 const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     const char* reason = nullptr;
     BaseObject* factory = FreeFactory(base, reason);
@@ -180,9 +210,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (isRefit) if (const char* why = WhyNotTouch(base, base.Base.Find(draft.DraftOf))) return why;
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
-    Amounts all = price.Cost;
-    if (isInstant) all.emplace_back("Coins", base.Known.CoinsFor(price.Seconds));
-    if (!base.CanPay(all)) return "res";
+    if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
     base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);        // before the ship: so the client knows that it isn't ready yet
@@ -218,7 +246,7 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
         TellSum(base, *ship, SumOf(base, hull, fit));
         if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
     }
-    base.Tell('v', factory.Id, "cc", ship->Id);
+    base.TellEnd(work, factory.Id, "cc", ToText(ship->Id));
     if (work.Tag == "conship") base.Own(ship->Type, 1);
     Release(base, factory);
 }
@@ -247,8 +275,8 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     Price price;
     AddTo(price, hull);
     for (auto& [resource, amount] : price.Cost) amount = std::min(amount / 2, base.Room(resource));
-    price.Cost.emplace_back("Scrap", std::min(hull.Mass / 25, base.Room("Scrap")));         // for the workshop
     base.Give(price.Cost);
+    base.Grant("Scrap", hull.Mass / 25);                // for the workshop
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
@@ -257,13 +285,40 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     return nullptr;
 }
 
+// ---- The next mark of a hull: "u,TOKEN" ----
+
+const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) {
+    if (const char* reason = WhyNotTouch(base, &old)) return reason;
+    int token = 0;
+    const BaseObject* kit = FromText(values[0], token) ? base.Base.Find(token) : base.Base.Find(values[0]);
+    const ItemType* type = kit ? base.Known.Find(kit->Type) : nullptr;
+    const ItemType* next = type ? base.Known.Find(type->Product) : nullptr;
+    if (!next || next->Tag != "Hull" || base.Known.Find(old.Type)->UpgradesTo != type->Product) return "type";
+    DropDrafts(base.Base);
+    BaseObject& ship = base.Make(type->Product);
+    base.Pay({{kit->Type, 1}});
+    ship.Values = {{"health", HealthOf(old)}};
+    AppendObject(base.Lines, ship);
+    const Fit fit = FitOf(base, old, *next);            // the next mark has all slots of the one before
+    Equip(base, ship, fit, false);
+    TellSum(base, ship, SumOf(base, *next, fit));
+    base.Own(old.Type, -1);
+    base.Own(ship.Type, 1);
+    base.Tell('v', ship.Id, "u", old.Id);
+    if (BaseObject* fleet = FleetOf(base.Base, old.Id)) PutIntoFleet(base, *fleet, old.Id, ship.Id);
+    RemoveShip(base, old.Id);
+    return nullptr;
+}
+
 constexpr Order SHIP_ORDERS[] = {
     {"ShipFactory", "e", 1, &DesignNew}, {"ShipFactory", "f", 1, &DesignRefit}, {"ShipFactory", "fm", 1, &DesignRefit},
     {"EditHullEquipment", "e", 2, &FitPart}, {"RefitHullEquipment", "e", 2, &FitPart}, {"EditHullEquipment", "y", 0, &Build},
     {"RefitHullEquipment", "y", 0, &Build}, {"EditHullEquipment", "c", 0, &Leave}, {"RefitHullEquipment", "c", 0, &Leave},
-    {"Hull", "rd", 0, &AskScrap}, {"Hull", "r", 0, &Scrap},
+    {"Hull", "rd", 0, &AskScrap}, {"Hull", "r", 0, &Scrap}, {"Hull", "u", 1, &UpgradeShip},
+    {"Module", "e", 0, &DesignModule}, {"EditModuleEquipment", "e", 2, &FitPart}, {"EditModuleEquipment", "y", 0, &BuildIntoModule},
+    {"EditModuleEquipment", "c", 0, &Leave},
 };
-constexpr Work SHIP_WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}};
+constexpr Work SHIP_WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}, {"concomp", &EndModuleParts}};
 
 }  // namespace
 

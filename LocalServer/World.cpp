@@ -85,12 +85,16 @@ Json WriteBase(const Base& base) {
 }
 
 Player ReadPlayer(const Json& json) {
-    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base"))};
+    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base")),
+        json.value("invitedBy", 0), json.value("news", std::vector<std::string>())};
 }
 Json WritePlayer(const Player& player) {
     return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime}, {"credentials", player.Credentials},
-        {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)}};
+        {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)},
+        {"invitedBy", player.InvitedBy}, {"news", player.News}};
 }
+
+constexpr int VERSION = 2;
 
 // Planets are numbered within their sector, whose own map has the round number. The sector 200 lies behind the first one's gate.
 int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 200; }
@@ -122,15 +126,23 @@ BaseObject* Base::Find(int id) {
 
 bool World::Load(const std::string& world, const std::string& progress, std::string& problem) {
     mProgress = progress;
+    FinishSaving();
     mPlayers.clear();
+    mTexts.clear();
     if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
     if (progress.empty() || !std::filesystem::exists(progress)) return true;
     std::string reason;
     const bool isRead = ReadJsonFile(progress, reason, [&](const Json& json) {
-        for (const Json& player : json.at("players")) mPlayers.push_back(std::make_unique<Player>(ReadPlayer(player)));
+        if (json.at("version") != VERSION) throw std::runtime_error("it is of another version: types have other names now");
+        for (const Json& player : json.at("players")) {
+            AddWhatIsNew(mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)))->Base);
+            mTexts[mPlayers.back()->Id] = WriteJson(player);
+            mPlayers.back()->IsSaved = true;
+        }
     });
     if (isRead) return true;
     mPlayers.clear();
+    mTexts.clear();
     Console::Warning("What players have done can't be read and starts anew. " + reason);
     std::error_code ignored;
     std::filesystem::rename(progress, progress + ".broken", ignored);
@@ -140,17 +152,18 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (mSaving.valid() && mSaving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-    std::string text = "{\"players\":[";
-    for (const auto& player : mPlayers) {
-        if (player->Saved.empty()) player->Saved = WriteJson(WritePlayer(*player));
-        (text += player->Saved) += ",\n";
-    }
-    if (!mPlayers.empty()) text.resize(text.size() - 2);
-    mSaving = std::async(std::launch::async, [path = mProgress, text = text + "]}"] {
-        std::string problem;
-        if (!WriteFile(path, text, &problem)) Console::Problem("What players have done can't be saved: " + problem);
-    });
+    std::vector<Player> changed;
+    for (const auto& player : mPlayers) if (!std::exchange(player->IsSaved, true)) changed.push_back(*player);
+    mSaving = std::async(std::launch::async, [this, changed = std::move(changed)] { Write(changed); });
     return true;
+}
+
+void World::Write(const std::vector<Player>& changed) {
+    for (const Player& player : changed) mTexts[player.Id] = WriteJson(WritePlayer(player));
+    std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
+    for (const auto& [id, player] : mTexts) (text += player) += ",\n";
+    if (!mTexts.empty()) text.resize(text.size() - 2);
+    if (!WriteFile(mProgress, text + "]}", &problem)) Console::Problem("What players have done can't be saved: " + problem);
 }
 
 void World::FinishSaving() { if (mSaving.valid()) mSaving.wait(); }
@@ -167,6 +180,20 @@ Player* World::Find(std::string_view kind, std::string_view credential) {
     const std::string sealed = Seal(kind, credential);
     for (const auto& player : mPlayers) if (std::ranges::find(player->Credentials, sealed) != player->Credentials.end()) return player.get();
     return nullptr;
+}
+
+Player* World::Find(int id) {
+    const auto found = std::ranges::find(mPlayers, id, &Player::Id);
+    return found == mPlayers.end() ? nullptr : found->get();
+}
+
+void World::AddWhatIsNew(Base& base) const {
+    constexpr int FIRST_OWN = 30;                       // below it is what each base has once, see World.json
+    for (const BaseObject& object : mStarter.Objects) {
+        if (object.Id >= FIRST_OWN || base.Find(object.Type)) continue;
+        base.Objects.push_back(object);
+        base.Objects.back().Id = base.NextId++;
+    }
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {
@@ -186,9 +213,9 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
 
 void World::Link(Player& player, std::string_view kind, std::string_view credential) {
     const std::string sealed = Seal(kind, credential);
-    for (const auto& one : mPlayers) if (std::erase(one->Credentials, sealed)) one->Saved.clear();
+    for (const auto& one : mPlayers) if (std::erase(one->Credentials, sealed)) one->IsSaved = false;
     player.Credentials.push_back(sealed);
-    player.Saved.clear();
+    player.IsSaved = false;
 }
 
 // ---- Lines ----
@@ -201,11 +228,12 @@ void AppendValueLine(std::string& lines, std::string_view owner, std::string_vie
     AppendLine(lines, LetterOf(value), owner, key, value);
 }
 
-std::string ActivityLine(const BaseObject& object) {
-    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
-    std::string line;
-    AppendLine(line, 'a', object.Id, object.Work.Tag, std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0), object.Work.Seconds, 0);
-    return line;
+std::string ActivityLines(const BaseObject& object) {
+    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000, done = std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0);
+    std::string lines;
+    AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
+    if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);
+    return lines;
 }
 
 void AppendObject(std::string& lines, const BaseObject& object) {
@@ -228,7 +256,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)       // both ends exist by now
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
-    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLine(object);
+    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLines(object);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
     AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);

@@ -6,6 +6,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <vector>
 
 namespace qd::server {
 
@@ -57,7 +58,9 @@ struct Player {
     std::vector<std::string> Credentials;               // what `World::Seal` made of them; the world holds none in the clear
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
     qd::server::Base Base;
-    std::string Saved = {};                             // how the file says all this; empty: something has changed since
+    int InvitedBy = 0;                                  // a player's id
+    std::vector<std::string> News = {};                 // "vp" lines that the player hasn't seen yet
+    bool IsSaved = false;                               // nothing has changed since the last time
 };
 
 // Everything that outlives a connection, and the file that keeps it. One thread.
@@ -68,12 +71,13 @@ public:
     // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
     // that can't be read is put aside.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
-    // Writes what changed at once, and the file, whole and in the place of the old one, on a thread of its own. False while an
-    // earlier one is still being written: try again.
+    // Copies what has changed; a thread of its own writes the file, whole and in the place of the old one. False while an earlier
+    // one is still being written: try again.
     bool Save();
     void FinishSaving();                                // waits for the file
 
     Player* Find(std::string_view kind, std::string_view credential);
+    Player* Find(int id);
     Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);
@@ -81,8 +85,11 @@ public:
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
+    void AddWhatIsNew(Base& base) const;                // to one that was saved before the world had it
+    void Write(const std::vector<Player>& changed);     // any thread, one at a time
     Base mStarter;
     std::string mProgress;
+    std::map<int, std::string> mTexts;                  // how the file says each player; the writing thread's
     std::future<void> mSaving;
     std::vector<std::unique_ptr<Player>> mPlayers;
 };
@@ -97,7 +104,8 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 std::string BaseLines(const Player& player, std::string_view more);
 void AppendObject(std::string& lines, const BaseObject& object);        // but for what is fitted to it
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-std::string ActivityLine(const BaseObject& object);     // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
+// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
+std::string ActivityLines(const BaseObject& object);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 

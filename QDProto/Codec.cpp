@@ -231,13 +231,24 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     }
 }
 
+// Servers cut names between two bytes: a broken character costs itself alone.
+[[gnu::cold, gnu::noinline]] static std::string Repaired(std::string_view text) {
+    std::string whole;
+    while (!text.empty()) AppendCharacter(whole, NextCharacter(text));
+    return whole;
+}
+
 // Reads a value in the form that the field is written in.
 inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew, Place at, Place end) {
     if (field.Type == Kind::FLOAT) return ReadFixed(*static_cast<float*>(to), at, end);
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        if (field.Type == Kind::SINT32) number = (number >> 1) ^ (0 - (number & 1));
+        if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {       // the upper half is cut off
+            uint32_t cut = static_cast<uint32_t>(number);
+            if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));
+            return std::memcpy(to, &cut, sizeof cut), at;
+        }
         return StoreNumber(field, to, number) ? at : FailValue(number);
     }
     size_t length;
@@ -247,7 +258,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
         return field.Message->Read(*this, to, at, at + length, 0);
     }
     const char* text = reinterpret_cast<const char*>(at);
-    if (field.Type == Kind::STRING && !IsUtf8({text, length})) return Fail("the text isn't UTF-8");
+    if (field.Type == Kind::STRING && !IsUtf8({text, length})) return *static_cast<std::string*>(to) = Repaired({text, length}), at + length;
     if (field.Type == Kind::BYTES && !isNew) static_cast<std::string*>(to)->append(text, length);
     else static_cast<std::string*>(to)->assign(text, length);
     return at + length;

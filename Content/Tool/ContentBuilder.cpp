@@ -18,7 +18,7 @@
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view TOOL_VERSION = "2";          // another one makes everything anew
+constexpr std::string_view TOOL_VERSION = "3";          // another one makes everything anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
@@ -60,7 +60,7 @@ struct ContentRule {
     bool UsesTheme = false;
 };
 constexpr ContentRule RULES[] = {                       // the first that fits
-    {".svg", ".png", DrawPicture, true},
+    {".svg", ".png", DrawPicture, true}, {".dome", ".glb", MakeDome},
     {".json", ".json", CheckAndCopy}, {".template", ".template", CheckAndCopy}, {".asset", ".asset", CheckAndCopy}, {".mat", ".mat", CheckAndCopy},
     {".md", "", nullptr}, {"", "", CopyFile},
 };
@@ -114,7 +114,17 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 static void Fill(std::string& text, const std::string& place, std::string_view filling) {
     for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
 }
-static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return source.first.ends_with(".template"); })->second; }
+// "{size}" is the value itself where it stands alone, else its text; "{size*0.5}" is half of the number.
+static void FillValue(std::string& record, const std::string& name, const Json& value) {
+    Fill(record, "\"{" + name + "}\"", WriteJson(value));
+    Fill(record, "{" + name + "}", ToText(ToValue(value)));
+    const std::string start = "\"{" + name + "*", end = "}\"";
+    for (size_t at = 0, to = 0; value.is_number() && (at = record.find(start, at)) != std::string::npos && (to = record.find(end, at)) != std::string::npos;) {
+        const double part = std::strtod(record.c_str() + at + start.size(), nullptr);
+        record.replace(at, to + end.size() - at, WriteJson(Json(value.get<double>() * part)));
+    }
+}
+static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second; }
 
 // One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for several
 // names.
@@ -123,11 +133,13 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        const bool hasPictures = family["names"].is_object();           // {"Warpgate": "gate_1"} fills in "{picture}", too
+        const bool hasPictures = family["names"].is_object();           // {"Warpgate": "gate_1"} fills in "{picture}", {"gate": {"color": "#FFF"}} "{color}"
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
-            if (hasPictures) Fill(record, "{picture}", ToText(ToValue(value)));
+            if (hasPictures && !value.is_object()) Fill(record, "{picture}", ToText(ToValue(value)));
+            else if (hasPictures)
+                for (const auto& [place, filling] : value.items()) FillValue(record, place, filling);
             for (std::string* filled : {&file, &record}) {
                 Fill(*filled, "{name}", name);
                 Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));         // without the level

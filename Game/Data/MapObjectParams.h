@@ -135,6 +135,7 @@ public:
     FIELD(float, ShieldScale) = 1;
     FIELD(std::vector<FxPlacementParams>, FxPlacements);            // by `ActionState`
     FIELD(TemplateRef, ModuleStateFxParams);            // a template with `ModuleStatusFxParams`
+    FIELD(Color32, Lamps) = {110, 200, 255};            // whose light falls on the ground around it
     DESCRIBED_END
     const FxPlacementParams* GetFxPlacementWithName(std::string_view name) const;
 };

@@ -33,7 +33,6 @@ void FirstView::RequestBaseView() {                     // by whichever comes se
     doors::Views::RequestBaseView(nullptr);
 }
 void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
-    NOT_BUILT("the dialogs that are always there: ChatHUD, FleetTabs, MainHUD, NotificationHUD, ContextMenu");
     if (!isFullData) return;
     if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived()) doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();

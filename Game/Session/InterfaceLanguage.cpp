@@ -18,7 +18,7 @@ static void Use(std::string_view code) {
     Config::Inst().CURRENT_CULTURE = &FindCulture(code);
     BootTexts::Load(code);
 }
-static void Keep(std::string_view code) {
+static void KeepLanguage(std::string_view code) {
     Preferences::SetText(LOCALE_PREFERENCE, code);
     Preferences::Save();
 }
@@ -34,7 +34,7 @@ void InterfaceLanguage::Choose() {
     const auto device = std::ranges::find(languages, std::string_view(Device::Language()), &Config::Language::DeviceName);
     if (device == languages.end()) return Use(std::string(config.DEFAULT_LANGUAGE));
     Use(device->Code);
-    Keep(device->Code);
+    KeepLanguage(device->Code);
     languageLog.Info("LOCALE : Loading System Locale: ", device->Code);
 }
 
@@ -50,7 +50,7 @@ void InterfaceLanguage::ResponseOnSetLanguage(std::string_view code, FrameworkGa
     languageLog.Info("LOCALE : ResponseOnSetLanguage: ", code);
     if (code == present) return;
     if (IsLanguageValid(code)) {
-        Keep(code);
+        KeepLanguage(code);
         Use(code);
         languageLog.Info("LOCALE : Language changed.  Now set to ", code, ".");
         doors::Session::ReloadGame("New Language");

@@ -1,16 +1,20 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Session/ClickLog.h"
+#include "Game/Session/ContextMenu.h"
 #include "Game/Session/FirstView.h"
+#include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Notices/PersistentNotices.h"
 
 namespace qd {
 
@@ -22,13 +26,17 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
     Add<FrameworkPlayerSettings>();
+    Add<HUDNotificationManager>();
+    Add<PersistentNotices>();
     Add<BaseController>(baseComms, gameState);
+    Add<HudParts>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
     Add<ViewSwitcher>();
     NOT_BUILT("FleetManager.UpdateMetaConnections");
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
+    Add<ContextMenu>(Get<BaseController>());
 }
 
 }  // namespace qd

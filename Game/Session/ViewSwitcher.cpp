@@ -2,6 +2,7 @@
 #include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -81,7 +82,7 @@ void ViewSwitcher::RequestBase(Ref<Worker> viewSwitchWorker) {
     comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
 }
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
-    NOT_BUILT("GameEventManager.RemoveAllNotificationsByType", "pveBattleReport");
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
     RequestView(ViewType::Base, viewSwitchWorker ? std::move(viewSwitchWorker) : New<DefaultBaseViewSwitchWorker>());
 }
 void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
@@ -172,6 +173,7 @@ void ViewSwitcher::OnViewLoaded() {
     Context::Root().SetItem("currentView.view", EnumName(mCurrentViewType));
     mChangeViewPending = false;
     NOT_BUILT("RootView.DisplayMysteryBoxPopups, RootView.RequestWhatsNew, a repair that the base offers");
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->SetGameMode(mCurrentViewType);
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }
 

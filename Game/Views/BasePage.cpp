@@ -2,7 +2,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/BaseOrders.h"
 #include "Platform/Base/TypeInfo.h"
@@ -29,8 +28,6 @@ void BasePage::ListModules() {
         if (!module->IsEditPreview()) m_Modules->AddItem("/" + module->FullContextStr());
     m_Modules->OnDataUpdated();
 }
-void BasePage::OnAccountsClick() { doors::Dialogs::SpawnAccountsDialog(); }
-void BasePage::OnNewsClick() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 static std::string IdIn(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
 void BasePageModuleRow::OnUpgradeClick() { doors::RootView::BaseComms()->Upgrade(IdIn(Path()), false); }

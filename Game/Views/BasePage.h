@@ -12,11 +12,7 @@ class BasePage : public ZelBehaviour {
     DESCRIBED(BasePage, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Modules);
-    METHOD(OnAccountsClick);
-    METHOD(OnNewsClick);
     DESCRIBED_END
-    void OnAccountsClick();
-    void OnNewsClick();
     void SetBase(BaseController& base);
 protected:
     void OnFrame() override;

@@ -3,9 +3,11 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BasePage.h"
 #include "Game/Views/GridPlacementManager.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -19,8 +21,10 @@ BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
+    Background().ShowPlanet("ocean_1");
     DataManager::Inst().Load<&BaseView::OnPageLoaded>("UIAssets/Base/BasePage.template", this, LoadingStage("Page"));
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
+    mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -42,13 +46,23 @@ void BaseView::OnPlacementModuleLoaded(Module& module) {
     const GridPlacementManager places(*controller);
     NOT_BUILT("RootView.mOverrideGridPlacementFunction: a script may choose the place");
     const std::optional<Vector2> near = places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
-    const Vector2 cell = near ? *near : places.RandomallyDetermineCell();
-    controller->SetGridPos(cell);
-    controller->Comms()->Move(controller->Id(), static_cast<int>(cell.x), static_cast<int>(cell.y), 0);
-    GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(cell), 1);
+    const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
+    if (!cell) {                                        // it waits until something else goes
+        const auto text = [&](std::string_view key) { return controller->Node().Process(key); };
+        doors::Popups::AddError({.Tag = "NOROOM", .Title = text("[/s.dialog_noroom_title]"), .Message = text("[/s.dialog_noroom_message]"),
+            .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}, .Dismissable = true});
+        return module.Dispose();
+    }
+    controller->SetGridPos(*cell);
+    controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
+    GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     SetSelectedEntity(&module);
 }
 
+void BaseView::OnObjectRemoved(ObjectController& removed) {
+    for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
+        if (module.Get() != &removed && module->IsPlacement() && !GetEntityFromController(*module)) return OnCreateControllerObject(*module);
+}
 void BaseView::SetContextMenuTarget(ControlledEntity& object) {
     SetSelectedEntity(&object);
     if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());

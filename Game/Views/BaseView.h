@@ -14,6 +14,7 @@ public:
     void Dispose() override;
     bool IsLoaded() const override { return mPage != nullptr && GameView::IsLoaded(); }
     void ShowSceneObjects(bool show) override;
+    void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
     void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
     void OnModuleTapped(ControlledEntity& module) override { SetContextMenuTarget(module); }
@@ -21,6 +22,7 @@ protected:
 private:
     void OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage);
     void OnCreateBaseObjectController(BaseObjectController& object);
+    void OnObjectRemoved(ObjectController& removed);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     Ref<SceneObject> mPage;

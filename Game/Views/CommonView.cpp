@@ -11,6 +11,7 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -34,6 +35,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass->Name = "GameCamera";
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
+    FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
     NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
@@ -50,6 +52,7 @@ void CommonView::Dispose() {
     SafeDispose(mRootEntity);
     SafeDispose(mBackground);
     if (mGamePass) {                                    // now, so that the next view can have layers of the same names
+        FxManager::Inst().Reset();
         mGamePass->Reset();
         Gfx::Inst().DeRegisterRenderAction(*mGamePass);
     }

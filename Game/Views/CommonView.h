@@ -53,6 +53,7 @@ protected:
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mGameCamera; }
     void ShowBackground(std::string_view resourceName);             // the space behind it, by its record
+    SceneBackground& Background() const { return *mBackground; }
     GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();

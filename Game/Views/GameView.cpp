@@ -1,13 +1,16 @@
 #include "Game/Views/GameView.h"
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Data/MapObjectParams.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Views/DeckLights.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
@@ -27,6 +30,7 @@ GameView::GameView(GameController& controller) : CommonView(controller) {}
 
 void GameView::Init(Ref<Worker> viewSwitchWorker) {
     CommonView::Init(std::move(viewSwitchWorker));
+    FxManager::Inst().SetIso(&mIso);
     const float side = CELLS * TILE_SIZE;
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
@@ -34,8 +38,10 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     ShowBackground("GameAssets/Background/Params/base_" + ToText(MetaUtils::GetSectorIndex(Controller().MapId())));
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
+    GetScrollCamera()->SetZoom(1);
 
     CreateLayers();
+    mLights = New<DeckLights>(mIso, Scene());
     mGround = MakeMesh("buildingsbot-1");
     mMarks = MakeMesh("buildingstop0");
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
@@ -84,8 +90,14 @@ void GameView::CreateLayers() {
         if (layer.Name == "fxshipsadd") made.FxDepthCompare = DepthCompare::LessOrEqual;
     }
 }
+void GameView::Dispose() {
+    if (IsDisposed()) return;
+    SafeDispose(mLights);
+    CommonView::Dispose();
+}
 void GameView::Update(float dt) {
     CommonView::Update(dt);
+    mLights->Update(dt);
     if (!std::exchange(mIsGroundOld, false)) return;
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
         const auto* object = dynamic_cast<Module*>(child.Get());
@@ -93,6 +105,20 @@ void GameView::Update(float dt) {
         if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on
     }
     DrawGround();
+    UpdateLights();
+}
+void GameView::UpdateLights() {
+    std::vector<DeckLights::Building> buildings;
+    for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
+        const auto* module = dynamic_cast<const Module*>(child.Get());
+        const auto* look = module && module->OnGrid() && !module->IsMoving() ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr;
+        if (!look) continue;
+        const std::string_view state = module->CurrentVisualState();
+        const auto is = [&](std::string_view name) { return state.find(name) != state.npos; };
+        buildings.push_back({.Cell = module->OnGrid()->GridPos(), .Size = module->OnGrid()->GridSize(), .Lamps = look->Lamps,
+            .Does = is("wreck") ? DeckLights::Building::IS_DARK : is("building") || is("upgrading") || is("repairing") ? DeckLights::Building::IS_BUILT : DeckLights::Building::AT_REST});
+    }
+    mLights->SetBuildings(std::move(buildings));
 }
 
 void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
@@ -145,6 +171,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     footprint->SetIso(mIso);
     footprint->SetContextStr("/" + object.FullContextStr());
     for (Event<>* event : {&footprint->OnPlaced, &footprint->OnSelect, &footprint->OnDeselect, &footprint->OnDisposed}) event->Add<&GameView::RequestGround>(this);
+    footprint->OnVisualStateChanged.Add<&GameView::RequestGround>(this);
     footprint->OnTapped.Add<&GameView::OnFootprintTapped>(this);
     mModuleEntityLayer->AddChild(footprint);
     footprint->InitController(object);

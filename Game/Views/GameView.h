@@ -5,6 +5,7 @@
 
 namespace qd {
 
+class DeckLights;
 class GfxDisplay;
 class GfxTextureAtlas;
 class GridFootprint;
@@ -17,6 +18,7 @@ public:
     explicit GameView(GameController& controller);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
+    void Dispose() override;
 
     const IsoCartXForms& Iso() const { return mIso; }
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
@@ -36,12 +38,14 @@ private:
     void OnModulePickup() { SetSelectedEntity(nullptr); }
     Ref<Mesh> MakeMesh(std::string_view layer);
     void DrawGround();
+    void UpdateLights();
     void RequestGround() { mIsGroundOld = true; }
 
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
     Ref<Mesh> mGround, mMarks;                          // below the buildings, and above them
     Ref<GfxDisplay> mPlatform;
+    Ref<DeckLights> mLights;
     bool mIsGroundOld = true;
 };
 

@@ -64,7 +64,7 @@ std::optional<Vector2> GridPlacementManager::TryFindPositionNear(const std::vect
     }
     return corner;
 }
-Vector2 GridPlacementManager::RandomallyDetermineCell() const {
+std::optional<Vector2> GridPlacementManager::RandomallyDetermineCell() const {
     std::vector<Vector2> best;
     int bestWorth = -1;
     ForEachCell({0, 0}, Vector2(GRID_SIZE), [&](const Vector2& place) {
@@ -76,7 +76,7 @@ Vector2 GridPlacementManager::RandomallyDetermineCell() const {
         bestWorth = std::max(worth, bestWorth);
         if (worth == bestWorth) best.push_back(place);
     });
-    if (best.empty()) return {0, 0};
+    if (best.empty()) return std::nullopt;
     return bestWorth == 0 ? best.front() : best[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(best.size())))];
 }
 

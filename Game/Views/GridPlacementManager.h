@@ -16,7 +16,7 @@ public:
     explicit GridPlacementManager(const ModuleController& module);      // among what else stands in its base
     // Beside the first of them that has room, side by side rather than corner to corner.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
-    Vector2 RandomallyDetermineCell() const;            // the most useful ones first; (0, 0) when the base is full
+    std::optional<Vector2> RandomallyDetermineCell() const;         // the most useful ones first; none when the base is full
     bool IsValidEmptyPosition(const Vector2& cell) const;       // all of the new building has room there
 private:
     struct GridCell { bool IsTaken = false, IsPowered = false, HasAsteroidNeighbour = false, HasUnpoweredModuleNeighbour = false; };

@@ -1,5 +1,6 @@
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Camera.h"
@@ -14,8 +15,9 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
     mCamera->SetNearAndFar(-1000, 1000);
     mCamera->SetMirrored(true);
     mCamera->SetDepth(gameCamera.Depth() - 1);
-    mCamera->SetLayers({1u << CULLING_LAYER});
-    gameCamera.SetLayers({gameCamera.Layers().Bits & ~(1u << CULLING_LAYER)});
+    constexpr uint32_t OWN_LAYERS = 1u << CULLING_LAYER | 1u << PLANET_LAYER;
+    mCamera->SetLayers({OWN_LAYERS});
+    gameCamera.SetLayers({gameCamera.Layers().Bits & ~OWN_LAYERS});
     gameCamera.SetClearing(Clearing::DEPTH);
     mPass = &object->Add<GfxRenderAction>();
     mPass->Name = "BackgroundCamera";
@@ -25,7 +27,16 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
     for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports) mList->Add(entry, *mPass, CULLING_LAYER);
     Update();
 }
+void SceneBackground::ShowPlanet(std::string_view look) {
+    if (!mPass) return;
+    SafeDispose(mPlanet);
+    mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
+    if (!mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
+    Update();
+}
 void SceneBackground::Dispose() {
+    SafeDispose(mShips);
+    SafeDispose(mPlanet);
     SafeDispose(mList);
     if (mPass) {                                        // now, so that the next scene can have layers of the same names
         mPass->Reset();
@@ -43,6 +54,11 @@ void SceneBackground::Update() {
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});
     const float zoomed = HALF_HEIGHT * (1 - ZOOM_SHARE * std::clamp(2 - mGameCamera->Size() / HALF_HEIGHT, 0.0f, 2.0f));
     mCamera->SetSize(std::min(zoomed, HALF_WIDTH / mCamera->Aspect()));
+
+    const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
+    const float dt = TimeManager::GetDt();
+    if (mPlanet) mPlanet->SetPosition(Vector2(half.x - 55, 25 - half.y) + nearer), mPlanet->Update(dt);
+    if (mShips) mShips->Update(dt, half);
 }
 
 }  // namespace qd

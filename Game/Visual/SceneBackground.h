@@ -1,5 +1,7 @@
 #pragma once
 #include "Game/Visual/BackgroundList.h"
+#include "Game/Visual/HomePlanet.h"
+#include "Game/Visual/PassingShips.h"
 
 namespace qd {
 
@@ -8,16 +10,19 @@ class Camera;
 // The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far away does.
 class SceneBackground : public Disposable {
 public:
-    static constexpr int CULLING_LAYER = 15;
+    static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
     // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera);
     void Dispose() override;
+    void ShowPlanet(std::string_view look);             // one of `GameAssets/Planets`, at the upper right, and ships that pass it
     void Update();                                      // once a frame, when the game's camera has moved
     bool IsLoaded() const { return !mList || mList->IsLoaded(); }
 private:
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
     Ref<BackgroundList> mList;                          // null when there is no such record
+    Ref<HomePlanet> mPlanet;
+    Ref<PassingShips> mShips;
 };
 
 }  // namespace qd

@@ -49,9 +49,9 @@ void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
     }
     Vector4 inside;
     SceneObject* parent = object.Parent();
-    if (!parent && name == "fill") return void(object.Add<Stretch>());
     auto* area = object.Get<InterfaceArea>();
     if (!area) area = &object.Add<Widget>();
+    if (!parent && name == "fill") return void(object.Add<Stretch>());
     SideAnchors& sides = area->Anchors();
     const bool isBar = json.is_array() && !json.empty() && json[0].is_string();
     const bool fits = isBar ? ReadBar(reader, json, sides, parent) : name == "fill" || (json.is_array() && reader.Read(inside, json));

@@ -182,9 +182,9 @@ TEST_F(DefinitionBuildTest, BuildsTheWorld) {
     Store->Serialize(writer);
     const auto read = New<GameState>();
     ASSERT_TRUE(read->ReadPack(writer.Bytes(), Schema::HashOfAll())) << Log.Lines();
-    for (std::string_view id : {"Ore", "Coins", "Time", "Store", "EmptyHull", "OutpostA", "HullA", "MOD_REB_WOR_01", "RES_HUL_REB_FLA_MET_01", "BOX_MISS_01", "FleetIVRA03"})
+    for (std::string_view id : {"Ore", "Coins", "Time", "Store", "EmptyHull", "MOD_REB_POP_01", "HullA", "MOD_REB_WOR_01", "RES_HUL_REB_FLA_MET_01", "BOX_MISS_01", "FleetIVRA03"})
         EXPECT_TRUE(Context::Root().Exists("objects." + std::string(id))) << id;
-    EXPECT_EQ(Context::Root().Process("[objects.HullA.cost.Ore] [objects.RES_GunB.finalItemType.dps]"), "100 28");
+    EXPECT_EQ(Context::Root().Process("[objects.HullA.cost.Ore] [objects.RES_WEA_REB_HUL_GRA_01_02.finalItemType.dps]"), "100 28");
     EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
 }
 

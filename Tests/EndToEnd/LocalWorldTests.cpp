@@ -86,7 +86,7 @@ TEST(LocalWorldSession, ShowsAGuestTheBase) {
     EXPECT_TRUE(guest->IsNew);
     guest->Base->ViewBase(true);
     ASSERT_TRUE(guest->Hears("base hs\n"));
-    for (std::string_view line : {"base s|3|playerId|1001\n", "base i|4|cur|5000\n", "base t|60|Fleet\n", "base e|60|0|50\n"}) EXPECT_TRUE(guest->Hears(line)) << line;
+    for (std::string_view line : {"base s|3|playerId|1001\n", "base i|4|cur|1500\n", "base t|60|Fleet\n", "base e|60|0|50\n"}) EXPECT_TRUE(guest->Hears(line)) << line;
     guest->Base->ChangeClientSetting("interface.volume", "0.5");
     guest->Base->Ping();
     EXPECT_TRUE(guest->RunUntil([&] { return guest->Server->GetTranscript().Has("msg=\"ping\""); }));

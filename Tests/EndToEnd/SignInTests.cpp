@@ -88,12 +88,12 @@ TEST(SignIn, TellsOfAFirstBuildingOnce) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };
     game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendLines("vp,1,0,|,7,mc,OutpostA\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+        session.SendLines("vp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
     });
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
     EXPECT_EQ(count(), 0u) << "somebody told it before";
     game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,mc,OutpostA\nvp,1,0,|,7,cc,HullA");
+        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
     });
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 2; }));
     EXPECT_EQ(count(), 1u);

@@ -1,51 +1,18 @@
-#include "LocalServer/BaseRules.h"
-#include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
+#include "Tests/LocalServer/BaseRulesTest.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include <filesystem>
 
 namespace qd {
-namespace {
-
-struct BaseRulesTests : testing::Test {
-    BaseRulesTests() {
-        std::string problem;
-        EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
-        EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
-        mPlayer = mWorld.Add("mockid", "1");
-        mBase = &mPlayer->Base;
-        mRules.Show(*mPlayer);
-    }
-    std::string Say(std::string_view line) { return mRules.Run(*mBase, line); }
-    std::string Finish() {
-        int64_t next = INT64_MAX;
-        return mRules.Finish(*mBase, next);
-    }
-    std::string Wait(double seconds) {
-        mClock.Advance(seconds);
-        return Finish();
-    }
-    int Has(std::string_view resource) { return server::NumberIn(mBase->Find(resource)->Values, "cur"); }
-    // All that a client knows, without what goes on with time.
-    std::string World() { return mRules.Show(*mPlayer); }
-
-    Clock::Manual mClock;
-    server::Definitions mDefinitions;
-    server::World mWorld;
-    server::BaseRules mRules{mDefinitions};
-    server::Player* mPlayer = nullptr;
-    server::Base* mBase = nullptr;
-};
-
-}  // namespace
-
 // A refusal says why, and changes nothing.
 TEST_F(BaseRulesTests, RefusesWithAReason) {
     const struct { std::string_view Order, Reason; } ROWS[] = {
         {"c 999 u", "gone"}, {"c 4 u", "unknown"}, {"c 34 dance", "unknown"}, {"c 34", "unknown"}, {"c 34 m", "unknown"}, {"n", "unknown"},
         {"c 34 u", "max"}, {"c 34 m,8,8,0", "place"}, {"c 34 m,19,0,0", "place"}, {"c 34 m,0,0,9", "place"}, {"c 34 m,x,0,0", "place"},
-        {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n OutpostA", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
-        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,GunA", "type"}, {"c 32 b,RES_GunB", "unknown"},
+        {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n MOD_REB_POP_01", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
+        {"c 34 e", "type"}, {"c 82 cla", "over"}, {"c 999 o", "gone"}, {"c 34 t,upgrade,83", "over"}, {"c 50 u,83", "type"}, {"bp BLU_FRM_WEDGE", "gone"}, {"dp Ore", "type"},
+        {"c 60 fn,FRM_WEDGE", "need"}, {"c 60 fn,Ore", "type"}, {"c 81 af,50", "gone"}, {"c 21 y,0", "over"}, {"nr Ore", "type"}, {"cmb x 82", "unknown"},
+        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 b,RES_WEA_REB_HUL_GRA_01_02", "unknown"},
     };
     for (const auto& row : ROWS) {
         const std::string before = World(), said = Say(row.Order);
@@ -55,11 +22,11 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
 }
 
 TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
-    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\n");
+    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\nrf,30,130,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
     EXPECT_EQ(Wait(129), "");
     const std::string done = Wait(1);
-    EXPECT_TRUE(done.starts_with("v,30,uc,OutpostA\n")) << done;
+    EXPECT_NE(done.find(",1,|,30,uc,MOD_REB_POP_01\n"), done.npos) << done;
     EXPECT_NE(done.find("i,OreMineB,max,3\n"), done.npos) << done;
     EXPECT_NE(done.find("i,4,max,50000\n"), done.npos) << "a larger bridge stores more: " << done;
     EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,44,0\n"), std::string::npos);
@@ -73,7 +40,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
@@ -108,22 +75,22 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "s,33,researching,>!/objects.RES_GunB\ni,4,cur,4900\na,33,research,0,20,0\n");
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,busy\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\nrf,33,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
-    EXPECT_TRUE(done.starts_with("v,33,rc,RES_GunB\ni,RES_GunB,cur,1\n")) << done;
-    for (const char* line : {"i,GunB,cb,1\n", "i,RES_GunB,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
-    EXPECT_EQ(Say("c 33 b,RES_GunB"), "v,33,ad,done\n");
+    EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos) << done;
+    for (const char* line : {"i,WEA_REB_HUL_GRA_01_02,cb,1\n", "i,RES_WEA_REB_HUL_GRA_01_02,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,done\n");
 }
 
 TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const std::string design = Say("c 32 e,HullA");
     EXPECT_TRUE(design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n")) << design;
     EXPECT_TRUE(design.ends_with("v,100,eh\n")) << design;
-    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("GunA")->Cost[0].second;
-    EXPECT_NE(Say("c 100 e,LB_01,GunA").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
-    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,GunA", "slot"}, {"c 100 e,LB_01,GunB", "need"},
-        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,GunA", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
+    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("WEA_REB_HUL_GRA_01_01")->Cost[0].second;
+    EXPECT_NE(Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
+    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,WEA_REB_HUL_GRA_01_01", "slot"}, {"c 100 e,LB_01,WEA_REB_HUL_GRA_01_02", "need"},
+        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
     for (const auto& row : ROWS) EXPECT_NE(Say(row.Order).find(",ad," + std::string(row.Reason) + "\n"), std::string::npos) << row.Order;
 
     const int before = Has("Ore");
@@ -134,7 +101,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const int ship = server::NumberIn(mBase->Find(32)->Values, "constructingId");
     const std::string id = ToText(ship);
     EXPECT_NE(Say("c 31 e,60,1," + id).find("ad,busy"), std::string::npos);
-    EXPECT_NE(Wait(1000).find("v,32,cc," + id + "\n"), std::string::npos);
+    EXPECT_NE(Wait(1000).find(",|,32,cc," + id + "\n"), std::string::npos);
     EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
 
     Say("c 32 f," + id);                                // a plate more, and the gun out: only the plate costs
@@ -147,7 +114,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(Has("Ore"), paid - mDefinitions.Find("ARM_REB_HUL_MET_01")->Cost[0].second);
     EXPECT_NE(Say("c 32 c,refitship").find("ac,32,refitship"), std::string::npos);
     EXPECT_EQ(Has("Ore"), paid);
-    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "GunA") << "a refit that is cancelled changes nothing";
+    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "WEA_REB_HUL_GRA_01_01") << "a refit that is cancelled changes nothing";
     EXPECT_EQ(Say("c " + id + " rd"), "v," + id + ",srd\n");
     Say("c " + id + " r");
     EXPECT_EQ(mBase->Find(ship), nullptr);
@@ -192,6 +159,18 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     const auto attempt = [&](const std::string& name) {
         const server::ItemType& type = *mDefinitions.Find(name);
         if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.IsStack()) {                           // it is made of scrap, which old ships give, too
+            Say("cab " + IdOf("BOX_MISS_01"));
+            for (const auto& [recipe, made] : mDefinitions.Types())
+                if (made.Tag == "Recipe" && made.Product == name && Say("c " + idOf("Workshop") + " crf," + recipe + ",0").ends_with(",ad,res\n") && Has("Scrap") < 20) {
+                    const std::string design = Say("c " + idOf("ShipFactory") + " e,HullA");
+                    if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
+                    std::vector<int> ships;
+                    for (const server::BaseObject& object : mBase->Objects) if (object.Type == "HullA") ships.push_back(object.Id);
+                    for (int ship : ships) if (Say("c " + ToText(ship) + " r").find(",ad,") == std::string::npos) break;
+                }
+            return;
+        }
         if (type.Tag == "Hull") {
             const std::string design = Say("c " + idOf("ShipFactory") + " e," + name);
             if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
@@ -204,6 +183,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         const std::string id = made.substr(2, made.find(',', 2) - 2);
         for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
     };
+    Begin();
     std::string story;
     int seconds = 0;
     size_t done = 0;
@@ -230,7 +210,8 @@ struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
     void Hear(std::string_view lines) {
         for (std::string_view line : Split(lines, '\n')) {
-            const auto words = Split(line, ',');
+            auto words = Split(line, ',');
+            if (words[0] == "vp") words.erase(words.begin(), words.begin() + 3), words[0] = "v";
             if (words.size() < 3) continue;
             const std::string id(words[1]);
             if (words[0] == "t" || words[0] == "n") Values[id + " type"] = words[2];
@@ -245,6 +226,7 @@ struct Mirror {
 
 TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
+    for (const auto& [name, type] : mDefinitions.Types()) if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;
@@ -257,7 +239,10 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
         const std::string x = ToText(random.Range(-1, 21)), y = ToText(random.Range(-1, 21));
         const std::vector<std::string> orders{"n " + type, "n " + type + " 1", "c " + id + " m," + x + "," + y + ",0", "c " + id + " u", "c " + id + " u,1", "c " + id + " r", "c 34 ba",
             "c 33 b," + type, "c 32 e," + type, "c 32 f," + id, "c " + id + " e,LB_01," + type, "c " + id + " e,AM_01," + type, "c " + id + " y,0", "c " + id + " y,1",
-            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c"};
+            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c",
+            "c " + id + " e", "c " + id + " e,HI_01," + type, "c " + id + " crf," + type + ",1", "c " + id + " t,upgrade," + other, "c " + id + " u," + other, "c " + id + " o", "c " + id + " cla",
+            "cab " + id + "," + other, "cmb 2 " + id, "c " + id + " r,2", "c " + id + " st," + type + ",Ore,1", "c 60 fn," + type, "c " + id + " af,60", "bp " + type, "dp " + type,
+            "c " + id + " pr", "nr " + type, "c 33 prr," + type, "c 21 y,0", "c 21 c", "c 17 cl," + mDefinitions.Missions()[static_cast<size_t>(random.Range(0, 25))].Id};
         const std::string order = pick(orders), said = Say(order);
         client.Hear(said);
         if (said.find(",ad,") == said.npos) ++accepted[order.substr(order.rfind(' ') + 1, 1)];
@@ -266,6 +251,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
             for (int ship : object.Fitted) { ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order; }
             for (int part : object.Fitted) { ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id; }
             ASSERT_GE(server::NumberIn(object.Values, "cur"), 0) << order;
+            ASSERT_GE(server::NumberIn(object.Values, "count"), 0) << order;
         }
     }
     EXPECT_GE(accepted.size(), 8u) << "or it has tried nothing";
@@ -275,11 +261,11 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
 }
 
 TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
-    const std::string folder = testing::TempDir() + "qd-server-upgrade";
+    const std::string folder = testing::TempDir() + "qd-server-upgrade-" + std::to_string(getpid());
     std::filesystem::remove_all(folder);
     Clock::Manual clock;
     std::string problem, code;
-    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,OutpostB"}}) {
+    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,MOD_REB_POP_02"}}) {
         clock.Advance(seconds);
         const auto server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(server) << problem;
@@ -290,6 +276,9 @@ TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
             client.SendLine("vb 1");
             if (*order) client.SendLine(order);
             EXPECT_NE(client.WaitFor(answer), "") << answer << server->GetTranscript().Text();
+            client.SendLine("rfe");
+            const bool hasNews = client.WaitFor("vx\n").find(",1,|,30,uc,MOD_REB_POP_01\n") != std::string::npos;
+            EXPECT_EQ(hasNews, std::string_view(answer).starts_with("t,")) << "the player hears of it once, and late";
         }
         server->Close();
     }

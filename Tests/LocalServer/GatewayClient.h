@@ -85,6 +85,8 @@ private:
             if (id == static_cast<int>(proto::OBActions::OB_BASE_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, base)) return *base.msg;
             if (id == static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, reply))
                 return std::string(reply.success ? "yes " : "no ") + *reply.data;
+            proto::OBPelorixResponse social;
+            if (id == static_cast<int>(proto::OBActions::OB_PELORIX_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, social)) return *social.msg;
             return "service " + ToText(id);
         }
         std::shared_ptr<Heard> To;

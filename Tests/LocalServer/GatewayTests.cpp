@@ -23,7 +23,7 @@ protected:
         EXPECT_EQ(problem, "");
         return *mServer;
     }
-    const std::string mFolder = testing::TempDir() + "qd-server-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::string mFolder = testing::TempDir() + "qd-server-" + std::to_string(getpid()) + testing::UnitTest::GetInstance()->current_test_info()->name();
     Ref<LocalServer> mServer;
 };
 
@@ -42,8 +42,8 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,15\nabt,,\nista,0\n\n");
     client.SendLine("vb 1");
     const std::string base = client.WaitFor("hs\n");
-    for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,500\n", "t,30,OutpostA\np,30,8,8\ni,30,powered,1\nf,30,health,1\n",
-            "i,OutpostA,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,900,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
+    for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,500\n", "t,30,MOD_REB_POP_01\np,30,8,8\ni,30,powered,1\nf,30,health,1\n",
+            "i,MOD_REB_POP_01,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,900,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
         EXPECT_NE(base.find(line), base.npos) << line;
     const struct { std::string_view Line, Answer; } ROWS[] = {
         {"ping", "#"}, {"rfe", "vx"}, {"ral", "ral"}, {"gettut", "v,-1,gettut,1"}, {"vb 0", "v,0,v"}};
@@ -83,6 +83,40 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     const std::string renewed = lost.SignIn("guestid", "a token of a world that is gone");
     EXPECT_TRUE(renewed.starts_with(GUEST)) << "or the guest is locked out for ever";
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
+}
+
+TEST_F(LocalServerTests, PlayersHearOfEachOther) {
+    GatewayClient one(Start()), two(*mServer);
+    one.SignIn("mockid", "1");
+    two.SignIn("mockid", "2");
+    one.SendLine("iq 1002 player");
+    EXPECT_NE(one.WaitFor("bproxy").find(R"(bproxy client 1002 rsp player {"playerName":"Captain","playerVIPRank":"","playerLevel":10)"), std::string::npos);
+    one.SendLine("iq 1002 resources");
+    EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":1500,)"), std::string::npos);
+    one.SendLine("iq 7 resources");
+    EXPECT_EQ(one.WaitFor("bproxy"), "bproxy client 7 rsp resources {\"data\":{}}\n") << "nobody waits for ever";
+
+    one.Request("get_invites");
+    const std::string answer = one.WaitFor("code"), code = answer.substr(answer.rfind(':') + 2, answer.rfind('"') - answer.rfind(':') - 2);
+    for (const auto& [client, endpoint, data, reply] : {std::tuple(&two, "get_invitesstatus", "{\"parameters\":[\"" + code + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
+             {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "put_invites", "{\"code\":\"" + code + "\"}", "yes \n"},
+             {&two, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "get_invitesstatus", "{\"parameters\":[]}", "no \n"}}) {
+        client->Request(endpoint, data);
+        EXPECT_EQ(client->WaitFor("\n"), reply) << endpoint << data;
+    }
+}
+
+TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
+    GatewayClient client(Start());
+    client.SignIn("mockid", "1");
+    client.SendLine("c 1001");
+    client.SendLine("vb 1");
+    client.WaitFor("hs\n");
+    const std::string receipt = R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_500\"}"})";
+    client.Request("post_googlepayment", receipt);
+    EXPECT_NE(client.WaitFor("yes").find("i,9,cur,700\n"), std::string::npos);
+    client.Request("post_googlepayment", receipt);
+    EXPECT_EQ(client.WaitFor("yes").find("i,9,cur"), std::string::npos);
 }
 
 TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {

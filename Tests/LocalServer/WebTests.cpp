@@ -8,7 +8,7 @@
 namespace qd {
 
 TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
-    const std::string folder = testing::TempDir() + "qd-web";
+    const std::string folder = testing::TempDir() + "qd-web-" + std::to_string(getpid());
     ASSERT_TRUE(WriteFile(folder + "/web/replays/one", "replay") && WriteFile(folder + "/secret", "x"));
     std::string problem;
     const auto server = server::LocalServer::Open({.Folder = folder}, problem);

@@ -12,23 +12,29 @@ namespace qd {
 
 using server::World;
 
-TEST(LocalWorld, IsWholeAfterAKillInTheMiddleOfSaving) {
-    const std::string folder = testing::TempDir() + "qd-world", progress = folder + "/players.json";
+// Each state of the world has the same number in all bases. After a kill the file holds one of them, and none that is older than
+// what had been saved.
+TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
+    const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()), progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const auto amount = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
+    constexpr size_t PLAYERS = 8;
     Random random(3);
-    size_t players = 0;
+    int last = 0;
     for (int round = 0; round < 12; ++round) {
         const pid_t saver = fork();
         if (saver == 0) {
             World world;
             std::string problem;
             if (!world.Load("LocalServer/World.json", progress, problem)) _exit(1);
-            for (int i = 0;; ++i) {
-                world.Add("mockid", std::to_string(round) + "." + std::to_string(i));
-                world.Save();
+            while (world.PlayerCount() < PLAYERS) world.Add("mockid", std::to_string(world.PlayerCount()));
+            for (int state = last + 1;; ++state) {
+                for (const auto& player : world.Players()) amount(*player) = state, player->IsSaved = false;
+                while (!world.Save()) std::this_thread::yield();
             }
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(5, 60)));     // any moment is right
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(60, 180)));     // any moment is right
         kill(saver, SIGKILL);
         int status = 0;
         waitpid(saver, &status, 0);
@@ -38,18 +44,24 @@ TEST(LocalWorld, IsWholeAfterAKillInTheMiddleOfSaving) {
         std::string problem;
         ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
         ASSERT_FALSE(std::filesystem::exists(progress + ".broken"));
-        EXPECT_GE(world.PlayerCount(), players);
-        players = world.PlayerCount();
+        if (last == 0 && world.PlayerCount() == 0) continue;           // killed before the first file
+        ASSERT_EQ(world.PlayerCount(), PLAYERS);
+        int state = 0;
+        ASSERT_TRUE(amount(*world.Players()[0]).Read(state));
+        EXPECT_GE(state, last);
+        for (const auto& player : world.Players()) ASSERT_EQ(amount(*player), Value(state));
+        last = state;
     }
+    EXPECT_GT(last, 3) << "or it has saved hardly anything";
     std::filesystem::remove_all(folder);
 }
 
 TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
-    const std::string folder = testing::TempDir() + "qd-world-broken", progress = folder + "/players.json";
+    const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()), progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
     World world;
     std::string problem;
-    for (std::string_view broken : {"", "{\"players\": [", "{\"players\": [{\"id\": 1001}]}", "[]"}) {
+    for (std::string_view broken : {"", "{\"players\": [", "{\"version\": 2, \"players\": [{\"id\": 1001}]}", "[]"}) {
         ASSERT_TRUE(WriteFile(progress, broken));
         EXPECT_TRUE(world.Load("LocalServer/World.json", progress, problem));
         EXPECT_EQ(world.PlayerCount(), 0u);

@@ -188,15 +188,11 @@ TEST(Codec, RefusesBadBytes) {
         {"a gap between listed values", "proto::UserInfo", "40 09", ".authPlatform: 9 is no value of this field", DIFFERS},
         {"a negative value", "comms::ComponentState", "18 FF FF FF FF FF FF FF FF FF 01", ".fire: -1 is no value of this field", DIFFERS},
         {"an error code", "proto::ErrorResponse", "08 9B 11", ".errorCode: 2203 is no value of this field", DIFFERS},
-        {"a number too large", "comms::client::Attack", "08 80 80 80 80 08", ".target: 2147483648 is no value of this field", DIFFERS},
-        {"a short number too large", "comms::Coord", "08 FF FF FF FF FF FF FF FF FF 01",
-            ".x: -9223372036854775808 is no value of this field", DIFFERS},
         {"a fixed number too large", "comms::client::GroupIndex", "09 00 00 00 00 01 00 00 00",
             ".index: 4294967296 is no value of this field", DIFFERS},
         {"more than 64 bits", "comms::FleetDesc", "90 02 FF FF FF FF FF FF FF FF FF 02",
             ".commanderXPStart: a number has more than 64 bits", DIFFERS},
         {"a real number too large", "comms::MapMarker", "11 00 00 00 00 00 00 F0 7E", ".x: the number is too large", DIFFERS},
-        {"text that isn't UTF-8", "proto::OBBaseMessage", "0A 02 C3 28", ".msg: the text isn't UTF-8", DIFFERS},
         {"text for a number", "comms::client::Attack", "0A 01 61", ".target: a value of this field can't come in this form", DIFFERS},
         {"field 0", "comms::client::Attack", "00 01", ": no field has this number"},
         {"a number that doesn't end", "comms::client::Attack", "08 80", ".target: the bytes end inside a number"},
@@ -217,6 +213,16 @@ TEST(Codec, RefusesBadBytes) {
         EXPECT_EQ(problem, std::string(row.Type) + row.Problem);
         EXPECT_EQ(TheirMessage(type)->ParsePartialFromString(bytes), row.Theirs == DIFFERS);
     }
+}
+
+TEST(Codec, TakesWhatServersCutOff) {
+    std::string problem;
+    comms::client::Attack attack;
+    EXPECT_TRUE(Decode(FromHex("08 FF FF FF FF 0F"), attack, &problem)) << problem;
+    EXPECT_EQ(attack.target, -1);
+    proto::OBBaseMessage message;
+    EXPECT_TRUE(Decode(FromHex("0A 03 61 C3 28"), message, &problem)) << problem;
+    EXPECT_EQ(message.msg, "a\uFFFD(");
 }
 
 // ---- Messages in the hand ----

@@ -96,6 +96,40 @@ static std::string CheckClasses(const Checked& it) {
     return !trigger.empty() && !Context::Root().Exists("conditionalTriggers." + trigger) ? "there is no conditional trigger " + trigger : "";
 }
 
+// A condition must switch something on.
+static std::string CheckTriggeredStats(const Checked& it) {
+    const std::string trigger = it.Text("conditionalTrigger");
+    if (trigger.empty() || !Context::Root().Exists("conditionalTriggers." + trigger)) return {};
+    if (!it.Object.Exists("conditionalTriggerRedirect")) return "'conditionalTriggerRedirect' can't be made of its values";
+    return !it.Object.Exists("triggeredStats") && it.Int("onlyStackingTrigger") != 1 ? "the condition " + trigger + " switches on no stat" : "";
+}
+
+// A ship that others spawn must stand still for some time, or it never begins to act.
+static std::string CheckSpawnIdle(const Checked& it) {
+    constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
+    if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};
+    float idle = it.Object.GetValueOrElse(IDLE, 0.0f);
+    for (std::string_view key : {"hiddenConditionalEquipment", "hiddenEquipment"})
+        for (std::string_view id : Split(it.Object.GetValueOrElse(key, ""), ';'))
+            if (const Context* hidden = idle > 0 || id.empty() ? nullptr : FindObject(std::string(id))) idle = hidden->GetValueOrElse(IDLE, idle);
+    return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
+}
+
+// Bonus spawners say what appears at each level of the bridge.
+static std::string CheckBonusSpawner(const Checked& it) {
+    const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id) : nullptr;
+    for (int number = 1; spawner; ++number) {
+        const std::string id = fmt::format("MOD_REB_POP_{:02}", number);
+        const Context* bridge = FindObject(id);
+        if (!bridge) break;
+        const int level = bridge->GetValueOrElse("level", -1);
+        if (level == -1) return "the bridge " + id + " has no 'level'";
+        for (std::string_view key : {"nodes", "moduleDist"})
+            if (TextIn(*spawner, fmt::format("{}{}", key, level)).empty()) return fmt::format("it has no '{}{}' for the bridge {}", key, level, id);
+    }
+    return {};
+}
+
 static std::string CheckHiddenEquipment(const Checked& it) {
     for (std::string_view key : {"hiddenEquipment", "hiddenConditionalEquipment"}) {
         const auto bad = FindBad(it.Text(key), ';', [](const std::string& id) { return FindObject(id) != nullptr; });
@@ -152,7 +186,7 @@ static void CheckStorage(DefinitionBuild& build) {
 
 void CheckDefinitions(DefinitionBuild& build) {
     static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes, CheckDependencies, CheckTimeToken, CheckModuleUpgrade,
-        CheckModuleRequirement, CheckClasses, CheckHiddenEquipment, CheckFragment, CheckReplacement};
+        CheckModuleRequirement, CheckClasses, CheckTriggeredStats, CheckSpawnIdle, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         const std::string tag = TextIn(object, "tag");
         for (const auto check : CHECKS)

@@ -101,7 +101,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
             totals[std::string(keys->PerSecond)] += damage;
             if (damage > 0) totals[fmt::format("{}_{}", category, keys->PerSecond)] += damage;
         }
-        totals["damagePerHealth"] += std::max(ValueOf(*weapon, "damagePerHealth"), 0.0f);
+        if (ValueOf(*weapon, "dps") >= 0) totals["damagePerHealth"] += std::max(ValueOf(*weapon, "damagePerHealth"), 0.0f);
         if (ValueOf(*weapon, "dps") > 0 || (ValueOf(*weapon, "dps") == 0 && ValueOf(*weapon, "damagePerShot") > 0)) {
             for (std::string_view key : {"aoeSize", "rangeMax"}) totals[std::string(key)] = std::max(totals[std::string(key)], ValueOf(*weapon, key));
             for (std::string_view key : {"chainAmount", "piercingAmount", "wallPiercingAmount", "bounceAmount"})
@@ -116,8 +116,9 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
             "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
+    const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });      // not by single shots
     for (const auto& item : equipment)
-        if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && totals["dps"] > 0)
+        if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)
             for (std::string_view key : {"aiTargetPriority_priorityRange", "aiTargetPriority_forceRetargetRange", "aiTargetPriority_priorityTargets"}) ship.SetItem(key, item->GetRawValue(key));
 
     const auto own = [&](std::string_view key) { return ValueOf(*hull, key); };

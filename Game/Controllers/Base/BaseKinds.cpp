@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
@@ -59,7 +60,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("NewPlayerIncentiveController", "NewPlayerIncentive");
 
     // ---- Events and missions ----
-    NOT_BUILT("MissionsController", "Missions");
+    Register<MissionsController>("Missions");
     NOT_BUILT("TimedMissionController", "TimedMission");
     NOT_BUILT("BaseMetaEscalationController", "MetaMapEscalation");
     NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
@@ -68,7 +69,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");
     NOT_BUILT("BlitzController", "Blitz");
-    NOT_BUILT("TLCEventController", "TLCEvent");
+    NOT_BUILT("TLCEventController", "TLCEvent");        // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
     NOT_BUILT("ZezuRoduController", "ZezuRodu");
     NOT_BUILT("ScriptTriggerController", "ScriptTriggerSystem");

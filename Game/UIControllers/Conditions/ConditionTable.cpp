@@ -51,6 +51,7 @@ static const ConditionRow ROWS[] = {
     {"[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']", "text:visstate == 'repairing' & int:powered == 0 & dec:health <= 0.5"},
     {"[visstate]==['repairing']&[powered]==['0']", "text:visstate == 'repairing' & int:powered == 0"},
     {"[visstate]==['building']", "text:visstate == 'building'"},
+    {"[stateTag]==['upgrade']", "text:stateTag == 'upgrade'"},
     {"[visstate]==['active']", "text:visstate == 'active'"},
     {"[visstate]==['repairing']&[hasBonusNode]==['0']&[health]<=['0.5']", "text:visstate == 'active' & int:hasBonusNode == 0 & dec:health <= 0.5"},
     {"[visstate]==['repairing']&[hasBonusNode]==['0']", "text:visstate == 'active' & int:hasBonusNode == 0"},

@@ -3,6 +3,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Graphics/DisplayParams.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxText.h"
 #include "Lib/Engine/Graphics/GfxTextureAtlas.h"
@@ -16,11 +17,10 @@ namespace qd {
 void Gfx::Init() {
     if (std::exchange(mIsInitialised, true)) return;
     Graphics::EnableKeyword("USE_ALPHA_TEXTURES");      // where there are some
-    NOT_BUILT("FxManager");
 }
 void Gfx::DeInit() {
     if (!std::exchange(mIsInitialised, false)) return;
-    NOT_BUILT("FxManager.Cleanup");
+    FxManager::Inst().Reset();
     mViewports.clear();
     UnloadTextures();
 }
@@ -34,7 +34,7 @@ void Gfx::Render(float dt) {
     if (mRenderActionsObject && !mRenderActionsObject->IsActive()) mRenderActionsObject->SetActive(true);
     UpdateLayers();
     AfterLayerUpdate.Raise();
-    NOT_BUILT("FxManager.Update", dt);
+    FxManager::Inst().Update(dt);
     for (size_t i = 0; i < mRenderActions.size(); ++i) mRenderActions[i]->Render(dt);
 }
 

@@ -29,6 +29,9 @@ TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
 
     const struct { Vector2 At; bool IsValid; } ROWS[] = {{{18, 18}, true}, {{19, 18}, false}, {{-1, 6}, false}, {{0, 5}, true}, {{0, 3}, false}};
     for (const auto& row : ROWS) EXPECT_EQ(GridPlacementManager(added).IsValidEmptyPosition(row.At), row.IsValid) << row.At.x << " " << row.At.y;
+    EXPECT_NE(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt);
+    Stand("5", {20, 20}, {0, 0});
+    EXPECT_EQ(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt) << "the first cells are taken, too";
 }
 
 TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {

@@ -1,0 +1,121 @@
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
+
+namespace qd {
+
+const LineTable<MissionsController> MissionsController::EVENTS({
+    {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")}, {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
+    {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionClaimed>("mcn")},
+    {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
+    {decltype(EVENTS)::On<&MissionsController::ResponseOnStorageWarning>("ms")},
+}, 2);
+bool MissionsController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+
+void MissionsController::InformMissionChanged() {
+    NOT_BUILT("TimedMissionController: \"hud.timedMission\" leads to the one that ends first");
+    OnMissionsChanged.Raise();
+}
+void MissionsController::ResponseOnMissionClaimed() {
+    InformMissionChanged();
+    OnMissionsClaimed.Raise();
+}
+void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
+    const size_t before = mCompletedMissionIds.size();
+    for (const Text id : line.subspan(std::min<size_t>(3, line.size())))
+        if (std::ranges::find(mCompletedMissionIds, id) == mCompletedMissionIds.end()) mCompletedMissionIds.emplace_back(id);
+    if (mCompletedMissionIds.size() != before) OnCompletedMissionsChanged.Raise(mCompletedMissionIds);
+}
+
+// ---- Their nodes ----
+
+void MissionsController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (IsDisposed()) return;
+    if (int completed = 0; name == "completed" && value.Read(completed)) return Context::Root().SetItem("hud.missionstocollect", completed);
+    const size_t dot = name.find('.');
+    if (dot == name.npos || dot == 0 || !IsMission(name)) return;
+    DescribeMission(name.substr(0, dot));
+    if (name.substr(dot + 1) == "state") OnMissionsChanged.Raise();
+}
+std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {
+    const std::string path = "missions." + std::string(missionId);
+    const int released = base.FeatureState(GameFeatureController::FLAG_MISSIONS);
+    int newest = 0;
+    if (const Context* versions = Context::Root().Exists(path))
+        for (const Text key : versions->Keys())
+            if (int version = 0; FromText(key, version) && version <= released) newest = std::max(newest, version);
+    return path + "." + ToText(newest);
+}
+void MissionsController::DescribeMission(Text missionId) {
+    const Ref<Context> mission = Node().Get(missionId);
+    if (!mission || mission->Item("hasShip")) return;
+    const std::string definition = "/" + GetMissionContextString(*Controller(), missionId);
+    mission->SetItem("type", ">!" + definition);
+    const std::string key = mission->GetValueOrElse("type.stringIdOverride", missionId), ship = mission->GetValueOrElse("type.ship", "");
+    constexpr std::pair<Text, Text> TEXTS[] = {{"name", "name"}, {"description", "description"}, {"completedDescription", "completed_description"},
+        {"shortDescription", "short_description"}, {"requirementDescriptions", "requirement_descriptions"}, {"tooltip", "tooltip"}};
+    for (const auto& [name, ending] : TEXTS) mission->SetItem(name, "[/s.missions_" + key + "_" + std::string(ending) + "]");
+    const size_t comma = ship.find(',');
+    const bool hasShip = comma != ship.npos && comma > 0;
+    mission->SetItem("hasShip", hasShip ? 1 : 0);
+    if (hasShip) mission->SetItem("ship", ">!/objects." + ship.substr(0, comma));
+    mission->SetItem("isTimedMission", 0);
+    for (int n = 1;; ++n) {
+        const std::string parameter = "param" + ToText(n), said = mission->GetValueOrElse("type." + parameter, "");
+        if (said.empty()) break;
+        mission->SetItem(parameter, said);
+    }
+    UpdateTargets(missionId);
+}
+bool MissionsController::IsShown(const Context& mission) {
+    const std::string state = mission.GetValueOrElse("state", "");
+    return !state.empty() && state != "claim" && state != "hide";
+}
+bool MissionsController::IsMissionUnclaimed(const Context& mission) { return IsShown(mission) && mission.GetValueOrElse("state", "") != "complete"; }
+
+// ---- Where they lead ----
+
+ModuleController* MissionsController::FindShowModuleTargetController(Text missionId) const {
+    const Context* mission = Mission(missionId);
+    const Ref<BaseController> base = Controller();
+    if (!mission || !base) return nullptr;
+    const std::string types = mission->GetValueOrElse("type.moduleShowTarget", ""), tags = types.empty() ? mission->GetValueOrElse("type.moduleShowTag", "") : "";
+    if (types.empty() && tags.empty()) return nullptr;
+    const std::string condition = mission->GetValueOrElse("type.moduleContextCondition", "");
+    const auto isAmong = [](const std::string& list, const std::string& name) {
+        const auto names = Split(list, ',');
+        return !name.empty() && std::ranges::find(names, name) != names.end();
+    };
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
+        const Context& node = module->Node();
+        if ((isAmong(types, node.GetValueOrElse("type.type", "")) || isAmong(tags, node.GetValueOrElse("type.tag", "")))
+            && (condition.empty() || ExpressionManager::Inst().Lookup(condition).Holds(node))) return module.Get();
+    }
+    return nullptr;
+}
+std::string MissionsController::DialogTarget(Text missionId) const {
+    const Context* mission = Mission(missionId);
+    return mission ? mission->GetValueOrElse("type.showDialog", "") : "";
+}
+void MissionsController::UpdateTargets(Text missionId) const {
+    Context* mission = Mission(missionId);
+    if (!mission) return;
+    mission->SetItem("hasModuleTarget", FindShowModuleTargetController(missionId) ? 1 : 0);
+    mission->SetItem("hasDialogTarget", DialogTarget(missionId).empty() ? 0 : 1);
+}
+
+// ---- Orders ----
+
+void MissionsController::TriggerMissionScript(Text missionId) const { Comms()->Trigger(Id(), missionId); }
+void MissionsController::CancelMissionScript(Text missionId) const { Comms()->Command(Id(), "c", missionId); }
+void MissionsController::CollectMission(Text missionId, IfFull ifFull) const { Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY); }
+void MissionsController::MarkAsRead(Text missionId) const {
+    const Context* mission = Mission(missionId);
+    if (mission && mission->GetValueOrElse("state", "read") == "visible") Comms()->ReadMission(Id(), missionId);
+}
+
+}  // namespace qd

@@ -1,0 +1,157 @@
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/EnumNames.h"
+
+namespace qd {
+
+static constexpr std::string_view IN_GAME_NOTIFICATIONS = "interface.ingamenotifications";
+static bool Contains(const auto& list, const auto& item) { return std::ranges::find(list, item) != list.end(); }
+
+// ---- A notice ----
+
+HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mSaid(std::move(init)), mId(id) {
+    for (const std::string_view name : Split(mSaid.GameModes, ',')) {
+        ViewType view;
+        if (EnumValue(name, view)) mGameModes.push_back(view);
+        else HUDNotificationManager::log.Fatal("Unknown game mode: ", name);
+    }
+}
+float HUDNotificationItem::DisplayDuration() const { return mSaid.NoteType == "AllianceHelp" ? 2.2f : HUDNotificationManager::NOTIFICATION_TIMEOUT_DURATION; }
+bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains(mGameModes, view); }
+
+// Closed first, so that what the click does can't keep it.
+void HUDNotificationItem::OnClickClose() {
+    if (mSaid.DismissAfterInteraction) OnAutoClose();
+    if (mSaid.OnClick) mSaid.OnClick->Process();
+}
+void HUDNotificationItem::OnAutoClose() {
+    if (auto* manager = HUDNotificationManager::Current(); manager && mIsQueued) manager->ForceCloseItem(*this);
+}
+
+// ---- The queue ----
+
+HUDNotificationManager::HUDNotificationManager() {
+    sCurrent = this;
+    ClientSettingsManager::Inst().OnValueChanged.Add<&HUDNotificationManager::OnSettingChanged>(this);
+}
+void HUDNotificationManager::Dispose() {
+    Disposable::Dispose();
+    if (sCurrent.Get() == this) sCurrent = nullptr;
+    mNotifications.clear();
+    mDisplayed.clear();
+}
+Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
+    HUDNotificationManager* manager = Current();
+    return manager ? manager->AddNotification(std::move(notice)) : nullptr;
+}
+
+size_t HUDNotificationManager::MaxSlots() { return GfxQualitySettings::Inst().IsAnyDesktopPlatform() ? 8 : 4; }
+// Until the settings are there, the player hasn't said no.
+bool HUDNotificationManager::ShowsNotifications() {
+    const ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    return !settings.HasSetting(IN_GAME_NOTIFICATIONS) || settings.GetSettingOrElse(IN_GAME_NOTIFICATIONS, true);
+}
+
+Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit notice) {
+    const auto isDisabled = [&](const std::string& name) { return Contains(mDisabledNotifications, name); };
+    if (IsDisposed() || isDisabled(notice.NoteType) || isDisabled(notice.ScriptId)) return nullptr;
+    if (!notice.AlwaysShows && !ShowsNotifications()) return nullptr;
+    if (!notice.CanDuplicate && IsDuplicate(notice)) return nullptr;
+    log.Info("Notification Spawned with message: ", notice.Message);
+    const auto item = New<HUDNotificationItem>(mNextId++, std::move(notice));
+    mNotifications.push_back(item);
+    UpdateHUD();
+    return item;
+}
+bool HUDNotificationManager::IsDuplicate(const NoticeInit& notice) const {
+    const auto said = [](const NoticeInit& it) { return std::tie(it.NoteType, it.Message, it.MessageTarget, it.ScriptId); };
+    return std::ranges::any_of(mNotifications, [&](const auto& other) { return said(other->Said()) == said(notice); });
+}
+void HUDNotificationManager::ReEnableNotificationType(std::string_view type) {
+    const auto found = std::ranges::find(mDisabledNotifications, type);
+    if (found != mDisabledNotifications.end()) mDisabledNotifications.erase(found);
+}
+
+// ---- Closing ----
+
+void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
+    if (!item.mIsQueued) return;
+    const Ref<HUDNotificationItem> held = &item;
+    std::erase(mDisplayed, held);
+    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION || TimeManager::GetTimeSeconds() - item.mDisplayStartTime > NOTIFICATION_MINIMUM_EXPOSURE)
+        item.HasBeenRead = true;
+    if (!item.HasBeenRead) return;
+    item.mIsQueued = false;
+    std::erase(mNotifications, held);
+    item.OnClose.Raise(item);
+}
+void HUDNotificationManager::ForceCloseItem(HUDNotificationItem& item) {
+    item.HasBeenRead = true;
+    CloseItem(item);
+    UpdateHUD();
+}
+void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
+    for (const auto& item : Items(mNotifications)) {
+        if (item->Said().NoteType != type) continue;
+        item->HasBeenRead = true;
+        CloseItem(*item);
+    }
+    UpdateHUD();
+}
+void HUDNotificationManager::CloseAllNotifications() {
+    for (const auto& item : Items(mDisplayed)) {
+        if (!item->Said().DismissAfterInteraction && !item->Said().SwipeToDismiss) continue;
+        item->HasBeenRead = true;
+        CloseItem(*item);
+    }
+    UpdateHUD();
+}
+void HUDNotificationManager::OnSettingChanged(std::string_view key) {
+    if (key != IN_GAME_NOTIFICATIONS) return;
+    if (!ShowsNotifications())
+        for (const auto& item : Items(mNotifications))
+            if (!item->Said().AlwaysShows) CloseItem(*item);
+    UpdateHUD();
+}
+
+// ---- Rows ----
+
+void HUDNotificationManager::SetController(INoticeBar* bar) {
+    mController = bar;
+    UpdateHUD();
+}
+void HUDNotificationManager::SetGameMode(ViewType view) {
+    mCurrentGameMode = view;
+    for (const auto& item : Items(mDisplayed))          // what was read long enough needn't come along
+        if (item->Said().AutoDismiss) CloseItem(*item);
+    UpdateHUD();
+}
+// A listener that closes or adds a notice meanwhile only asks for one more round.
+void HUDNotificationManager::UpdateHUD() {
+    mNeedsUpdate = true;
+    if (std::exchange(mIsUpdating, true)) return;
+    struct End { bool& IsUpdating; ~End() { IsUpdating = false; } } end{mIsUpdating};
+    while (std::exchange(mNeedsUpdate, false)) DisplayAppropriateNotifications();
+}
+void HUDNotificationManager::DisplayAppropriateNotifications() {
+    const Ref<INoticeBar> bar = mController.Hold();
+    const bool showsAll = ShowsNotifications();
+    Items chosen;
+    if (bar)
+        std::ranges::copy_if(mNotifications, std::back_inserter(chosen), [&](const auto& item) {
+            return item->IsValidGameMode(mCurrentGameMode) && (showsAll || item->Said().AlwaysShows);
+        });
+    std::ranges::sort(chosen, {}, [](const auto& item) { return std::tuple(item->Said().Priority, item->Said().TimeStamp, item->ID()); });
+    if (chosen.size() > MaxSlots()) chosen.resize(MaxSlots());
+
+    const Items before = std::exchange(mDisplayed, chosen);
+    for (const auto& item : chosen)
+        if (!Contains(before, item)) item->mDisplayStartTime = TimeManager::GetTimeSeconds();
+    for (const auto& item : before)
+        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction) CloseItem(*item);
+    if (bar) bar->ShowNotices(mDisplayed);
+}
+
+}  // namespace qd

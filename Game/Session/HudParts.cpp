@@ -1,0 +1,19 @@
+#include "Game/Session/HudParts.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
+    {"MainHUD", "GameAssets/UI/Templates/Shared/HUD/PersistentBaseHUD.template", 100, 5},
+    {"NotificationHUD", "GameAssets/UI/Templates/Desktop/Notifications/NotificationPanel.template", 100, 0},
+};
+
+HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudParts::ResponseOnInitialDataLoaded>(this); }
+void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
+    if (!isFullData || std::exchange(mAreOpen, true)) return;
+    for (const auto& part : PARTS) UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
+    NOT_BUILT("ChatHUD, FleetTabs");
+}
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+#include "Game/UIControllers/Hud/BaseHudController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Hud/HudFlyouts.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+
+namespace qd {
+
+DESCRIBE(BaseHUDComponent)
+DESCRIBE(HUDAnchorPoint)
+DESCRIBE(BaseHudController)
+
+void BaseHUDComponent::OnViewSwitch(ViewType view) {
+    using enum ViewType;
+    if (view == Base || view == Planet || view == Sector) Object().SetActive(true);
+    else if (view == Combat || view == BaseCombat || view == CombatReplay) Object().SetActive(false);
+}
+
+void BaseHudController::OnCreated() {
+    DialogController::OnCreated();
+    InitContext();
+    const proto::DeviceTypes device = GfxQualitySettings::Inst().CurrentDevice;
+    const bool isTablet = device == proto::DeviceTypes::Tablet;
+    for (const HUDAnchorPoint& point : isTablet ? TabletAnchorPoints : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints : DesktopAnchorPoints) LoadComponent(point, isTablet);
+    doors::Views::OnViewSwitchComplete.Add<&BaseHudController::ResponseOnViewSwitch>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
+    NOT_BUILT("MysteryBoxController: \"hud.mysteryBoxTally\" counts its boxes");
+}
+// What is there already is kept: the display may be loaded anew.
+void BaseHudController::InitContext() {
+    Context& root = Context::Root();
+    if (!root.Item("hud.availabletobuild")) {
+        root.SetItem("hud.availabletobuild", 0);
+        if (const Ref<BaseController> base = doors::RootView::Base()) base->Counts().RequestModuleCount();
+    }
+    for (const char* name : {"hud.accelQueue.count", "hud.findingFleet", "hud.mysteryBoxTally"})
+        if (!root.Item(name)) root.SetItem(name, 0);
+}
+void BaseHudController::LoadComponent(const HUDAnchorPoint& point, bool isTablet) {
+    const Template* content = point.Template.Get();
+    if (!content || !point.Anchor) return;
+    SceneObject& corner = AddChild(*point.Anchor, *content);
+    auto* component = corner.Get<BaseHUDComponent>();
+    if (!component) return log.Error("What stands at ", point.Anchor->Name(), " is no BaseHUDComponent: its template is wrong");
+    mComponents.emplace_back(component);
+    const std::string& place = point.Anchor->Name();
+    if (isTablet && place != "TopCentre") corner.SetLocalScale(Vector3(Vector2(place.starts_with("Top") ? TABLET_SCALE_TOP : TABLET_SCALE_BOTTOM), 1));
+}
+void BaseHudController::ResponseOnViewSwitch() {
+    const ViewType view = doors::RootView::CurrentViewType();
+    for (const auto& component : mComponents)
+        if (component) component->OnViewSwitch(view);
+}
+// All objects of the base may be others now.
+void BaseHudController::ResponseOnInitialDataLoaded() {
+    if (m_Base) m_Base->ForceFullRebind();
+}
+void BaseHudController::OpenFlyout(std::string_view name) const {
+    if (auto* flyouts = Object().GetBelow<HudFlyoutManager>(Inactive::INCLUDE)) flyouts->OpenFlyout(name);
+}
+
+}  // namespace qd

@@ -1,0 +1,24 @@
+#include "Game/UIControllers/Hud/DesktopTopRightController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(DesktopTopRightController)
+
+void DesktopTopRightController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) UpdateQueueTimer();
+}
+void DesktopTopRightController::UpdateQueueTimer() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";            // "/buildqueues.build.build"
+    if (!shortest.empty()) {
+        mQueueTimer->Object().SetActive(true);
+        mQueueTimer->SetPath(std::string_view(shortest).substr(0, shortest.rfind('.')));
+    }
+    if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
+}
+
+}  // namespace qd

@@ -1,0 +1,20 @@
+#pragma once
+#include "Game/UIControllers/Hud/BaseHudController.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+// The corner with the work that ends first. It slides in while there is any.
+class DesktopTopRightController : public BaseHUDComponent {
+    DESCRIBED(DesktopTopRightController, BaseHUDComponent)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);         // at the queue: "/buildqueues.build"
+    FIELD(WeakRef<Tween>, QueueTween);
+    DESCRIBED_END
+protected:
+    void OnFrame() override;
+private:
+    void UpdateQueueTimer();
+    bool mQueueVisible = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+#include "Game/UIControllers/Hud/HudActions.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(HudButton)
+
+// ---- What they do ----
+
+static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
+
+// To the base; there, to its bridge.
+static void GoToBase() {
+    constexpr float SCROLL_TIME = 0.15f;
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    if (!view) return doors::Views::RequestBaseView(nullptr);
+    const auto* bridge = doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_OUTPOST);
+    if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);
+}
+
+// ---- When they can ----
+
+static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
+
+// Whoever builds what a button opens fills its row; the button is then there.
+static constexpr HudAction ACTIONS[] = {
+    {"PlayerAvatar", &OpenAccounts},                    // NOT_BUILT("GameEventManager.SpawnPlayerSettings")
+    {"CommunityFeed", &OpenNews},
+    {"Base", &GoToBase, nullptr, &IsBaseShown},
+    {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
+    {"Sector", nullptr},                                // NOT_BUILT("SectorView")
+    {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
+    {"Store", nullptr},                                 // NOT_BUILT("GameEventManager.SpawnConstructDialog")
+    {"ShipFactory", nullptr},                           // NOT_BUILT("EditNewShipInitData"), while the factory is "normal" or "normalmax"
+    {"Fleets", nullptr},                                // NOT_BUILT("GameEventManager.SpawnFleetCommanderDialog")
+    {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
+    {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")
+    {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
+    {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
+    {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")
+};
+
+// ---- Buttons ----
+
+void HudButton::OnCreated() {
+    const auto* row = std::ranges::find(ACTIONS, m_Action, &HudAction::Name);
+    if (row == std::end(ACTIONS)) log.Error("There is no action for the button ", Object().Path(), ": ", m_Action);
+    else if (row->Run) mRow = row;
+    if (!mRow) return Object().SetActive(false);
+    m_Button->OnClicked.Add<&HudButton::ResponseOnClick>(this);
+    Refresh();
+}
+// What it depends on tells by many events; looking costs less than listening to all.
+void HudButton::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+void HudButton::Refresh() {
+    if (mRow->IsPossible) m_Button->SetButtonEnabled(mRow->IsPossible());
+    if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
+}
+
+}  // namespace qd

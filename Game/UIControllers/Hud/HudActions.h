@@ -1,0 +1,31 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+
+namespace qd {
+
+// What a button of the heads-up display does. Its look follows from the state of the game alone.
+struct HudAction {
+    std::string_view Name;
+    void (*Run)();                                      // null while it leads nowhere: its button isn't there
+    bool (*IsPossible)() = nullptr;                     // else the button is off; null: always
+    bool (*IsShown)() = nullptr;                        // the player is there already: the button is lit
+};
+
+// Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere.
+class HudButton : public ZelBehaviour {
+    DESCRIBED(HudButton, ZelBehaviour)
+    FIELD(std::string, m_Action);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
+    DESCRIBED_END
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<HudButton>();
+    void ResponseOnClick() const { mRow->Run(); }
+    void Refresh();
+    const HudAction* mRow = nullptr;
+};
+
+}  // namespace qd

@@ -1,0 +1,57 @@
+#include "Game/UIControllers/Hud/HudFlyouts.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(HudFlyoutButton)
+DESCRIBE(HudFlyoutManager)
+
+static constexpr std::string_view FLYOUT_STATE = "hud.flyoutState", NONE = "none";
+
+void HudFlyoutButton::OnCreated() {
+    if (m_ContainerTween) m_ContainerTween->OnFinished.Add<&HudFlyoutButton::ResponseOnContainerTween>(this);
+    if (m_ContentsTween) m_ContentsTween->OnFinished.Add<&HudFlyoutButton::ResponseOnContentsTween>(this);
+}
+void HudFlyoutButton::OnTargetsButtonPressed() {
+    const double now = TimeManager::GetTimeSeconds();
+    if (now - mLastPressTime < BUTTON_WAIT_TIME) return;
+    mLastPressTime = now;
+    AudioEngine::PlayBank(mOpen ? "uislidemissionsout" : "uislidemissionsin");
+    SetOpenState(!mOpen);
+}
+void HudFlyoutButton::SetOpenState(bool open) {
+    if (std::exchange(mOpen, open) == open) return;
+    Context& root = Context::Root();
+    if (open) {
+        OnFlyoutOpened.Raise(*this);
+        root.SetItem(FLYOUT_STATE, m_FlyoutName);
+    } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
+    SaveState();
+    if (const auto& first = open ? m_ContainerTween : m_ContentsTween) first->Play(open);
+    if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
+}
+void HudFlyoutButton::ResponseOnContainerTween() {
+    if (mOpen && m_ContentsTween) m_ContentsTween->PlayForward();
+}
+void HudFlyoutButton::ResponseOnContentsTween() {
+    if (!mOpen && m_ContainerTween) m_ContainerTween->PlayBackward();
+}
+
+void HudFlyoutManager::OnCreated() {
+    for (const auto& button : m_FlyoutButtons)
+        if (button) button->OnFlyoutOpened.Add<&HudFlyoutManager::HandleOnFlyoutOpened>(this);
+    if (!Context::Root().Item(FLYOUT_STATE)) Context::Root().SetItem(FLYOUT_STATE, NONE);
+}
+void HudFlyoutManager::OpenFlyout(std::string_view name) const {
+    for (const auto& button : m_FlyoutButtons)
+        if (button && button->m_FlyoutName == name) return button->SetOpenState(true);
+}
+void HudFlyoutManager::HandleOnFlyoutOpened(HudFlyoutButton& opened) {
+    for (const auto& button : m_FlyoutButtons)
+        if (button && button.Get() != &opened) button->SetOpenState(false);
+}
+
+}  // namespace qd

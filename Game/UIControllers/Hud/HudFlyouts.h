@@ -1,0 +1,51 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+// A button of the heads-up display that slides a panel out of it and back. The panel comes first, then what it holds; they go the
+// other way round.
+class HudFlyoutButton : public ZelBehaviour {
+    DESCRIBED(HudFlyoutButton, ZelBehaviour)
+public:
+    FIELD(std::string, m_FlyoutName);
+    FIELD(WeakRef<Tween>, m_ContainerTween);            // slides the panel
+    FIELD(WeakRef<Tween>, m_ContentsTween);             // shows what it holds
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);        // what is seen in its place while it is closed
+    METHOD(OnTargetsButtonPressed);
+    METHOD(OnGoldButtonPressed);
+    DESCRIBED_END
+
+    bool IsOpen() const { return mOpen; }
+    void OnTargetsButtonPressed();                      // opens or closes it, once a second
+    virtual void OnGoldButtonPressed() {}               // the way to what the panel is about
+    void SetOpenState(bool open);
+    Event<HudFlyoutButton&> OnFlyoutOpened;
+protected:
+    void OnCreated() override;
+    virtual void SaveState() {}
+private:
+    static constexpr double BUTTON_WAIT_TIME = 1;       // seconds
+    void ResponseOnContainerTween();
+    void ResponseOnContentsTween();
+    double mLastPressTime = -BUTTON_WAIT_TIME;
+    bool mOpen = false;
+};
+
+// Of a group of them one is open at most: "/hud.flyoutState" has its name, or "none".
+class HudFlyoutManager : public ZelBehaviour {
+    DESCRIBED(HudFlyoutManager, ZelBehaviour)
+    FIELD(std::vector<WeakRef<HudFlyoutButton>>, m_FlyoutButtons);
+    DESCRIBED_END
+public:
+    void OpenFlyout(std::string_view name) const;
+protected:
+    void OnCreated() override;
+private:
+    void HandleOnFlyoutOpened(HudFlyoutButton& opened);
+};
+
+}  // namespace qd

@@ -1,0 +1,94 @@
+#include "Game/UIControllers/Hud/MissionsHUDButton.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(MissionsHUDButton)
+
+static constexpr std::string_view MISSION_BUTTON = "interface.missionbutton", LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
+
+void MissionsHUDButton::OnCreated() {
+    HudFlyoutButton::OnCreated();
+    Context::Root().SetItem(LAST_SELECTED, "");
+    Context::Root().SetItem(UNREAD, 0);
+    m_Panel->SetActive(false);
+    // Those who never closed it see it: it says what to do.
+    if (doors::RootView::TutorialState() != TutorialStateType::Active && ClientSettingsManager::Inst().GetSettingOrElse(MISSION_BUTTON, true)) SetOpenState(true);
+}
+void MissionsHUDButton::SaveState() { ClientSettingsManager::Inst().SetSetting(MISSION_BUTTON, IsOpen()); }
+
+void MissionsHUDButton::OnFrame() {
+    if (std::exchange(mHasChanged, false)) LoadMissionList();
+}
+Ref<MissionsController> MissionsHUDButton::Missions() {
+    if (const Ref<MissionsController> held = mMissions.Hold(); held && !held->IsDisposed()) return held;
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return nullptr;
+    const auto all = base->FindAllObjectsOf<MissionsController>();
+    if (all.empty()) return nullptr;
+    all.front()->OnMissionsChanged.Add<&MissionsHUDButton::ResponseOnChange>(this);
+    all.front()->OnDisposed.Add<&MissionsHUDButton::ResponseOnChange>(this);
+    mMissions = all.front();
+    return all.front();
+}
+
+// ---- Which one ----
+
+void MissionsHUDButton::LoadMissionList() {
+    const Ref<MissionsController> missions = Missions();
+    const Context* node = missions ? missions->CurrentContext() : nullptr;
+    std::vector<std::string> complete, open;
+    int unread = 0;
+    if (node)
+        for (const std::string_view key : node->Keys()) {
+            const Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
+            if (!mission || !MissionsController::IsShown(*mission)) continue;
+            const std::string state = mission->GetValueOrElse("state", "");
+            (state == "complete" ? complete : open).emplace_back(key);
+            if (state != "read") ++unread;
+        }
+    Context::Root().SetItem(UNREAD, unread);
+    m_Panel->SetActive(!complete.empty() || !open.empty());
+    if (!m_Panel->IsActive()) return;
+    const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
+    const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
+    const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
+    SetDisplayedMission(*missions, has(complete) || has(open) ? last : !complete.empty() ? complete.front() : daily != open.end() ? *daily : open.front());
+}
+void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::string_view key) {
+    if (mCurrentMission != key) log.Info("Showing mission: ", key);
+    mCurrentMission = key;
+    missions.UpdateTargets(key);
+    missions.MarkAsRead(key);
+    m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
+}
+
+// ---- Where it leads ----
+
+void MissionsHUDButton::OnGoldButtonPressed() {
+    const Ref<MissionsController> missions = Missions();
+    const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
+    if (!mission) return;
+    if (!MissionsController::IsMissionUnclaimed(*mission)) {
+        missions->CollectMission(mCurrentMission);
+        return AudioEngine::PlayBank("uicollect");
+    }
+    NOT_BUILT("FleetManager, RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
+    const std::string dialog = missions->DialogTarget(mCurrentMission);
+    if (const ModuleController* module = missions->FindShowModuleTargetController(mCurrentMission)) LocateModule(module->Id());
+    else if (!dialog.empty()) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
+    } else NOT_BUILT("GameEventManager.SpawnMissionHubDialog", mCurrentMission);
+}
+
+}  // namespace qd

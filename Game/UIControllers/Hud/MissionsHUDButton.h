@@ -1,0 +1,33 @@
+#pragma once
+#include "Game/UIControllers/Hud/HudFlyouts.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+
+namespace qd {
+
+class MissionsController;
+
+// What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The panel leads to its
+// place, and to its reward once it is done.
+class MissionsHUDButton : public HudFlyoutButton {
+    DESCRIBED(MissionsHUDButton, HudFlyoutButton)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);      // there while there is a mission
+    DESCRIBED_END
+public:
+    void OnGoldButtonPressed() override;
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void SaveState() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
+    Ref<MissionsController> Missions();                 // follows them from then on
+    void ResponseOnChange() { mHasChanged = true; }
+    void LoadMissionList();
+    void SetDisplayedMission(MissionsController& missions, std::string_view key);
+    WeakRef<MissionsController> mMissions;
+    std::string mCurrentMission;
+    bool mHasChanged = true;
+};
+
+}  // namespace qd

@@ -1,0 +1,132 @@
+#include "Game/UIControllers/Notices/NotificationItem.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(StateIcons)
+DESCRIBE(NotificationItem)
+
+static constexpr int MINIMUM_BLOOD_AMBER_MISSION_VERSION = 15;
+
+float NotificationItem::IndexToPos(int slot) {
+    constexpr int OFFSET = 130, OFFSET_TABLET = 100, HEIGHT = 50, BETWEEN = 8;
+    const bool isTablet = GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Tablet;
+    return static_cast<float>(-((isTablet ? OFFSET_TABLET : OFFSET) + BETWEEN + slot * (HEIGHT + BETWEEN)));
+}
+
+void NotificationItem::Init(HUDNotificationItem& item, int slot) {
+    mItem = &item;
+    const NoticeInit& said = item.Said();
+    mTimeoutActive = said.AutoDismiss;
+    if (mMessageType) mMessageType->SetText(said.Message);
+    if (mMessageTarget) mMessageTarget->SetText(said.MessageTarget);
+    mY.To = IndexToPos(slot);
+    mX.To = mWillMinimise && item.IsMinimised ? MIN_SLIDE_X : 0;
+    Object().SetLocalPosition({mX.To, mY.To, 0});
+    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(0);
+    FadeTo(1, TIME_TO_SLIDE);
+
+    std::string_view state = said.NoteType;
+    if (state == "DailyMission" && doors::RootView::FeatureState(GameFeatureController::FLAG_MISSIONS) < MINIMUM_BLOOD_AMBER_MISSION_VERSION) state = "Default";
+    if (state == "pveBattleReport" && mShareIcon) mShareIcon->Destroy();
+    LoadIcon(state);
+    if (!said.ContextPath.empty()) {
+        if (mContextPath) mContextPath->SetPath(said.ContextPath);
+    } else if (m_AssignDefaultContext) SetContext(state);
+    NOT_BUILT("ScriptIdComponent: a script knows the row as \"notification.\" and the script id", said.ScriptId);
+    AudioEngine::PlayBank("uinotificationappear");
+}
+void NotificationItem::LoadIcon(std::string_view state) {
+    const auto named = [&](std::string_view name) {
+        return std::ranges::find_if(mIcons, [&](const StateIcons& icon) { return EqualIgnoringCase(icon.State, name); });
+    };
+    auto found = named(state);
+    if (found == mIcons.end()) found = named("Default");
+    if (mIcon) mIcon->SetName(found != mIcons.end() ? found->SpriteName : "");
+    if (mButton) mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
+}
+void NotificationItem::SetContext(std::string_view state) {
+    const std::string path = "dialog.notificationItem." + ToText(mItem->ID());
+    Context::Root().SetItem(path + ".state", state);
+    if (mContextPath) mContextPath->SetPath("/" + path);
+}
+
+// ---- Moving ----
+
+void NotificationItem::SlideToIndex(int slot) {
+    const float y = IndexToPos(slot);
+    if (!mIsDismissed && mY.To != y) mY.Start(y);
+}
+void NotificationItem::FadeTo(float alpha, float seconds) { Object().GetOrAdd<AlphaTween>().PlayTo(alpha, seconds); }
+
+void NotificationItem::OnFrame() {
+    const float dt = TimeManager::GetDt();
+    mAge += dt;
+    if (mIsClosed) return;
+    if (mX.IsRunning() || mY.IsRunning()) {
+        mX.Time += dt;
+        mY.Time += dt;
+        Object().SetLocalPosition({mX.Now(), mY.Now(), 0});
+    }
+    if (mIsDismissed) {
+        if (!mX.IsRunning()) AutoClose();
+    } else if (mTimeoutActive) {
+        mActivationTime += dt;
+        if (mIsFading) {
+            if (mActivationTime > TIME_TO_FADE) AutoClose();
+        } else if (mActivationTime > mItem->DisplayDuration() - TIME_TO_FADE) {
+            mIsFading = true;
+            mActivationTime = 0;
+            FadeTo(0, TIME_TO_FADE);
+        }
+    }
+}
+
+// ---- What the player does with it ----
+
+void NotificationItem::OnBarClick() {
+    if (mIsDismissed || mIsClosed || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
+    if (std::exchange(mIsFading, false)) FadeTo(1, TIME_TO_SLIDE);
+    mTimeoutActive = false;
+    mItem->HasBeenRead = true;
+    if (mItem->Said().DismissAfterInteraction) {
+        mClicked = true;
+        Dismiss();
+    } else mItem->OnClickClose();                       // it stays
+}
+void NotificationItem::OnDrag() {
+    if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
+    const float push = Pointer::Shared().TotalDrag().x * InterfaceRoot::CurrentUnitsPerPixel();
+    const NoticeInit& said = mItem->Said();
+    if (mWillMinimise) {
+        if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
+    } else if (push < -LEAST_PUSH && (said.DismissAfterInteraction || said.SwipeToDismiss) && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss) {
+        mClicked = !said.SwipeToDismiss;                // one that isn't meant to be pushed away is chosen by it
+        Dismiss();
+    }
+}
+void NotificationItem::OnMinimise() {
+    if (mIsFading) return;
+    mItem->IsMinimised = !mItem->IsMinimised;
+    mX.Start(mItem->IsMinimised ? MIN_SLIDE_X : 0);
+}
+void NotificationItem::Dismiss() {
+    FadeTo(0, TIME_TO_SLIDE);
+    mX.Start(mX.Now() + DISMISS_SLIDE_X);
+    if (!std::exchange(mIsDismissed, true)) AudioEngine::PlayBank("uinotificationclose");
+}
+void NotificationItem::AutoClose() {
+    mIsClosed = true;
+    mItem->HasBeenRead = true;
+    if (mClicked) mItem->OnClickClose();
+    else mItem->OnAutoClose();
+}
+
+}  // namespace qd

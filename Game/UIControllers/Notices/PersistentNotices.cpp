@@ -1,0 +1,43 @@
+#include "Game/UIControllers/Notices/PersistentNotices.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// An event "v,SUBJECT,CODE,WHAT". Both texts see the definition of what it is about.
+static constexpr struct Told {
+    std::string_view Code, NoteType, ScriptId, Definition, Upper, Lower, Sound;
+    int Priority;
+    bool LeadsToSubject;                                // a building
+} TOLD[] = {
+    {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, true},
+    {"uc", "Building", "upgrade.", "objects.{}", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, true},
+    {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, false},
+    {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, true},
+};
+
+PersistentNotices::PersistentNotices() { doors::RootView::OnPersistentNotification.Add<&PersistentNotices::CreatePersistentNotification>(this); }
+
+// "vp,MILLISECONDS,...,src_COIN_OFFER..." comes first; what was bought is told by the shop.
+void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens event) const {
+    int64_t time = 0;
+    if (persistent.size() < 3 || event.size() < 3 || !FromText(persistent[1], time)) return log.Warn("A notice can't be read: ", event.size(), " words");
+    const auto* told = std::ranges::find(TOLD, event[2], &Told::Code);
+    if (told == std::end(TOLD)) return NOT_BUILT("GameEventManager.CreatePersistentNotification", event[2]);
+    if (event.size() < 4 || persistent.back().starts_with("src_COIN_OFFER")) return;
+    NOT_BUILT("FeedManager.AddFeedData; what is older than the player's last look at it isn't told here");
+    const Context* about = Context::Root().Exists(fmt::format(fmt::runtime(told->Definition), event[3]));
+    if (!about) return log.Warn("A notice is about something unknown: ", event[2], " ", event[3]);
+    const std::string subject(event[1]);
+    const auto shown = HUDNotificationManager::Tell({
+        .NoteType = std::string(told->NoteType), .ScriptId = std::string(told->ScriptId) + std::string(event[3]),
+        .Message = about->Process(told->Upper), .MessageTarget = about->Process(told->Lower), .Priority = told->Priority,
+        .OnClick = told->LeadsToSubject ? Call::Make<&LocateModule>(nullptr, subject) : nullptr, .GameModes = "Base",
+        .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000});
+    if (shown && !doors::Hud::IsLoadingScreenActive()) AudioEngine::PlayBank(told->Sound);             // old news come in silence
+}
+
+}  // namespace qd

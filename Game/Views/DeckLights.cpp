@@ -1,0 +1,128 @@
+#include "Game/Views/DeckLights.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxBlend.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/Renderer.h"
+#include "Platform/Graphics/Texture.h"
+
+namespace qd {
+
+static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
+
+DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mScene(&scene) {
+    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/FX/Textures/dot.png");
+    const Ref<Texture> dot = dynamic_cast<Texture*>(found.Get());
+    mPools = AddMesh("buildingsbot-1", dot);
+    mBelow = AddMesh("buildingsbot", dot);
+    mAbove = AddMesh("buildingstop1", dot);
+}
+Ref<Mesh> DeckLights::AddMesh(std::string_view layer, const Ref<Texture>& picture) {
+    const Ref<SceneObject> object = mObjects.emplace_back(New<SceneObject>("Lights", mScene.Get()));
+    auto& renderer = object->Add<MeshRenderer>();
+    const Ref<Mesh> mesh = New<Mesh>();
+    const Ref<Material> light = New<Material>("TexturedColorSprite");
+    light->Set("_MainTex", picture);
+    SetMaterialAlphaBlendMode(*light, AlphaBlend::Add);
+    renderer.SetMaterial(light);
+    renderer.SetMesh(mesh);
+    Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
+    return mesh;
+}
+void DeckLights::Dispose() {
+    for (const Ref<SceneObject>& object : std::exchange(mObjects, {}))
+        if (object) object->Destroy();
+    Disposable::Dispose();
+}
+void DeckLights::SetBuildings(std::vector<Building> buildings) {
+    mBuildings = std::move(buildings);
+    DrawPools();
+}
+
+// ---- Drawing ----
+
+static Color32 Weakened(Color32 color, float part) { return {color.r, color.g, color.b, static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255)}; }
+static void AddSpot(SpriteWriter& writer, const Vector2& middle, const Vector2& half, Color32 color) {
+    writer.Add({middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y}, {0, 0, 1, 1}, color);
+}
+// A number from 0 to 1 that is always the same for these.
+static float Chance(float a, float b) {
+    const float value = std::sin(a * 12.9898f + b * 78.233f) * 43758.547f;
+    return value - std::floor(value);
+}
+
+void DeckLights::DrawPools() {
+    SpriteWriter writer(*mPools);
+    const float tile = mIso.TileSize();
+    for (const Building& building : mBuildings) {
+        if (building.Does == Building::IS_DARK) continue;
+        const Vector2 middle = mIso.cartToIso((building.Cell + building.Size / 2.f) * tile);
+        const float reach = tile * (building.Size.x + building.Size.y) * 1.15f;
+        AddSpot(writer, middle, {reach, reach * mIso.ViewAngleSin()}, Weakened(building.Lamps, 0.2f));
+        AddSpot(writer, middle, {reach * 0.62f, reach * 0.62f * mIso.ViewAngleSin()}, Weakened(building.Lamps, 0.16f));
+    }
+}
+
+// The four lamps at its corners beat while it works.
+void DeckLights::DrawLamps(SpriteWriter& writer) const {
+    constexpr float INSET = 0.1f, RAISED = 0.15f;
+    for (const Building& building : mBuildings) {
+        if (building.Does == Building::IS_DARK) continue;
+        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f, speed = building.Does == Building::WORKS ? 3.2f : 1.1f;
+        for (int i = 0; i < 4; ++i) {
+            const Vector2 corner = building.Cell + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
+            const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
+            const float beat = 0.5f + 0.5f * std::sin(mTime * speed + phase + (building.Does == Building::WORKS ? static_cast<float>(i) * 1.57f : 0));
+            AddSpot(writer, place, Vector2(20 + 12 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
+        }
+    }
+}
+void DeckLights::DrawSparks(SpriteWriter& writer) const {
+    constexpr float FLASHES = 9;                        // a second
+    for (const Building& building : mBuildings) {
+        if (building.Does != Building::IS_BUILT) continue;
+        const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;
+        for (float hand = 0; hand < 2; ++hand) {
+            const float spell = std::floor(step / 11 + hand / 2);                   // so long one place is worked at
+            if (Chance(spell, seed + hand) < 0.3f || Chance(step, seed + hand) < 0.35f) continue;
+            const Vector2 cell = building.Cell + building.Size * Vector2(0.25f + 0.5f * Chance(spell, seed + hand + 3), 0.25f + 0.5f * Chance(spell, seed + hand + 5));
+            const Vector2 place = mIso.cartToIso(cell * mIso.TileSize()) - Vector2(0, mIso.TileSize() * (0.4f + Chance(spell, seed + hand + 7)));
+            const float strength = 0.4f + 0.6f * Chance(step, seed + hand + 9);
+            AddSpot(writer, place, Vector2(90 * strength), Weakened(WELDING, 0.5f * strength));
+            AddSpot(writer, place, Vector2(16), Weakened(WELDING, 1));
+            for (float spark = 0; spark < 5; ++spark) {
+                const float age = mTime * FLASHES - step, way = (Chance(step, seed + spark) - 0.5f) * 90;
+                AddSpot(writer, place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5), Weakened(WARM, 1 - age * 0.6f));
+            }
+        }
+    }
+}
+// They drive on the right and turn nowhere. What stands on a road hides them.
+void DeckLights::DrawCarts(SpriteWriter& writer) const {
+    constexpr float ROADS[] = {7.5f, 11.5f}, LONG = 20;
+    constexpr int CARTS = 12;
+    for (int i = 0; i < CARTS; ++i) {
+        const auto number = static_cast<float>(i);
+        const bool isAlongX = i & 1, isBack = i & 2;
+        const float speed = 0.5f + 0.35f * Chance(number, 1), way = std::fmod(mTime * speed + LONG * Chance(number, 2), LONG), at = isBack ? LONG - way : way;
+        const float side = ROADS[i / 4 % 2] + (isBack == isAlongX ? 0.18f : -0.18f), end = std::min(way, LONG - way), seen = std::min(end, 1.f);
+        const auto place = [&](float ahead) {
+            const float along = at + (isBack ? -ahead : ahead);
+            return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize()) - Vector2(0, 8);
+        };
+        AddSpot(writer, place(0.45f), {52, 37}, Weakened(WARM, 0.35f * seen));
+        AddSpot(writer, place(0.12f), Vector2(11), Weakened(WARM, seen));
+        AddSpot(writer, place(-0.12f), Vector2(9), Weakened(i % 3 ? RED : COLD, seen));
+    }
+}
+
+void DeckLights::Update(float dt) {
+    mTime = std::fmod(mTime + dt, 3600.f);
+    SpriteWriter below(*mBelow), above(*mAbove);
+    DrawCarts(below);
+    DrawLamps(above);
+    DrawSparks(above);
+}
+
+}  // namespace qd

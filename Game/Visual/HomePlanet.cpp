@@ -1,0 +1,92 @@
+#include "Game/Visual/HomePlanet.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Renderer.h"
+#include <numbers>
+
+namespace qd {
+
+static constexpr float FULL_TURN = 2 * std::numbers::pi_v<float>;
+
+Ref<Mesh> MakeGlobe(int rings) {
+    const int columns = rings * 2;
+    std::vector<ModelVertex> vertices;
+    std::vector<uint32_t> triangles;
+    for (int row = 0; row <= rings; ++row)
+        for (int column = 0; column <= columns; ++column) {
+            const float u = static_cast<float>(column) / static_cast<float>(columns), v = static_cast<float>(row) / static_cast<float>(rings);
+            const float down = v * FULL_TURN / 2, around = u * FULL_TURN;
+            const Vector3 place(std::sin(down) * std::cos(around), -std::cos(down), std::sin(down) * std::sin(around));
+            vertices.push_back({.Position = place, .Normal = place, .Tangent = {-std::sin(around), 0, std::cos(around), 1}, .Uv = {u, v}});
+        }
+    const auto at = [&](int row, int column) { return static_cast<uint32_t>(row * (columns + 1) + column); };
+    for (int row = 0; row < rings; ++row)
+        for (int column = 0; column < columns; ++column)
+            for (const uint32_t corner : {at(row, column), at(row + 1, column), at(row, column + 1), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)}) triangles.push_back(corner);
+    const Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetShape(MeshShape::TRIANGLES);
+    mesh->SetVertices<ModelVertex>(vertices);
+    mesh->SetTriangles(triangles);
+    mesh->CalculateBounds();
+    return mesh;
+}
+Ref<Mesh> MakeAir(float height) {
+    constexpr int PARTS = 96;
+    std::vector<ModelVertex> vertices;
+    std::vector<uint32_t> triangles;
+    for (uint32_t part = 0; part <= PARTS; ++part) {
+        const float u = static_cast<float>(part) / PARTS;
+        const Vector3 way(std::cos(u * FULL_TURN), std::sin(u * FULL_TURN), 0);
+        for (const float v : {0.f, 1.f}) vertices.push_back({.Position = way * (1 + v * height), .Normal = way, .Tangent = {0, 0, 1, 1}, .Uv = {u, v}});
+        if (part == PARTS) break;
+        for (const uint32_t corner : {0, 1, 2, 2, 1, 3}) triangles.push_back(part * 2 + corner);
+    }
+    const Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetShape(MeshShape::TRIANGLES);
+    mesh->SetVertices<ModelVertex>(vertices);
+    mesh->SetTriangles(triangles);
+    mesh->CalculateBounds();
+    return mesh;
+}
+
+HomePlanet::HomePlanet(std::string_view look, GfxRenderAction& pass, int cullingLayer) {
+    static const Property LIGHT = "_LightDir";
+    static const Property TINT = "_Color";
+    static const Vector4 TO_STAR(-0.62f, -0.62f, -0.30f, 0);        // as buildings are lit: from the upper left
+    GfxViewport& layer = pass.CreateViewport({.Name = "backgroundPlanet", .CullingLayer = cullingLayer});
+    mRoot = New<SceneObject>("HomePlanet", &pass.Object());
+    mRoot->SetLocalScale(Vector3(RADIUS));
+    const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {
+        const Ref<SceneObject> object = New<SceneObject>(name, mRoot.Get());
+        auto& renderer = object->Add<MeshRenderer>();
+        material->Set(LIGHT, TO_STAR);
+        renderer.SetMaterial(std::move(material));
+        renderer.SetMesh(std::move(mesh));
+        return *object;
+    };
+    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Planets/" + std::string(look) + ".mat");
+    const auto* surface = dynamic_cast<const Material*>(found.Get());
+    const Ref<Material> ground = surface ? surface->Clone() : New<Material>("Planet");
+    ground->Set(TINT, Vector4(0.78f, 0.82f, 0.9f, 1));  // it is far away
+    mGlobe = &add("Globe", ground, MakeGlobe());
+    add("Air", New<Material>("Atmosphere"), MakeAir());
+    layer.AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
+    Update(0);
+}
+void HomePlanet::Dispose() {
+    if (mRoot) mRoot->Destroy();
+    mRoot = nullptr;
+    Disposable::Dispose();
+}
+void HomePlanet::SetPosition(const Vector2& middle) {
+    constexpr float BEHIND = 400;                       // what passes, before the stars
+    if (mRoot) mRoot->SetPosition({middle, BEHIND});
+}
+void HomePlanet::Update(float dt) {
+    constexpr float DEGREES_A_SECOND = 0.35f;
+    static const Quaternion TILT = FromEuler({-24, 0, 18});
+    mTurned = std::fmod(mTurned + dt * DEGREES_A_SECOND, 360.f);
+    if (mGlobe) mGlobe->SetLocalRotation(TILT * AngleAxis(mTurned + 200, AXIS_Y));
+}
+
+}  // namespace qd

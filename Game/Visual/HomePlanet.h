@@ -1,0 +1,30 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/Mesh.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class GfxRenderAction;
+
+// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once.
+Ref<Mesh> MakeGlobe(int rings = 40);
+// The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius above.
+Ref<Mesh> MakeAir(float height = 0.12f);
+
+// The world over which a base stands. It turns slowly, and lies between the game and the stars: in a layer of its own of their pass.
+class HomePlanet : public Disposable {
+public:
+    static constexpr float RADIUS = 265;
+    // `look` is one of `GameAssets/Planets`.
+    HomePlanet(std::string_view look, GfxRenderAction& pass, int cullingLayer);
+    void Dispose() override;
+    void SetPosition(const Vector2& middle);            // in units of that pass
+    void Update(float dt);
+private:
+    Ref<SceneObject> mRoot;
+    WeakRef<SceneObject> mGlobe;
+    float mTurned = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,80 @@
+#include "Lib/Engine/Graphics/Fx/FxDescr.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxSpriteAtlasInstance.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+
+namespace qd {
+
+static constexpr Logger eventLog{"FxEvent"};
+
+FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
+    for (const FxObjectEventParams& event : Params().Events) Events.emplace_back(event);
+    for (const FxObjectEventParams& event : Params().WorldEvents) WorldEvents.emplace_back(event);
+    for (std::vector<FxEvent>* events : {&Events, &WorldEvents})
+        for (FxEvent& event : *events)
+            if (event.ShowsPicture()) event.Prepare();  // so that its atlas is there when it is due
+}
+
+// The viewport of an event, and the one for effects on ships.
+static std::array<GfxViewport*, 2> ViewportsOf(const std::string& name, const std::string& name1) {
+    return {Gfx::Inst().GetViewport(name), Gfx::Inst().GetViewport(name1.empty() ? name : name1)};
+}
+
+bool FxEvent::ShowsPicture() const {
+    return Params->Type == FxObjectEventParams::EventType::Sprite || Params->Type == FxObjectEventParams::EventType::Trail;
+}
+FxEvent::State FxEvent::Prepare() {
+    if (Is == State::READY || Is == State::BROKEN) return Is;
+    const bool isTrail = Params->Type == FxObjectEventParams::EventType::Trail;
+    const std::string& name = isTrail ? Params->TrailData.ViewportName : Params->SpriteData.ViewportName;
+    if (!Gfx::Inst().GetViewport(name)) return State::NEW;
+    const FxManager::Found found = FxManager::Inst().FindAtlas(Params->Url);
+    if (found.IsLoading) return State::LOADING;
+    Is = found.Atlas && (isTrail ? PrepareTrail(found.Atlas) : PrepareSprite(found.Atlas)) ? State::READY : State::BROKEN;
+    if (Is == State::BROKEN) eventLog.Remote("CRITICAL.FxEvent.Prepare", "An effect can't show \"", Params->Url, "\" in ", name);
+    return Is;
+}
+
+// The frames of the picture, each cut by the grid, row after row.
+static std::vector<FxEvent::Frame> FramesOf(GfxTextureAtlas& atlas, const std::string& picture, int columns, int rows) {
+    std::vector<FxEvent::Frame> frames;
+    const GfxTextureAtlasInfo* info = atlas.GetInfo(picture);
+    if (!info || columns < 1 || rows < 1) return frames;
+    for (const SpriteInfoParams& whole : info->Frames) {
+        const float width = (whole.Umax - whole.Umin) / static_cast<float>(columns), height = (whole.Vmax - whole.Vmin) / static_cast<float>(rows);
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < columns; ++column) {
+                const float left = whole.Umin + width * static_cast<float>(column), top = whole.Vmin + height * static_cast<float>(row);
+                frames.push_back({left, 1 - top, left + width, 1 - top - height});      // textures count from the bottom
+            }
+    }
+    return frames;
+}
+
+bool FxEvent::PrepareSprite(const Ref<GfxTextureAtlas>& atlas) {
+    const FxObjectEventSpriteParams& data = Params->SpriteData;
+    Frames = FramesOf(*atlas, Params->Url, data.GridX, data.GridY);
+    if (Frames.empty() || data.Keyframes.empty()) return false;
+    if (data.Mirrored)
+        for (size_t i = Frames.size(); i-- > 0;) Frames.push_back({Frames[i].Right, Frames[i].Top, Frames[i].Left, Frames[i].Bottom});
+    const bool livesAsItsFrames = data.AnimType == FxObjectEventSpriteParams::AnimLoopType::Once && Frames.size() > 1 && data.AnimSpeed > 0;
+    LifeTime = livesAsItsFrames ? static_cast<float>(Frames.size()) / data.AnimSpeed : data.LifeTime;
+    IsShield = data.ViewportName.find("shield") != std::string::npos;
+    const auto [least, most] = std::ranges::minmax_element(data.Keyframes, {}, &FxObjectKeyframeParams::TriggerNumber);
+    MinTriggerIndex = static_cast<int>(least - data.Keyframes.begin());
+    MaxTriggerIndex = static_cast<int>(most - data.Keyframes.begin());
+    const std::array<GfxViewport*, 2> viewports = ViewportsOf(data.ViewportName, data.ViewportName1);
+    for (size_t i = 0; i < viewports.size(); ++i)
+        if (viewports[i]) Sprites[i] = &FxSpriteAtlasInstance::Of(*viewports[i], atlas);
+    return true;
+}
+
+bool FxEvent::PrepareTrail(const Ref<GfxTextureAtlas>& atlas) {
+    Frames = FramesOf(*atlas, Params->Url, 1, 1);
+    const std::array<GfxViewport*, 2> viewports = ViewportsOf(Params->TrailData.ViewportName, Params->TrailData.ViewportName1);
+    for (size_t i = 0; i < viewports.size(); ++i)
+        if (viewports[i]) Trails[i] = &FxTrailAtlasInstance::Of(*viewports[i], atlas);
+    return !Frames.empty();
+}
+
+}  // namespace qd

@@ -1,0 +1,46 @@
+#pragma once
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+
+namespace qd {
+
+class FxSpriteAtlasInstance;
+class FxTrailAtlasInstance;
+class GfxTextureAtlas;
+class GfxViewport;
+
+// What an event of an effect needs in the current view: its batches and frames.
+struct FxEvent {
+    struct Frame { float Left, Top, Right, Bottom; };   // in the texture
+    enum class State { NEW, LOADING, READY, BROKEN };
+
+    explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
+    State Prepare();                                    // NEW: this view doesn't show it. What is BROKEN is told once
+    bool ShowsPicture() const;
+    float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
+
+    const FxObjectEventParams* Params;
+    State Is = State::NEW;
+    bool IsShield = false;                              // shown only where the target has one
+    float LifeTime = 0;
+    std::vector<Frame> Frames;
+    int MinTriggerIndex = 0, MaxTriggerIndex = 0;       // the keyframes with the smallest and the largest number
+    Ref<FxSpriteAtlasInstance> Sprites[2];              // the second one for effects on ships
+    Ref<FxTrailAtlasInstance> Trails[2];
+
+private:
+    bool PrepareSprite(const Ref<GfxTextureAtlas>& atlas);
+    bool PrepareTrail(const Ref<GfxTextureAtlas>& atlas);
+};
+
+// An effect's record, and what the current view shows of it. All its effects share it.
+class FxDescr : public ZelObject {
+public:
+    explicit FxDescr(const RealtimeParameters<FxParams>& record);
+    const FxObjectDescrParams& Params() const { return mRecord.Data()->Params; }
+    std::vector<FxEvent> Events, WorldEvents;           // they don't move
+private:
+    const RealtimeParameters<FxParams> mRecord;
+};
+
+}  // namespace qd

@@ -1,0 +1,164 @@
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Fx/FxDescr.h"
+#include "Lib/Engine/Graphics/Fx/FxSpriteAtlasInstance.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+
+namespace qd {
+
+static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";      // some effects' names begin with it, and their atlases' do
+
+struct FxManager::Impacts : ZelObject {
+    const RealtimeParameters<ObstacleImpactParams> Record{"GameAssets/FX/Params/ObstacleImpactFXData"};
+};
+const ObstacleImpactParams* FxManager::ObsImpactParams() {
+    if (!mImpacts) mImpacts = New<Impacts>();
+    return mImpacts->Record.Data();
+}
+void FxManager::SetLensFlareCamera(Camera* camera) { mCamera = camera; }
+void FxManager::Dispose() {
+    Reset();
+    SafeDispose(mSceneObjects);
+    Singleton::Dispose();
+}
+SceneObjectPool& FxManager::SceneObjects() {
+    if (!mSceneObjects) mSceneObjects = New<SceneObjectPool>("FxManager.SceneObjects", &Gfx::Inst().RenderActionsObject());
+    return *mSceneObjects;
+}
+
+// ---- Making and ending ----
+
+Ref<FxDescr> FxManager::GetDescr(std::string_view effect) {
+    if (effect.empty()) return nullptr;
+    const auto known = mDescrs.find(effect);
+    if (known != mDescrs.end()) return known->second;
+    const std::string_view name = effect.starts_with(OLD_FX_SYSTEM_DIR) ? effect.substr(std::min(OLD_FX_SYSTEM_DIR.size() + 1, effect.size())) : effect;
+    const RealtimeParameters<FxParams> record("GameAssets/FX/" + std::string(name));
+    Ref<FxDescr> made = record.Data() ? New<FxDescr>(record) : nullptr;
+    if (!made) log.Remote("GAME.FXSystem.MissingDescr", "Missing FX params: '", effect, "'");
+    return mDescrs.insert_or_assign(std::string(effect), made).first->second;
+}
+FxHandle FxManager::CreateFxObject(std::string_view effect, const Vector2& position, int flags) { return CreateFxObject(GetDescr(effect), position, flags); }
+FxHandle FxManager::CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags) {
+    if (!descr) return {};
+    FxObject& object = GetUnusedFxObject(descr);
+    object.Flags |= flags;
+    object.SetPosition(position);
+    object.SetLiveTime(descr->Params().EventsTime);
+    return FxHandle(object);
+}
+FxObject& FxManager::GetUnusedFxObject(Ref<FxDescr> descr) {
+    if (mFreeObjects.empty()) mFreeObjects.push_back(New<FxObject>());
+    mObjects.push_back(std::move(mFreeObjects.back()));
+    mFreeObjects.pop_back();
+    mObjects.back()->Reset(std::move(descr), mInternalIndexFree++);
+    return *mObjects.back();
+}
+void FxManager::Free(const Ref<FxObject>& object) {
+    object->Dispose();
+    mFreeObjectsThisFrame.push_back(object);
+}
+void FxManager::DestroyShortLiveObjects() {
+    constexpr float LONG = 1000;                        // seconds
+    for (const Ref<FxObject>& object : mObjects)
+        if (object->TotalLiveTime < LONG) object->Flags |= FxObject::Dead;
+}
+void FxManager::Reset() {
+    ++mResets;
+    for (const Ref<FxObject>& object : std::exchange(mObjects, {})) object->Dispose();
+    mFreeObjects.clear();
+    mFreeObjectsThisFrame.clear();
+    mDescrs.clear();
+    mBatches.clear();
+    Lighting.Reset();
+    SafeDispose(mSceneObjects);
+    mIso = nullptr;
+    mCamera = nullptr;
+    ScreenCenterInWorld = {};
+    CameraShakeCallbackFunction.Clear();
+    Time = 0;
+}
+
+// ---- Pictures ----
+
+FxManager::Found FxManager::FindAtlas(std::string_view picture) {
+    const std::string url = AtlasLoader::AtlasOf(picture);
+    if (url.find(OLD_FX_SYSTEM_DIR) == url.npos) return {};
+    const auto [known, isNew] = mTextureAtlases.try_emplace(url);
+    if (isNew) AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&FxManager::OnAtlasLoaded>(this, url));
+    return {known->second, !known->second};
+}
+void FxManager::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url) { mTextureAtlases.insert_or_assign(std::string(url), std::move(atlas)); }
+void FxManager::Show(const Ref<FxSpriteAtlasInstance>& batch) {
+    if (std::ranges::find(mBatches, batch) == mBatches.end()) mBatches.push_back(batch);
+}
+
+// ---- A frame ----
+
+bool FxManager::Shows(GfxQuality::Level level) const {
+    const GfxQuality::Level quality = GfxQualitySettings::Inst().FxEvents;
+    return level == GfxQuality::Level::LowOnly ? quality == GfxQuality::Level::Low : level <= quality;
+}
+
+void FxManager::Update(float dt) {
+    dt *= TimeManager::TimeScale;
+    Time += dt;
+    ShouldCreateNewTrailQuad = false;
+    if (dt >= 0.00001f && ++mFramesToNewTrailQuad >= GfxQualitySettings::Inst().NewTrailQuadRate) {
+        mFramesToNewTrailQuad = 0;
+        ShouldCreateNewTrailQuad = true;
+    }
+    UpdateLensFlareData();
+
+    const uint32_t resets = mResets;
+    size_t kept = 0;
+    for (size_t i = 0; i < mObjects.size(); ++i) {      // those that are made meanwhile take part
+        const Ref<FxObject> object = mObjects[i];
+        object->Update(dt);
+        if (resets != mResets) return;                  // the view went
+        if (object->Flags & FxObject::Dead) Free(object);
+        else if (kept++ != i) mObjects[kept - 1] = object;
+    }
+    mObjects.resize(kept);
+    Lighting.Update(dt);
+    Draw();
+    for (Ref<FxObject>& object : mFreeObjectsThisFrame) mFreeObjects.push_back(std::move(object));
+    mFreeObjectsThisFrame.clear();
+}
+
+void FxManager::UpdateLensFlareData() {
+    const Camera* main = Camera::Main();
+    if (!mCamera || !main) return;
+    ScreenCenterInWorld = Vector2(mCamera->ViewportToWorld({0.5f, 0.5f, 0}));
+    const float height = 2 * main->Size();
+    InvCameraView = {2 / height, 2 / (height * Screen::Width() / Screen::Height())};
+}
+
+void FxManager::Draw() {
+    std::erase_if(mBatches, [](const Ref<FxSpriteAtlasInstance>& batch) { return batch->IsDisposed(); });
+    for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->Begin();
+    for (const Ref<FxObject>& object : mObjects) object->Draw(Time);
+    for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
+}
+
+void FxManager::LogCurrentUse() const {
+    std::map<std::string, int> objects, sprites;
+    for (const Ref<FxObject>& object : mObjects) {
+        ++objects[object->Params() ? object->Params()->Name : "<Dynamic>"];
+        for (const FxSprite& sprite : object->Sprites) ++sprites[sprite.Event->Params->Url];
+    }
+    const auto list = [](std::string_view title, const std::map<std::string, int>& counts) {
+        std::vector<std::pair<int, std::string>> rows;
+        for (const auto& [name, count] : counts) rows.emplace_back(-count, name);
+        std::ranges::sort(rows);
+        log.Info(title);
+        for (const auto& [count, name] : rows) log.Info(-count, "  ", name);
+    };
+    list("=== FxObjects ===", objects);
+    list("=== FxSprites ===", sprites);
+}
+
+}  // namespace qd

@@ -1,0 +1,87 @@
+#pragma once
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Core/Utils/SceneObjectPool.h"
+#include "Lib/Engine/Graphics/Fx/FxObject.h"
+#include <map>
+
+namespace qd {
+
+class Camera;
+class ObstacleImpactParams;
+class FxSpriteAtlasInstance;
+class GfxTextureAtlas;
+struct FxObjectEventCameraShakeParams;
+
+// Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it, places it in
+// each frame if it moves, and ends it unless it ends by itself:
+//
+//     FxHandle mFx = FxManager::Inst().CreateFxObject("shipfx/explosion_01", position);
+//     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
+//     mFx.End();
+//
+// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` brings all of them up to date once a frame. Main thread.
+class FxManager : public Singleton<FxManager> {
+public:
+    void Dispose() override;
+    // Empty, and told once, when there is no such effect. `flags` are those of `FxObject`, besides those of its record.
+    FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
+    FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
+    Ref<FxDescr> GetDescr(std::string_view effect);     // null when there is none
+    size_t GetNumObjects() const { return mObjects.size(); }
+    const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
+    void DestroyShortLiveObjects();                     // a replay starts again
+
+    void Update(float dt);                              // for `Gfx`, once a frame, after all have placed theirs; real time
+    void Reset();                                       // with a view: ends all
+    void LogCurrentUse() const;
+
+    // ---- Of the current view, which sets them ----
+    void SetIso(const IsoCartXForms* iso) { mIso = iso; }           // null where there is no grid
+    const IsoCartXForms* Iso() const { return mIso; }
+    void SetLensFlareCamera(Camera* camera);
+    float LensFlareSpriteScale = 1;
+    Slot<void(const FxObjectEventCameraShakeParams&)> CameraShakeCallbackFunction;
+
+    FxLighting Lighting;
+    const ObstacleImpactParams* ObsImpactParams();      // null when content has none
+
+    // ---- For effects ----
+    inline static float Time = 0;                       // seconds since the last reset, scaled
+    inline static bool ShouldCreateNewTrailQuad = true; // in this frame
+    bool Shows(GfxQuality::Level level) const;          // events of that level
+    Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
+    SceneObjectPool& SceneObjects();
+    struct Found {
+        Ref<GfxTextureAtlas> Atlas;                     // null when no atlas of effects has the picture
+        bool IsLoading = false;
+    };
+    Found FindAtlas(std::string_view picture);
+    void Show(const Ref<FxSpriteAtlasInstance>& batch);             // from now on
+    FxObject& GetUnusedFxObject(Ref<FxDescr> descr);
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<FxManager>();
+    void Free(const Ref<FxObject>& object);
+    void UpdateLensFlareData();
+    void Draw();
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
+
+    uint32_t mInternalIndexFree = 1;                    // never used again, so that old handles find nothing
+    uint32_t mResets = 0;
+    std::vector<Ref<FxObject>> mObjects;
+    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;   // nobody takes them before it is over
+    std::vector<Ref<FxObject>> mFreeObjects;
+    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;       // null: there is none
+    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;       // null while it loads
+    std::vector<Ref<FxSpriteAtlasInstance>> mBatches;
+    Ref<SceneObjectPool> mSceneObjects;
+    struct Impacts;
+    Ref<Impacts> mImpacts;
+    const IsoCartXForms* mIso = nullptr;
+    WeakRef<Camera> mCamera;
+    int mFramesToNewTrailQuad = 0;
+};
+
+}  // namespace qd

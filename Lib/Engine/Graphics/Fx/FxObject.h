@@ -1,0 +1,125 @@
+#pragma once
+#include "Lib/Core/Math/Hermite2d.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Lib/Engine/Graphics/Fx/FxGang.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Lib/Engine/Graphics/Fx/FxLighting.h"
+#include "Lib/Engine/Graphics/Fx/FxEngineParticleSystem.h"
+#include "Lib/Engine/Graphics/Fx/FxTrail.h"
+
+namespace qd {
+
+class FxDescr;
+class FxObject;
+struct FxEvent;
+struct FxObjectDescrParams;
+struct FxSpriteLook;
+
+// A picture that an effect shows for a while. It belongs to its effect and moves with it.
+struct FxSprite {
+    FxSprite(const FxEvent& event, float now);
+    const FxEvent* Event;
+    float BirthTime;                                    // on the clock of the effects
+    float LifeTimeMultiplier = 1;                       // it ages at this rate
+    Vector3 Offset{0};                                  // ahead of the effect, beside it, and its depth
+    float Scale = 1;
+    Vector2 Turn{1, 0};                                 // cosine and sine of its own rotation
+    uint8_t CurrentAlpha = 0;                           // as it was drawn last; fade it out from there
+    uint8_t AlphaOverride = 0;
+    bool ShouldOverrideAlpha = false;
+};
+
+// An effect that lives. It moves to a target, along a path or with its parent, starts the events of its record when their time has
+// come, and what follows it when it ends. `FxManager` makes it and uses it again later: keep an `FxHandle`. Main thread.
+class FxObject : public ZelObject {
+public:
+    enum Flag {
+        None = 0, Dead = 1, LensFlare = 2,
+        DeathTypeHit = 4, DeathTypeDistance = 8, DeathTypeObstacle = 4096,  // what follows it: `Hit`, `Miss`, an impact
+        DeathTypeCustom = DeathTypeHit | DeathTypeDistance | DeathTypeObstacle,
+        UseViewport1 = 16, TargetShielded = 32, TargetShip = 64,
+        SpriteUseObjectTime = 128,                      // its sprites are as old as `SequencerTime` says
+        ShowWhenParentDead = 512, TrackParentPosition = 1024,
+        UserSequencerTime = 2048,                       // the owner sets `SequencerTime`, and ends the effect
+    };
+
+    // ---- For owners, who may write them in each frame ----
+    int Flags = 0;
+    Vector2 Pos{0};                                     // y goes down
+    float PosZ = 0;                                     // depth
+    Vector2 Dir{0};                                     // units a second, unless it flies along a path
+    float LightDepth = 0;
+    float Intensity = 1;                                // of size and light
+    float IntensityMultiplier = 1;                      // of its sprites' size
+    float AlphaMultiplier = 1;
+    float TimeToLive = 0, TotalLiveTime = 0;            // seconds
+    float SequencerTime = 0;                            // on the time line of its events
+    bool InViewFrustum = true;                          // false: its sprites aren't drawn
+    int PendingTriggerNumber = 0;                       // for keyframes that follow it
+    std::vector<FxSprite> Sprites;
+    Ref<FxGang> Gang;
+
+    void SetVisible(bool value) { mIsVisible = value; }
+    bool IsVisible() const { return mIsVisible && mIsParentVisible; }
+    void SetPosition(const Vector2& position) { Pos = position; }
+    void SetTarget(const Vector2& target);              // where it is when its time is over
+    void SetLiveTime(float seconds) { TimeToLive = TotalLiveTime = seconds; }
+    void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
+    void RestartTrail() { mTrail.Restart(*this); }      // after a jump
+    bool IsSpritesCreated() const;
+    void InitPath(const Vector2& target);               // bent as its record says; a straight one has none
+    void DropPath() { mPath.Points.clear(); }
+    bool HasPath() const { return !mPath.Points.empty(); }
+
+    // ---- For projectiles ----
+    static constexpr float INTENSITY_BY_AOE = 0.05f;    // of what follows one that hits an area
+    std::string ProjectileWeaponImpactFx;               // what `DeathTypeObstacle` shows
+    Vector2 ObstacleCollisionDirection{0};              // away from the obstacle, on the screen; or none
+    float ModAoESize = 0;
+    Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
+    void PlayFlyingSound();
+
+    const FxObjectDescrParams* Params() const;          // null for what others leave on their way
+    uint32_t InternalId() const { return mInternalId; }             // 0 once it has ended
+
+    // ---- For the manager ----
+    void Reset(Ref<FxDescr> descr, uint32_t internalId);
+    void Update(float dt);
+    void UpdateEvents(float dt, const Vector2& from);   // those that are due, and what it leaves on the way from there
+    void Draw(float now);                               // its sprites; those that have lived drop out
+    void Dispose();
+    int Depth = 0;                                      // of effects that make effects
+
+private:
+    struct Light;
+    void FollowParent();
+    void Start(FxEvent& event);
+    void AddSprite(const FxEvent& event);
+    void AddChildren(const FxObjectEventParams& event);
+    void EmitWorldEvents(float dt, const Vector2& from);
+    void UpdateLensFlare();
+    void EndWithSuccessor();
+    void AddImpactOfObstacle(int flags);
+    FxObject* Follow(std::string_view effect, int flags) const;
+    void StopFlyingSound();
+    void DrawSprite(FxSprite& sprite, float age, const Vector2& ahead);
+    int FrameOf(const FxEvent& event, float age) const;
+    FxSpriteLook TriggeredLook(const FxEvent& event);
+    void SetReadyForNewTriggerNumber();
+
+    Ref<FxDescr> mDescr;
+    uint32_t mInternalId = 0;
+    FxHandle mParent;
+    bool mIsVisible = true, mIsParentVisible = true;
+    size_t mNextEvent = 0;
+    float mEmissionRate = 0;                            // a part of the next one
+    Hermite2d mPath;
+    FxTrail mTrail;
+    std::vector<FxEngineParticleSystem> mParticles;
+    std::vector<std::pair<const FxEvent*, int>> mRandomFrames;
+    Ref<Light> mLight;
+    int mPreviousTrigger = 0, mCurrentTrigger = 0;
+    float mTriggerStartTime = 0;
+};
+
+}  // namespace qd

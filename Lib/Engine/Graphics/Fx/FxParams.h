@@ -1,0 +1,270 @@
+// Records of effects: what each does over its life, as content says. Start with `FxObjectDescrParams`.
+#pragma once
+#include "Lib/Core/Components/ParamsBase.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Graphics/Fx/FxLightParams.h"
+#include "Lib/Engine/Graphics/GfxParametricCurves.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class Context;
+
+// How a sprite looks at one time; between two of them it blends.
+struct FxObjectKeyframeParams {
+    DESCRIBED_RECORD(FxObjectKeyframeParams)
+    FIELD(float, Time) = 0;                             // seconds; ascending
+    FIELD(int, TriggerNumber) = 0;
+    FIELD(Vector2, Size);                               // half of its width and height
+    FIELD(float, Angle) = 0;                            // degrees
+    FIELD(Color32, Color) = {255, 255, 255};
+    FIELD(Vector3, Pos);                                // ahead of the effect, beside it, and its depth
+    DESCRIBED_END
+};
+
+// A sprite, or one for each emission on the way.
+struct FxObjectEventSpriteParams {
+    DESCRIBED_RECORD(FxObjectEventSpriteParams)
+    enum class KeyframeWrapType { Once, Loop, PingPong };
+    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };           // Once: it lives as long as its frames
+    FIELD(Vector2, OffsetRange);                        // random, to both sides
+    FIELD(float, OffsetZ) = 0;
+    FIELD(float, ScaleRangeStart) = 1;                  // random between these two
+    FIELD(float, ScaleRange) = 1;
+    FIELD(float, RotationRange) = 0;                    // degrees to both sides
+    FIELD(int, GridX) = 1;                              // the picture is a grid of frames
+    FIELD(int, GridY) = 1;
+    FIELD(float, AnimSpeed) = 1;                        // frames a second
+    FIELD(float, LifeTime) = 1;                         // seconds
+    FIELD(float, LifeTimeRange) = 0;                    // and up to so many more
+    FIELD(bool, Mirrored) = false;                      // runs back through the mirrored frames
+    FIELD(bool, OffsetUVs) = true;                      // for tools
+    FIELD(bool, RandomiseUVAnimationOffset) = false;    // all of one effect begin with the same random frame
+    FIELD(bool, UseKeyframeTriggerNumbers) = false;     // keyframes follow the effect's trigger number, not the time
+    FIELD(float, TriggeredKeyframeSpeed) = 0;           // seconds from one of them to the next
+    FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
+    FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
+    FIELD(std::string, ViewportName);                   // its name says how the sprite blends: "…add…", "…max…"
+    FIELD(std::string, ViewportName1);                  // for effects on ships; empty: the same
+    FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
+    FIELD(CurveName, FadeCurve) = CurveName::None;
+    DESCRIBED_END
+};
+
+// Effects that the effect makes.
+struct FxObjectEventFxObjectParams {
+    DESCRIBED_RECORD(FxObjectEventFxObjectParams)
+    enum class TargetType { None, TargetParent, TargetRandom, TargetFollow = 4 };
+    FIELD(std::string, FxObjectName);
+    FIELD(float, LifeTime) = 1;                         // seconds
+    FIELD(float, LifeTimeRange) = 0;
+    FIELD(int, Count) = 1;
+    FIELD(float, TargetRadius) = 1;                     // how far apart they fly
+    FIELD(float, SourceRadius) = 0;                     // how far apart they begin
+    FIELD(TargetType, Target) = TargetType::TargetFollow;           // to where its parent flies, anywhere, or with the parent
+    DESCRIBED_END
+};
+
+struct FxObjectEventTrailParams {
+    DESCRIBED_RECORD(FxObjectEventTrailParams)
+    FIELD(std::string, ViewportName);
+    FIELD(std::string, ViewportName1);                  // for effects on ships; empty: the same
+    FIELD(float, Width) = 1;                            // half of it
+    FIELD(float, FadeInTimeSpeed) = 1000;               // of its intensity, a second
+    DESCRIBED_END
+};
+
+struct FxObjectEventCameraShakeParams {
+    DESCRIBED_RECORD(FxObjectEventCameraShakeParams)
+    FIELD(float, Intensity) = 0;
+    FIELD(float, Decay) = 0;
+    DESCRIBED_END
+};
+
+// The effect goes on at a time between these two.
+struct FxObjectEventTimeAdjustParams {
+    DESCRIBED_RECORD(FxObjectEventTimeAdjustParams)
+    FIELD(float, NewTimeStart) = 0;
+    FIELD(float, NewTimeEnd) = 0;
+    DESCRIBED_END
+};
+
+struct FxEngineParticleSystemParams {
+    DESCRIBED_RECORD(FxEngineParticleSystemParams)
+    FIELD(std::string, ViewportName);
+    DESCRIBED_END
+};
+
+// ---- Flocks ----
+
+struct GangCore {
+    DESCRIBED_RECORD(GangCore)
+    FIELD(int, Count) = 0;
+    FIELD(int, ExtraCountHigh) = 0;                     // more of them where the device can
+    FIELD(int, SpawnRadius) = 0;
+    FIELD(std::string, FxObjectName);                   // each member's effect
+    FIELD(std::string, MeshName);                       // and model
+    FIELD(std::string, MeshSkin);
+    FIELD(float, MeshScale) = 0;
+    FIELD(float, MeshScaleRange) = 0;
+    DESCRIBED_END
+};
+struct GangProjectile {
+    DESCRIBED_RECORD(GangProjectile)
+    FIELD(std::string, FxProjectileName);
+    FIELD(float, FxProjectileFrequency) = 1;            // shots a second
+    FIELD(float, FxProjectileSpeed) = 10;
+    FIELD(float, TargetRadius) = 1;
+    FIELD(std::string, FxDeath);
+    DESCRIBED_END
+};
+struct FxObjectEventSwarmParams {
+    DESCRIBED_RECORD(FxObjectEventSwarmParams)
+    FIELD(GangCore, Core);
+    FIELD(GangProjectile, Projectile);
+    FIELD(float, SimulationSpeed) = 100;
+    FIELD(float, SimulationReactionSpeed) = 10;
+    FIELD(float, FollowRotationSpeed) = 1;
+    FIELD(float, ParentOffsetRadius) = 1;
+    DESCRIBED_END
+};
+// How a flock flies while it does one thing. It blends to the next one: `Lerp`.
+struct FxObjectEventBoidActionParams {
+    DESCRIBED_RECORD(FxObjectEventBoidActionParams)
+    FIELD(float, FxIntensity) = 0;
+    FIELD(float, MaxVelocity) = 0;
+    FIELD(float, FollowFactor) = 0;
+    FIELD(float, SeparationFactor) = 0;
+    FIELD(float, SeparationRadius) = 0;
+    FIELD(float, AlignmentFactor) = 0;
+    FIELD(float, AlignmentRadius) = 0;
+    FIELD(float, OrbitFormationFactor) = 0;
+    FIELD(float, OrbitRadius) = 0;
+    FIELD(float, OrbitSpread) = 0;
+    FIELD(float, OrbitRadiusVelocity) = 0;
+    FIELD(float, OrbitRadiusMin) = 0;
+    DESCRIBED_END
+
+    void Activate() { ActiveTime = 0; }
+    void Update(float dt);
+    void Lerp(const FxObjectEventBoidActionParams& a, const FxObjectEventBoidActionParams& b, float part);
+
+    float SeparationRadiusSquared = 0, AlignmentRadiusSquared = 0;
+    float OrbitFormationLerpFactor = 0;
+    float OrbitRadiusAnimated = 0;
+    float ActiveTime = 0;                               // seconds
+};
+struct FxObjectEventBoidParams {
+    DESCRIBED_RECORD(FxObjectEventBoidParams)
+    FIELD(GangCore, Core);
+    FIELD(GangProjectile, Projectile);
+    FIELD(FxObjectEventBoidActionParams, Move);
+    FIELD(FxObjectEventBoidActionParams, Attack);
+    FIELD(FxObjectEventBoidActionParams, Idle);
+    DESCRIBED_END
+};
+
+// ---- An effect ----
+
+// Something that an effect does at a time of its life. The part that belongs to its type says what.
+struct FxObjectEventParams {
+    DESCRIBED_RECORD(FxObjectEventParams)
+    enum class EventType { None, Sprite, FxObject, CameraShake, TimeAdjust, Trail, Swarm, EngineParticleSystem, Boid, Light };
+    FIELD(std::string, Url);                            // the picture of a sprite or trail, the template of particles
+    FIELD(EventType, Type) = EventType::None;
+    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;     // it is left out where less is drawn
+    FIELD(Vector2, Offset);
+    FIELD(float, Time) = 0;                             // seconds
+    FIELD(FxObjectEventFxObjectParams, FxObjectData);
+    FIELD(FxObjectEventSpriteParams, SpriteData);
+    FIELD(FxObjectEventTrailParams, TrailData);
+    FIELD(FxObjectEventCameraShakeParams, CameraShakeData);
+    FIELD(FxObjectEventSwarmParams, SwarmData);
+    FIELD(FxObjectEventBoidParams, BoidData);
+    FIELD(FxObjectEventTimeAdjustParams, TimeAdjustData);
+    FIELD(FxEngineParticleSystemParams, EngineParticleSystemData);
+    FIELD(FxLightParams, LightData);
+    DESCRIBED_END
+};
+
+struct FxObjectDescrParams {
+    DESCRIBED_RECORD(FxObjectDescrParams)
+    FIELD(std::string, Name);                           // where it came from
+    FIELD(float, EventsTime) = 0;                       // how long it lives, in seconds
+    FIELD(std::vector<FxObjectEventParams>, Events);
+    FIELD(std::vector<FxObjectEventParams>, WorldEvents);           // sprites that it leaves on its way
+    FIELD(std::string, Hit);                            // the effects that follow it
+    FIELD(std::string, Miss);
+    FIELD(float, EmissionRate) = 1;                     // of `WorldEvents`, a second
+    FIELD(float, Curvature) = 0;                        // of its way to the target; up to 0.01 it is straight
+    FIELD(bool, UseRandomVariation) = true;
+    FIELD(int, Flags) = 0;                              // of `FxObject`
+    FIELD(bool, ShowWhenParentDead) = false;
+    FIELD(bool, LensFlare) = false;
+    DESCRIBED_END
+    void Init();                                        // makes what is derived; once more changes nothing
+};
+
+// The record in an effect's template.
+class FxParams : public ParamsBase {
+    DESCRIBED(FxParams, ParamsBase)
+public:
+    FIELD(FxObjectDescrParams, Params);
+    DESCRIBED_END
+    void OnInit() override;
+};
+
+// Names of effects.
+class FxListParams : public ParamsBase {
+    DESCRIBED(FxListParams, ParamsBase)
+public:
+    FIELD(std::vector<std::string>, FxObjectsParams);
+    DESCRIBED_END
+};
+
+// ---- Where others place effects ----
+
+// The icon of a module's or ship's state.
+struct FxPlacementStatusParam {
+    DESCRIBED_RECORD(FxPlacementStatusParam)
+    FIELD(std::string, ActionState);                    // the modifier's name
+    FIELD(std::string, Fx);
+    FIELD(Vector3, Offset);
+    FIELD(Vector2, Dimension);
+    FIELD(bool, PlayIntro) = true;
+    FIELD(bool, IsUserSequencerTime) = true;            // its time follows the modifier's strength
+    FIELD(bool, Is3D) = false;
+    DESCRIBED_END
+};
+
+// What shows where a projectile ends, by the kind of damage and of what is in its way.
+class ObstacleImpactParams : public ParamsBase {
+    DESCRIBED(ObstacleImpactParams, ParamsBase)
+public:
+    enum class DamageType { spec, grav, pyro, alien, voiddmg, plasma, blight };
+    enum class ImpactTarget { barrier };
+    struct FxPlacementDamgeTypeParam {
+        DESCRIBED_RECORD(FxPlacementDamgeTypeParam)
+        FIELD(ObstacleImpactParams::DamageType, DamageType) = ObstacleImpactParams::DamageType::spec;
+        FIELD(std::string, Fx);
+        DESCRIBED_END
+    };
+    struct FxPlacementImpactParam {
+        DESCRIBED_RECORD(FxPlacementImpactParam)
+        FIELD(ObstacleImpactParams::ImpactTarget, ImpactTarget) = ObstacleImpactParams::ImpactTarget::barrier;
+        FIELD(std::string, Fx);
+        DESCRIBED_END
+    };
+    FIELD(std::vector<FxPlacementDamgeTypeParam>, DamageTypeImpactEffects);
+    FIELD(std::vector<FxPlacementImpactParam>, ObstacleImpactEffects);
+    DESCRIBED_END
+    // An effect's name, or nothing, which is reported.
+    std::string_view GetImpactFXFromDamageTypeName(std::string_view name) const;
+    std::string_view GetImpactFXFromItemContext(const Context& item) const;
+    std::string_view GetImpactFXFromObstacleType(std::string_view name) const;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ObstacleImpactParams>();
+};
+
+}  // namespace qd

@@ -1,0 +1,25 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxInstanceBase.h"
+#include "Lib/Engine/Graphics/GfxTextureAtlas.h"
+#include "Platform/Graphics/QuadWriter.h"
+
+namespace qd {
+
+// All sprites of effects that a viewport shows of one atlas. `FxManager` lets the effects write them anew in each frame.
+class FxSpriteAtlasInstance : public GfxInstanceBase {
+public:
+    static FxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    FxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+
+    void Begin() { mWriter.emplace(GetMesh()); }
+    SpriteVertex* Add() { return mWriter->Add(); }      // the corners of the next sprite; between `Begin` and `End`
+    void End() { mWriter.reset(); }
+    bool IsWriting() const { return mWriter.has_value(); }
+
+private:
+    void Update(const GfxFrame& frame) override;
+    const Ref<GfxTextureAtlas> mTextureAtlas;
+    std::optional<SpriteWriter> mWriter;
+};
+
+}  // namespace qd

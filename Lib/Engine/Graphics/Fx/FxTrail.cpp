@@ -1,0 +1,98 @@
+#include "Lib/Engine/Graphics/Fx/FxTrail.h"
+#include "Lib/Engine/Graphics/Fx/FxDescr.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+// ---- All of a viewport ----
+
+static Ref<Material> MakeTrailLook() {
+    Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/FxTrail")->Clone();
+    SetMaterialAlphaBlendMode(*look, AlphaBlend::Add);
+    return look;
+}
+static Vector3 DirectionToCamera(const GfxViewport& viewport) {
+    const Camera* camera = viewport.RenderAction().GetCamera();
+    return camera ? -camera->Object().Forward() : -AXIS_Z;
+}
+
+FxTrailAtlasInstance& FxTrailAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
+    return viewport.FindOrMake<FxTrailAtlasInstance>(GfxBatchKind::FxTrail, atlas->Name(), [&] { return New<FxTrailAtlasInstance>(viewport, atlas); });
+}
+FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
+    : GfxInstanceBase(viewport, "FxTrail " + atlas->Name(), MakeTrailLook()), mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
+
+void FxTrailAtlasInstance::Grow() {
+    constexpr size_t FIRST_QUADS = 256;
+    mNext = mTimes.size();
+    mTimes.resize(std::max(mNext * 2, FIRST_QUADS), -MaxLifeTime);
+    Mesh& mesh = GetMesh();
+    const std::span<TrailVertex> memory = mesh.Reserve<TrailVertex>(mTimes.size() * 4);
+    std::fill(memory.begin() + static_cast<std::ptrdiff_t>(mNext * 4), memory.begin() + static_cast<std::ptrdiff_t>(mTimes.size() * 4), TrailVertex{});
+    mesh.SetShape(MeshShape::QUADS);
+    mesh.SetVertexCount(mTimes.size() * 4);
+}
+size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look) {
+    if (mNext >= mTimes.size()) mNext = 0;
+    if (mTimes.empty() || FxManager::Time - mTimes[mNext] < MaxLifeTime) Grow();
+    const size_t quad = mNext++;
+    const std::span<TrailVertex> corners = GetMesh().Change<TrailVertex>(quad * 4, 4);
+    const FxEvent::Frame& frame = look.Frames[0];
+    for (size_t i = 0; i < corners.size(); ++i) corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, MaxLifeTime};
+    WriteEdge(&corners[0], edge);
+    WriteEdge(&corners[2], edge);
+    mLastTime = mTimes[quad] = FxManager::Time;
+    return quad;
+}
+void FxTrailAtlasInstance::SetQuad(size_t quad, const Edge& edge) {
+    WriteEdge(&GetMesh().Change<TrailVertex>(quad * 4 + 2, 2)[0], edge);
+    mLastTime = mTimes[quad] = FxManager::Time;
+}
+void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) const {
+    const Vector3 side = Normalized(cross(edge.Direction, mViewDir)) * edge.Width;
+    corners[0].Position = edge.Position + side;
+    corners[1].Position = edge.Position - side;
+    corners[0].Written = corners[1].Written = {FxManager::Time, edge.Intensity};
+}
+void FxTrailAtlasInstance::Update(const GfxFrame&) {
+    static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
+    if (!mTimes.empty() && FxManager::Time - mLastTime > MaxLifeTime) {         // nobody sees any of them
+        mTimes.clear();
+        GetMesh().SetVertexCount(0);
+    }
+    ShowTexture(MAIN_TEXTURE, mTextureAtlas->GetTexture());
+    Look().Set(CURRENT_TIME, FxManager::Time);
+}
+
+// ---- One trail ----
+
+void FxTrail::Init(const FxEvent& event, const FxObject& owner) {
+    mEvent = &event;
+    mBatch = event.Trails[owner.Flags & FxObject::UseViewport1 ? 1 : 0];
+    mIntensityMultiplier = 0;
+    Restart(owner);
+}
+void FxTrail::Reset() { *this = {}; }
+void FxTrail::Restart(const FxObject& owner) {
+    mQuad = NONE;
+    mLastPosition = {owner.Pos, owner.PosZ};
+    mLastDirection = {owner.Dir, 0};
+}
+void FxTrail::Update(const FxObject& owner, float dt) {
+    if (!mBatch || mBatch->IsDisposed()) return;
+    if (!owner.IsVisible()) return Restart(owner);
+    const FxObjectEventTrailParams& params = mEvent->Params->TrailData;
+    mIntensityMultiplier = std::min(1.0f, mIntensityMultiplier + params.FadeInTimeSpeed * dt);
+    const float intensity = owner.Intensity * mIntensityMultiplier;
+    const Vector3 position(owner.Pos, owner.PosZ), way = position - mLastPosition;
+    if (mQuad == NONE || FxManager::ShouldCreateNewTrailQuad || mBatch->QuadCount() <= mQuad) mQuad = mBatch->AllocQuad({mLastPosition, mLastDirection, params.Width, intensity}, *mEvent);
+    mBatch->SetQuad(mQuad, {position, way, params.Width, intensity});
+    mLastPosition = position;
+    mLastDirection = way;
+}
+
+}  // namespace qd

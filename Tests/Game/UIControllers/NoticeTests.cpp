@@ -1,0 +1,164 @@
+#include "Game/UIControllers/Notices/NotificationDisplayController.h"
+#include "Game/UIControllers/Notices/NotificationItem.h"
+#include "Tests/Support/DialogStage.h"
+#include <random>
+
+namespace qd {
+namespace {
+
+// The real queue and the real bar.
+struct Notices : testing::Test, DialogStage {
+    Notices() : DialogStage(1280, 800) { Queue->SetGameMode(ViewType::Base); }
+    ~Notices() override { Queue->Dispose(); }
+    void OpenBar() {
+        UIManager::Inst().QueueDialog("NotificationHUD", "GameAssets/UI/Templates/Desktop/Notifications/NotificationPanel.template", DialogLoadCall::EmptyCall(), 100, 0);
+        Frames();
+    }
+    void Wait(double seconds) {                         // in frames that are short enough for every slide
+        for (; seconds > 0; seconds -= 0.05) {
+            Stage.Time.Advance(0.05);
+            TimeManager::Update();
+            DataManager::Inst().Update();
+            Workers::Finish();
+            Stage.Frame(0);
+        }
+        TimeManager::Update();                          // no time passes in other frames
+    }
+    // The messages on the screen, from the top.
+    std::string Rows() {
+        std::vector<NotificationItem*> rows = Stage.Root->GetAllBelow<NotificationItem>();
+        std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsGoing(); });
+        std::ranges::sort(rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
+        std::string text;
+        for (const NotificationItem* row : rows) text += (text.empty() ? "" : " ") + row->HudNotification()->Said().Message;
+        return text;
+    }
+    NotificationItem& Row(std::string_view message) {
+        for (NotificationItem* row : Stage.Root->GetAllBelow<NotificationItem>())
+            if (row->HudNotification()->Said().Message == message && !row->Object().IsGoing()) return *row;
+        throw std::runtime_error("There is no row " + std::string(message));
+    }
+    const Ref<HUDNotificationManager> Queue = New<HUDNotificationManager>();
+};
+
+struct Counter : ZelObject {
+    void Count() { ++Clicks; }
+    int Clicks = 0;
+};
+
+TEST_F(Notices, WaitForTheBarAndMoveUp) {
+    for (const char* message : {"a", "b", "c", "d", "e"}) Queue->AddNotification({.NoteType = "Ship", .Message = message, .AutoDismiss = false});
+    EXPECT_EQ(Rows(), "");
+    OpenBar();
+    EXPECT_EQ(Rows(), "a b c d");
+    Queue->AddNotification({.NoteType = "Battle", .Message = "first", .Priority = 0, .AutoDismiss = false});
+    Wait(0.5);
+    EXPECT_EQ(Rows(), "first a b c");
+    EXPECT_FLOAT_EQ(Row("a").Object().LocalPosition().y, -166);
+    Queue->ForceCloseItem(*Row("a").HudNotification());
+    Wait(0.5);
+    EXPECT_EQ(Rows(), "first b c d");
+    EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
+}
+
+TEST_F(Notices, GoByTimeTapAndPush) {
+    OpenBar();
+    const auto clicks = New<Counter>();
+    const auto tell = [&](std::string_view message, bool goesAfterClick, bool autoDismiss) {
+        Queue->AddNotification({.NoteType = "Ship", .Message = std::string(message), .OnClick = Call::Make<&Counter::Count>(clicks.Get()),
+            .DismissAfterInteraction = goesAfterClick, .AutoDismiss = autoDismiss});
+        Frames();
+    };
+    const auto tap = [&](std::string_view message) {
+        const Rect place = Row(message).Object().Get<InterfaceArea>()->WorldRect();
+        Stage.Tap(place.Min() + place.Size() * 0.5f);
+    };
+    tell("short", true, true);
+    Wait(5.8);
+    EXPECT_EQ(Rows(), "short");
+    Wait(2.6);
+    EXPECT_EQ(Rows(), "");
+
+    tell("news", true, false);
+    tap("news");
+    EXPECT_EQ(Rows(), "news") << "a tap that was meant for what stood there before";
+    Wait(0.6);
+    tap("news");
+    Wait(0.4);
+    EXPECT_EQ(Rows(), "");
+    EXPECT_EQ(clicks->Clicks, 1);
+
+    tell("stays", false, true);
+    Wait(0.6);
+    tap("stays");
+    EXPECT_EQ(clicks->Clicks, 2);
+    Wait(10);
+    EXPECT_EQ(Rows(), "stays") << "nothing ends it once it was read";
+}
+
+TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
+    OpenBar();
+    Queue->AddNotification({.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/Templates/NoSuchRow.template"});
+    Frames();
+    EXPECT_EQ(Rows(), "plain");
+}
+
+// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once.
+TEST_F(Notices, AgreeWithAModel) {
+    struct Listener : ZelObject {
+        HUDNotificationManager& Queue;
+        std::mt19937& Random;
+        std::map<int, int> Closed;
+        Listener(HUDNotificationManager& queue, std::mt19937& random) : Queue(queue), Random(random) {}
+        void OnClosed(HUDNotificationItem& item) {
+            ++Closed[item.ID()];
+            if (Random() % 4 == 0) Queue.RemoveAllNotificationsByType("Type" + ToText(static_cast<int>(Random() % 3)));
+            if (Random() % 4 == 0) Add(static_cast<int>(Random() % 3));
+        }
+        void Add(int type) {
+            static constexpr const char* MODES[] = {"Base", "Base,Planet,Sector", "Sector"};
+            const auto item = Queue.AddNotification({.NoteType = "Type" + ToText(type), .Message = ToText(static_cast<int>(Random() % 1000)), .Priority = static_cast<int>(Random() % 4),
+                .GameModes = MODES[Random() % 3], .DismissAfterInteraction = Random() % 2 == 0, .AutoDismiss = Random() % 2 == 0,
+                .Template = Random() % 5 == 0 ? "GameAssets/UI/Templates/NoSuchRow.template" : ""});
+            if (!item) return;
+            Items.push_back(item);
+            item->OnClose.Add<&Listener::OnClosed>(this);
+        }
+        std::vector<Ref<HUDNotificationItem>> Items;
+    };
+    for (unsigned seed = 0; seed < 6; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        const auto listener = New<Listener>(*Queue, random);
+        ViewType view = ViewType::Base;
+        Queue->SetGameMode(view);
+        for (int step = 0; step < 120; ++step) {
+            if (step == 20 && seed == 0) OpenBar();
+            switch (random() % 6) {
+                case 0: case 1: case 2: listener->Add(static_cast<int>(random() % 3)); break;
+                case 3: Wait(static_cast<double>(random() % 4)); break;
+                case 4: if (!listener->Items.empty()) listener->Items[random() % listener->Items.size()]->OnAutoClose(); break;
+                default: Queue->SetGameMode(view = random() % 2 == 0 ? ViewType::Base : ViewType::Sector);
+            }
+        }
+        Wait(0.5);
+        std::vector<Ref<HUDNotificationItem>> expected;
+        for (const auto& item : listener->Items) {
+            const int closed = listener->Closed[item->ID()];
+            EXPECT_LE(closed, 1);
+            if (closed == 0 && item->IsValidGameMode(view)) expected.push_back(item);
+        }
+        std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
+        if (expected.size() > 4) expected.resize(4);
+        std::string messages;
+        for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;
+        EXPECT_EQ(Rows(), messages);
+        for (const auto& item : listener->Items) item->OnClose.RemoveAll(listener.Get());
+        for (int type = 0; type < 3; ++type) Queue->RemoveAllNotificationsByType("Type" + ToText(type));
+        Frames();
+        EXPECT_EQ(Rows(), "");
+    }
+}
+
+}  // namespace
+}  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "LocalServer/BaseRules.h"
+#include "Platform/Base/Clock.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// A new player's base and the rules, without a connection. Time stands until it is moved on.
+struct BaseRulesTests : testing::Test {
+    BaseRulesTests() {
+        std::string problem;
+        EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
+        EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
+        Begin();
+        for (const auto& [resource, amount] : {std::pair("Ore", 5000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;
+    }
+    void Begin() {                                      // as a new player
+        mPlayer = mWorld.Add("mockid", ToText(mWorld.PlayerCount()));
+        mBase = &mPlayer->Base;
+        mRules.Show(*mPlayer);
+    }
+    std::string Say(std::string_view line) { return mRules.Run(*mBase, line); }
+    std::string Finish() {
+        int64_t next = INT64_MAX;
+        return mRules.Finish(*mBase, next);
+    }
+    std::string Wait(double seconds) {
+        mClock.Advance(seconds);
+        return Finish();
+    }
+    int Has(std::string_view type) { return server::BaseChange(*mBase, mDefinitions).Available(type); }
+    void Give(std::string_view type, int count) { server::BaseChange(*mBase, mDefinitions).Grant(type, count); }
+    std::string IdOf(std::string_view type) { return ToText(mBase->Find(type) ? mBase->Find(type)->Id : 0); }
+    // All that a client knows, without what goes on with time.
+    std::string World() { return mRules.Show(*mPlayer); }
+
+    Clock::Manual mClock;
+    server::Definitions mDefinitions;
+    server::World mWorld;
+    server::BaseRules mRules{mDefinitions};
+    server::Player* mPlayer = nullptr;
+    server::Base* mBase = nullptr;
+};
+
+}  // namespace qd

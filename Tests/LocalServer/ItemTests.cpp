@@ -1,0 +1,141 @@
+#include "Tests/LocalServer/BaseRulesTest.h"
+
+namespace qd {
+namespace {
+
+struct LocalItems : BaseRulesTests {
+    // Places a module where there is room, and waits until it stands.
+    std::string Build(const std::string& type) {
+        Say("n " + type);
+        const std::string id = IdOf(type);
+        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+        Wait(3600);
+        return id;
+    }
+};
+
+}  // namespace
+
+TEST_F(LocalItems, TheWorkshopMakesThingsOfScrap) {
+    const std::string shop = Build("MOD_REB_WOR_01");
+    const std::string order = "c " + shop + " crf,RECIPE_TOK_FRAME,0";
+    EXPECT_EQ(Say(order), "v," + shop + ",ad,res\n");
+    Give("Scrap", 40);
+    const int ore = Has("Ore");
+    EXPECT_NE(Say(order).find("s," + shop + ",craftingRecipe,RECIPE_TOK_FRAME\n"), std::string::npos);
+    EXPECT_EQ(Has("Scrap"), 25);
+    EXPECT_EQ(Say(order), "v," + shop + ",ad,busy\n");
+    Say("c " + shop + " c,craft");
+    EXPECT_EQ(Has("Scrap"), 40);
+    EXPECT_EQ(Has("Ore"), ore) << "all comes back";
+    Say(order);
+    EXPECT_NE(Wait(30).find(",count,1\n"), std::string::npos);
+    EXPECT_EQ(Has("PAR_FRAME"), 1);
+    EXPECT_EQ(Say("c " + shop + " crf,RECIPE_TOK_HUL_REB_LBR_MET_02,0"), "v," + shop + ",ad,need\n");
+    EXPECT_EQ(Say("c " + shop + " st,PAR_FRAME,Rads,2"), "v," + shop + ",ad,gone\n");
+    const int rads = Has("Rads");
+    Say("c " + shop + " st,PAR_FRAME,Rads,1");
+    EXPECT_EQ(Has("Rads"), rads + 20);
+    EXPECT_EQ(mBase->Find("PAR_FRAME"), nullptr) << "an empty stack goes";
+}
+
+// What is in a box is settled once, and comes once.
+TEST_F(LocalItems, BoxesKeepTheirPromise) {
+    Give("BOX_MISS_01", 4);
+    const std::string opened = Say("c 82 o");
+    ASSERT_TRUE(opened.starts_with("v,82,mo,")) << opened;
+    EXPECT_EQ(Say("c 82 o"), opened);
+    const int ore = Has("Ore");
+    Say("c 82 cla");
+    EXPECT_GT(Has("Ore"), ore);
+    EXPECT_EQ(Has("BOX_MISS_01"), 4);
+    EXPECT_EQ(Say("c 82 cla"), "v,82,ad,over\n");
+    EXPECT_NE(Say("cmb 3 82").find("cmb,3,"), std::string::npos);
+    EXPECT_NE(Say("cab 82,999").find("cab,82,1,"), std::string::npos);
+    EXPECT_EQ(mBase->Find("BOX_MISS_01"), nullptr);
+    EXPECT_EQ(Say("cab 82").find("cab,,1,"), 0u);
+    EXPECT_TRUE(Say("my BOX_MISS_01").starts_with("v,-1,my,BOX_MISS_01,1,Ore:200:500:0,Scrap:10:25:1;"));
+    EXPECT_EQ(Say("my Ore"), "v,-1,my,Ore,0,,\n");
+}
+
+TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
+    Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02");
+    EXPECT_EQ(Say("c 33 t,research,83"), "v,33,ad,type\n");
+    Say("c 30 u");
+    const std::string said = Say("c 30 t,upgrade,83");
+    EXPECT_NE(said.find("v,83,d\n"), said.npos) << said;
+    EXPECT_NE(said.find("aa,30,upgrade,0\nvp,"), said.npos) << said;
+    EXPECT_EQ(Say("c 30 t,upgrade,83"), "v,30,ad,gone\n");
+}
+
+TEST_F(LocalItems, WhatIsMissingCanBeBought) {
+    mBase->Find("Ore")->Values[0].second = 100;
+    const int coins = Has("Coins");
+    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,440\nv,21,bps\n");
+    EXPECT_EQ(Has("Coins"), coins);
+    Say("c 21 c");
+    EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n") << "it was declined";
+    Say("c 30 pr");
+    EXPECT_NE(Say("c 21 y,0").find("a,30,upgrade,0,"), std::string::npos);
+    EXPECT_EQ(Has("Coins"), coins - 2);
+    EXPECT_EQ(Has("Ore"), 0);
+    EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n");
+
+    Say("c 33 prr,RES_WEA_REB_HUL_GRA_01_02");
+    mBase->Find("Coins")->Values[0].second = 0;
+    EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,res\n");
+    EXPECT_EQ(Has("Ore"), 0);
+    Give("Ore", 1000);
+    EXPECT_NE(Say("c 33 prr,RES_WEA_REB_HUL_GRA_01_02").find("a,33,research,0,"), std::string::npos) << "nothing is missing any more";
+}
+
+TEST_F(LocalItems, ModulesHaveSlotsToo) {
+    const std::string edit = Say("c 30 e");
+    ASSERT_TRUE(edit.starts_with("t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n")) << edit;
+    EXPECT_TRUE(edit.ends_with("v,100,e\nv,100,end\n")) << edit;
+    EXPECT_EQ(Say("c 100 e,HI_01,WEA_REB_MOD_GRA_01_01"), "v,100,ad,slot\n");
+    Say("c 100 e,HI_01,SHI_REB_MOD_SPE_01_01");
+    const int ore = Has("Ore");
+    EXPECT_NE(Say("c 100 y,0").find("a,30,concomp,0,48,0\n"), std::string::npos);
+    EXPECT_EQ(Has("Ore"), ore - 160);
+    EXPECT_EQ(Say("c 30 e"), "v,30,ad,busy\n");
+    EXPECT_NE(Wait(48).find("e,30,HI_01,"), std::string::npos);
+    EXPECT_EQ(Say("c 30 u").find(",ad,"), std::string::npos) << "it can be upgraded with what is in it";
+}
+
+TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
+    Give("TOK_HUL_REB_LBR_MET_02", 1);
+    const std::string kit = IdOf("TOK_HUL_REB_LBR_MET_02");
+    EXPECT_EQ(Say("c 50 u," + kit), "v,50,ad,type\n") << "it is another hull's";
+    Say("c 32 e,HUL_REB_LBR_MET_01");
+    const std::string draft = IdOf("EditHullEquipment");
+    Say("c " + draft + " e,LB_01,WEA_REB_HUL_GRA_01_01");
+    Say("c " + draft + " y,0");
+    Wait(1000);
+    const auto ship = std::ranges::find_if(mBase->Objects, [](const server::BaseObject& object) { return object.Type == "HUL_REB_LBR_MET_01" && !object.Slots.empty(); });
+    ASSERT_NE(ship, mBase->Objects.end());
+    const std::string id = ToText(ship->Id);
+    Say("c 31 e,60,1," + id);
+    const std::string said = Say("c " + id + " u," + kit);
+    EXPECT_NE(said.find(",u," + id + "\n"), said.npos) << said;
+    const server::BaseObject* next = mBase->Find("HUL_REB_LBR_MET_02");
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->Slots, std::vector<std::string>{"LB_01"});
+    EXPECT_EQ(mBase->Find(60)->Fitted[1], next->Id);
+    EXPECT_EQ(mBase->Find(std::stoi(id)), nullptr);
+    EXPECT_EQ(Has("TOK_HUL_REB_LBR_MET_02"), 0);
+}
+
+TEST_F(LocalItems, FleetsHaveACommanderAndAFormation) {
+    EXPECT_EQ(Say("c 81 af,60"), "i,81,fleetid,60\ni,60,commanderid,81\n");
+    EXPECT_EQ(Say("c 81 af,61"), "i,60,commanderid,0\ni,81,fleetid,61\ni,61,commanderid,81\n");
+    EXPECT_EQ(Say("c 81 af,0"), "i,61,commanderid,0\ni,81,fleetid,0\n");
+    Give("BLU_FRM_WEDGE", 1);
+    const int coins = Has("Coins");
+    EXPECT_NE(Say("bp BLU_FRM_WEDGE").find(",bpc\n"), std::string::npos);
+    EXPECT_EQ(Has("Coins"), coins - 10);
+    EXPECT_NE(Say("c 60 fn,FRM_WEDGE").find("s,60,formation," + IdOf("FRM_WEDGE") + "\n"), std::string::npos);
+    EXPECT_EQ(Say("c 60 fn,FRM_LINE"), "s,60,formation,80\n");
+}
+
+}  // namespace qd
