@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/BaseOrders.h"
 #include "Game/Views/BaseView.h"
@@ -23,6 +24,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
         case Upgrade: return comms->Upgrade(id, false);
         case Manage: return module.EditModule();
+        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
         default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
     }
 }
