@@ -114,6 +114,16 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 static void Fill(std::string& text, const std::string& place, std::string_view filling) {
     for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
 }
+// "{size}" is the value itself where it stands alone, else its text; "{size*0.5}" is half of the number.
+static void FillValue(std::string& record, const std::string& name, const Json& value) {
+    Fill(record, "\"{" + name + "}\"", WriteJson(value));
+    Fill(record, "{" + name + "}", ToText(ToValue(value)));
+    const std::string start = "\"{" + name + "*", end = "}\"";
+    for (size_t at = 0, to = 0; value.is_number() && (at = record.find(start, at)) != std::string::npos && (to = record.find(end, at)) != std::string::npos;) {
+        const double part = std::strtod(record.c_str() + at + start.size(), nullptr);
+        record.replace(at, to + end.size() - at, WriteJson(Json(value.get<double>() * part)));
+    }
+}
 static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second; }
 
 // One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for several
@@ -128,7 +138,8 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
             if (hasPictures && !value.is_object()) Fill(record, "{picture}", ToText(ToValue(value)));
-            else if (hasPictures) for (const auto& [place, filling] : value.items()) Fill(record, "{" + place + "}", ToText(ToValue(filling)));
+            else if (hasPictures)
+                for (const auto& [place, filling] : value.items()) FillValue(record, place, filling);
             for (std::string* filled : {&file, &record}) {
                 Fill(*filled, "{name}", name);
                 Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));         // without the level

@@ -10,6 +10,7 @@ static constexpr struct {
     void (*Run)(DefinitionBuild& build);
 } STEPS[] = {
     {"categories of what gives a lasting item: needs its product", CompleteConsumables},
+    {"a record for each stat that has a line", AddStatRecords},
     {"lists of ids by kind", FillLists},
     {"experience by level, levels that may be attacked", FillLevelLists},
     {"abilities, carrierBoostItem: needs the lists", SetupComponentAbilities},

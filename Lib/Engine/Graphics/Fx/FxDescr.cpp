@@ -10,6 +10,9 @@ static constexpr Logger eventLog{"FxEvent"};
 FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
     for (const FxObjectEventParams& event : Params().Events) Events.emplace_back(event);
     for (const FxObjectEventParams& event : Params().WorldEvents) WorldEvents.emplace_back(event);
+    for (std::vector<FxEvent>* events : {&Events, &WorldEvents})
+        for (FxEvent& event : *events)
+            if (event.ShowsPicture()) event.Prepare();  // so that its atlas is there when it is due
 }
 
 // The viewport of an event, and the one for effects on ships.
@@ -17,16 +20,19 @@ static std::array<GfxViewport*, 2> ViewportsOf(const std::string& name, const st
     return {Gfx::Inst().GetViewport(name), Gfx::Inst().GetViewport(name1.empty() ? name : name1)};
 }
 
-bool FxEvent::Prepare() {
-    if (Is != State::NEW) return Is == State::READY;
+bool FxEvent::ShowsPicture() const {
+    return Params->Type == FxObjectEventParams::EventType::Sprite || Params->Type == FxObjectEventParams::EventType::Trail;
+}
+FxEvent::State FxEvent::Prepare() {
+    if (Is == State::READY || Is == State::BROKEN) return Is;
     const bool isTrail = Params->Type == FxObjectEventParams::EventType::Trail;
     const std::string& name = isTrail ? Params->TrailData.ViewportName : Params->SpriteData.ViewportName;
-    if (!Gfx::Inst().GetViewport(name)) return false;   // this view doesn't show it
+    if (!Gfx::Inst().GetViewport(name)) return State::NEW;
     const FxManager::Found found = FxManager::Inst().FindAtlas(Params->Url);
-    if (found.IsLoading) return false;
+    if (found.IsLoading) return State::LOADING;
     Is = found.Atlas && (isTrail ? PrepareTrail(found.Atlas) : PrepareSprite(found.Atlas)) ? State::READY : State::BROKEN;
     if (Is == State::BROKEN) eventLog.Remote("CRITICAL.FxEvent.Prepare", "An effect can't show \"", Params->Url, "\" in ", name);
-    return Is == State::READY;
+    return Is;
 }
 
 // The frames of the picture, each cut by the grid, row after row.

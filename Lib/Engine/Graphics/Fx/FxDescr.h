@@ -12,10 +12,11 @@ class GfxViewport;
 // What an event of an effect needs in the current view: its batches and frames.
 struct FxEvent {
     struct Frame { float Left, Top, Right, Bottom; };   // in the texture
-    enum class State { NEW, READY, BROKEN };
+    enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    bool Prepare();                                     // false when it can't show anything, which is told once
+    State Prepare();                                    // NEW: this view doesn't show it. What is BROKEN is told once
+    bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
 
     const FxObjectEventParams* Params;

@@ -138,7 +138,9 @@ void FxObject::UpdateEvents(float dt, const Vector2& from) {
     std::vector<FxEvent>& events = mDescr->Events;
     const Ref<FxDescr> kept = mDescr;                   // an event may end all effects
     while (mNextEvent < events.size() && events[mNextEvent].Params->Time < SequencerTime + dt) {
-        FxEvent& event = events[mNextEvent++];
+        FxEvent& event = events[mNextEvent];
+        if (event.ShowsPicture() && event.Prepare() == FxEvent::State::LOADING) break;
+        ++mNextEvent;
         if (!FxManager::Inst().Shows(event.Params->Quality)) continue;
         if (event.Params->Type == FxObjectEventParams::EventType::TimeAdjust) {
             const FxObjectEventTimeAdjustParams& jump = event.Params->TimeAdjustData;
@@ -159,12 +161,12 @@ void FxObject::Start(FxEvent& event) {
     const FxObjectEventParams& params = *event.Params;
     switch (params.Type) {
         case EventType::Sprite:
-            if (event.Prepare() && (!event.IsShield || Flags & TargetShielded)) AddSprite(event);
+            if (event.Is == FxEvent::State::READY && (!event.IsShield || Flags & TargetShielded)) AddSprite(event);
             break;
         case EventType::FxObject: AddChildren(params); break;
         case EventType::CameraShake: FxManager::Inst().CameraShakeCallbackFunction(params.CameraShakeData); break;
         case EventType::Trail:
-            if (event.Prepare()) mTrail.Init(event, *this);
+            if (event.Is == FxEvent::State::READY) mTrail.Init(event, *this);
             break;
         case EventType::Swarm:
         case EventType::Boid:
@@ -260,7 +262,7 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     left.Dir = (Pos - from) * 0.001f;
     const float step = distance(Pos, from) / count;
     for (FxEvent& event : mDescr->WorldEvents) {
-        if (event.Params->Type != FxObjectEventParams::EventType::Sprite || !event.Prepare()) continue;
+        if (event.Params->Type != FxObjectEventParams::EventType::Sprite || event.Prepare() != FxEvent::State::READY) continue;
         for (float i = 0; i < count; ++i) {
             left.AddSprite(event);
             left.Sprites.back().Offset.x -= i * step;
@@ -372,7 +374,7 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
 void FxObject::Draw(float now) {
     if (Sprites.empty()) return;
     const bool isDrawn = InViewFrustum && IsVisible(), hasOwnTime = Flags & SpriteUseObjectTime;
-    const Vector2 ahead = dot(Dir, Dir) > 1e-6f ? normalize(Dir) : Vector2(0, -1);
+    const Vector2 ahead = dot(Dir, Dir) > 1e-7f ? normalize(Dir) : Vector2(0, -1);
     size_t kept = 0;
     for (size_t i = 0; i < Sprites.size(); ++i) {
         FxSprite& sprite = Sprites[i];

@@ -215,6 +215,14 @@ public:
     void OnInit() override;
 };
 
+// Names of effects.
+class FxListParams : public ParamsBase {
+    DESCRIBED(FxListParams, ParamsBase)
+public:
+    FIELD(std::vector<std::string>, FxObjectsParams);
+    DESCRIBED_END
+};
+
 // ---- Where others place effects ----
 
 // The icon of a module's or ship's state.

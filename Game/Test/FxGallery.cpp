@@ -1,0 +1,192 @@
+#include "Game/Test/FxGallery.h"
+#include "Game/Visual/BackgroundList.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+#include "Lib/Engine/Graphics/Fx/SHSetup.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/GfxText.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Renderer.h"
+#include "Platform/Graphics/Texture.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+DESCRIBE(FxGallery)
+DESCRIBE(FxGalleryPages)
+
+// ---- A ship ----
+
+GalleryShip::GalleryShip(std::string_view hull, std::string_view engine, float scale) : mScale(scale) {
+    const RealtimeParameters<VisualParams> params("GameAssets/Ship/" + std::string(hull) + "/params");
+    if (!params.Data()) return;
+    for (const Dummy& dummy : params.Data()->Dummies)
+        if (dummy.Name.starts_with("exhaust")) mEngines.push_back({dummy.Position, dummy.Radius * scale / 10, FxManager::Inst().CreateFxObject(engine, {})});
+    mModel = New<GfxMesh>();
+    mModel->Init("ships");
+    mModel->Load(params.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&GalleryShip::OnModelLoaded>(this));
+}
+void GalleryShip::OnModelLoaded(Ref<GfxDisplay3D> model) {
+    for (const MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+        mMaterials.push_back(const_cast<MeshRenderer*>(renderer)->OwnMaterial());
+        const Ref<Texture> seen = mMaterials.back() ? mMaterials.back()->GetTexture("_Cube") : nullptr;
+        if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
+    }
+}
+void GalleryShip::Dispose() {
+    for (Engine& engine : mEngines) engine.Fx.End();
+    SafeDispose(mModel);
+    Disposable::Dispose();
+}
+void GalleryShip::Update(const Vector2& position, float degrees, bool isVisible) {
+    mPosition = position;
+    if (!mModel) return;
+    constexpr float DEPTH = -300, TILT = 135;
+    mModel->SetVisible(isVisible);
+    mModel->SetTransform({position, DEPTH}, Vector3(mScale), FromEuler({TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
+    FxManager::Inst().Lighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
+    const SceneObject* root = mModel->Root();
+    for (const Engine& engine : mEngines) {
+        FxObject* fx = engine.Fx.Get();
+        if (!fx || !root) continue;
+        const Vector2 ahead = Normalized(Vector2(root->DirectionToWorld(-AXIS_Y)));
+        fx->SetPosition(Vector2(root->ToWorld(engine.Place)));
+        fx->Dir = ahead * 0.01f;
+        fx->Intensity = engine.Size;
+        fx->SetVisible(isVisible);
+    }
+}
+
+// ---- The scene ----
+
+void FxGallery::OnCreated() {
+    Context::Init();
+    Gfx::Inst().Init();
+    auto& camera = New<SceneObject>("Camera", &Object())->Add<Camera>();
+    camera.SetNearAndFar(-1000, 1000);
+    camera.SetBackground({0.015f, 0.03f, 0.07f});
+    camera.SetMirrored(true);
+    mAction = &camera.Object().Add<GfxRenderAction>();
+    mAction->Name = "Gallery";
+    mAction->SetCamera(&camera);
+    Gfx::Inst().RegisterRenderAction(*mAction);
+    auto& sun = New<SceneObject>("Sun", &mAction->Object())->Add<DirectionalLight>();
+    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
+    sun.SetColor({3.5f, 3.1f, 2.6f});
+
+    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/combat_0");
+    if (background.Data()) {
+        mBackground = New<BackgroundList>(background.Data());
+        for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, *mAction, 0);
+    }
+    for (std::string_view name : {"fxbb5lerp", "fxbb5add", "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add", "ships", "fxst5lerp", "fxst5add", "fxflareadd", "uifx", "uifxadd", "texts"})
+        mAction->CreateViewport({.Name = name});
+    const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
+    if (list.Data()) mEffects = list.Data()->FxObjectsParams;
+    mAttacker = New<GalleryShip>("rebel_cruiser", "engines/rebel", 21);
+    mTarget = New<GalleryShip>("alien_cruiser", "engines/alien", 21);
+    mTime = Start();
+}
+void FxGallery::OnZelDestroy() {
+    SafeDispose(mAttacker);
+    SafeDispose(mTarget);
+    for (Shown& shown : mShown) shown.Name->Dispose();
+    mShown.clear();
+    FxManager::Inst().Reset();
+    SafeDispose(mBackground);
+    if (mAction) {
+        mAction->Reset();
+        Gfx::Inst().DeRegisterRenderAction(*mAction);
+    }
+    ZelBehaviour::OnZelDestroy();
+}
+
+void FxGallery::OnFrame() {
+    TimeManager::Update();
+    const float dt = TimeManager::GetDt(), whole = BATTLE_TIME + PAGE_TIME * std::ceil(static_cast<float>(mEffects.size()) / (COLUMNS * ROWS));
+    const float from = mTime;
+    mTime += dt;
+    const bool isBattle = mTime < BATTLE_TIME;
+    if (isBattle) PlayBattle(from, mTime);
+    else if (const int page = static_cast<int>((mTime - BATTLE_TIME) / PAGE_TIME); page != mPage) ShowPage(page);
+    PlayPage();
+    const float way = mTime * 4;
+    mAttacker->Update({-330 + way, 90 - way * 0.2f}, -6, isBattle);
+    mTarget->Update({300 - way, -60 + way * 0.2f}, 168, isBattle && (mTime < 9.35f || mTime > 12));
+    if (mTime >= whole) {
+        ShowPage(-1);
+        mTime = 0;
+    }
+    Gfx::Inst().Render(dt);
+}
+
+// ---- The battle ----
+
+struct FxGallery::Act {
+    float Time;
+    std::string_view Effect;
+    Vector2 Offset{0};                                  // from the target
+    int Flags = 0;
+    bool IsShot = false;
+};
+const FxGallery::Act FxGallery::BATTLE[] = {
+    {0.2f, "projectiles/spec", {-60, 0}, 0, true},      {0.9f, "projectiles/pyro", {-20, -20}, 0, true},  {1.6f, "projectiles/grav", {30, 10}, 0, true},
+    {2.3f, "projectiles/alien", {-10, 20}, 0, true},    {3.0f, "projectiles/plasma", {20, -10}, 0, true}, {3.7f, "projectiles/voiddmg", {-40, 10}, 0, true},
+    {4.4f, "projectiles/blight", {0, 0}, 0, true},
+    {6.0f, "shields/hit", {-80, 10}},                   {6.25f, "shields/hit", {-60, -40}},               {6.5f, "shields/hit_heavy", {-70, 20}},
+    {6.8f, "shields/hit", {-30, 50}},
+    {7.7f, "explosions/small", {-50, 10}},              {8.1f, "explosions/small", {40, -20}},            {8.5f, "explosions/medium", {10, 10}},
+    {8.8f, "explosions/small", {70, 15}},               {9.2f, "explosions/large"},                       {9.3f, "explosions/medium", {-70, 15}},
+    {9.4f, "explosions/medium", {70, -20}},             {11.1f, "warps/in"},
+};
+
+void FxGallery::Shoot(std::string_view effect, float time) {
+    const Vector2 from = mAttacker->Position() + Vector2(90, -12);
+    FxObject* shot = FxManager::Inst().CreateFxObject(effect, from, FxObject::DeathTypeHit | FxObject::TargetShip).Get();
+    if (!shot) return;
+    shot->SetLiveTime(time);
+    shot->SetTarget(mTarget->Position());
+    shot->InitPath(mTarget->Position());
+}
+void FxGallery::PlayBattle(float from, float to) {
+    for (const Act& act : BATTLE) {
+        if (act.Time <= from || act.Time > to) continue;
+        if (act.IsShot) Shoot(act.Effect, 1.1f);
+        else FxManager::Inst().CreateFxObject(act.Effect, mTarget->Position() + act.Offset, FxObject::UseViewport1);
+    }
+}
+
+// ---- The pages ----
+
+Vector2 FxGallery::PlaceOnPage(int index) const {
+    return {(static_cast<float>(index % COLUMNS) - (COLUMNS - 1) / 2.0f) * 208, (static_cast<float>(index / COLUMNS) - (ROWS - 1) / 2.0f) * 255};
+}
+void FxGallery::ShowPage(int page) {
+    mPage = page;
+    for (Shown& shown : mShown) {
+        shown.Fx.End();
+        shown.Name->Dispose();
+    }
+    mShown.clear();
+    for (size_t i = 0; page >= 0 && i < COLUMNS * ROWS; ++i) {
+        const size_t number = static_cast<size_t>(page) * COLUMNS * ROWS + i;
+        if (number >= mEffects.size()) break;
+        const Ref<GfxText> name = Gfx::Inst().CreateText(11, "texts");
+        name->SetText(mEffects[number].substr(mEffects[number].rfind('/') + 1));
+        name->SetSize({206, 20});
+        name->SetAlignment(GfxText::AlignCenter);
+        name->SetPosition(PlaceOnPage(static_cast<int>(i)) + Vector2(-103, 104));
+        mShown.push_back({mEffects[number], {}, name});
+    }
+}
+void FxGallery::PlayPage() {                            // those that have ended begin again
+    for (size_t i = 0; i < mShown.size(); ++i)
+        if (!mShown[i].Fx) mShown[i].Fx = FxManager::Inst().CreateFxObject(mShown[i].Effect, PlaceOnPage(static_cast<int>(i)));
+}
+
+}  // namespace qd

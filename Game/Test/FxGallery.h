@@ -1,0 +1,82 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
+
+namespace qd {
+
+class BackgroundList;
+class GfxRenderAction;
+class GfxText;
+
+// A ship as the gallery flies it, with the effects of its engines.
+class GalleryShip : public Disposable {
+public:
+    GalleryShip(std::string_view hull, std::string_view engine, float scale);
+    void Dispose() override;
+    void Update(const Vector2& position, float degrees, bool isVisible);        // 0: to the right
+    const Vector2& Position() const { return mPosition; }
+
+private:
+    void OnModelLoaded(Ref<GfxDisplay3D> model);
+    Ref<GfxMesh> mModel;
+    std::vector<Ref<Material>> mMaterials;
+    SHCoefficients mSurroundings{};
+    struct Engine {
+        Vector3 Place;                                  // on the model
+        float Size;                                     // effects are made for nozzles of 10 units
+        FxHandle Fx;
+    };
+    std::vector<Engine> mEngines;
+    const float mScale;
+    Vector2 mPosition{0};
+};
+
+// All effects of the game, on a timetable: first a battle of two ships, with shots of each kind of damage, a shield that takes
+// fire, a death and a jump; then every other effect by its name, a page after another. `./run --scene FxGallery` starts it,
+// `FxGalleryPages` begins with the pages.
+class FxGallery : public ZelBehaviour {
+    DESCRIBED(FxGallery, ZelBehaviour)
+    DESCRIBED_END
+public:
+    virtual float Start() const { return 0; }           // seconds on the timetable
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+
+private:
+    struct Act;
+    static const Act BATTLE[];
+    static constexpr float BATTLE_TIME = 13, PAGE_TIME = 4;         // seconds
+    static constexpr int COLUMNS = 6, ROWS = 3;
+
+    void PlayBattle(float from, float to);
+    void Shoot(std::string_view effect, float time);
+    void ShowPage(int page);
+    void PlayPage();
+    Vector2 PlaceOnPage(int index) const;
+
+    WeakRef<GfxRenderAction> mAction;
+    Ref<BackgroundList> mBackground;
+    Ref<GalleryShip> mAttacker, mTarget;
+    std::vector<std::string> mEffects;                  // of the pages
+    struct Shown {
+        std::string Effect;
+        FxHandle Fx;
+        Ref<GfxText> Name;
+    };
+    std::vector<Shown> mShown;
+    int mPage = -1;
+    float mTime = 0;
+};
+class FxGalleryPages : public FxGallery {
+    DESCRIBED(FxGalleryPages, FxGallery)
+    DESCRIBED_END
+public:
+    float Start() const override { return 13; }
+};
+
+}  // namespace qd

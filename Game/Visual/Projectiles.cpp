@@ -1,0 +1,130 @@
+#include "Game/Visual/Projectiles.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+#include "QDProto/BattleState.h"
+
+namespace qd {
+
+static constexpr float SOON = 0.001f;                   // seconds
+
+// Where a point of the server is seen; what is higher is farther up.
+static Vector2 PlaceOf(float x, float y, float z) {
+    const IsoCartXForms& iso = *FxManager::Inst().Iso();
+    return iso.serverToIsoCoords({x, y}) - Vector2(0, z * iso.ViewAngleSin());
+}
+
+void Projectiles::processProjectileState(const comms::ProjectileState& state, Side side) {
+    if (!FxManager::Inst().Iso() || !state.id.Specified()) return;
+    DebugUtils::Assert(state.id != 0, "A projectile has no id");
+    if (state.id == 0) return;
+    const auto known = mShots.find(state.id);
+    FxObject* shot = known == mShots.end() ? nullptr : known->second.Get();
+    if (shot) ProcessState(*shot, state);
+    else if (state.projectiletype.Specified()) CreateFxObject(state, side);
+}
+FxHandle Projectiles::Find(uint32_t id) const {
+    const auto found = mShots.find(id);
+    return found == mShots.end() ? FxHandle() : found->second;
+}
+
+// ---- A new one ----
+
+void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side) {
+    const Context* type = Context::Root().Exists("objects." + std::string(*state.projectiletype));
+    if (!type) return;
+    std::string effect = side == Side::FRIEND ? type->GetValueOrElse("visualFriendly", "") : std::string();
+    if (effect.empty()) effect = type->GetValueOrElse("visual", "");
+    if (effect.empty()) return;
+    if (state.chain.Specified()) {                      // a shot that jumps on looks different after each jump
+        const std::vector<std::string_view> chain = Split(effect, ',');
+        effect = std::string(Trimmed(chain[std::min<size_t>(state.chain, chain.size() - 1)]));
+    }
+    const FxHandle made = FxManager::Inst().CreateFxObject(effect, {});
+    FxObject* shot = made.Get();
+    if (!shot) return;
+
+    const float z = std::lerp(float(state.startZ), float(state.targetZ), float(state.progress));
+    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ);
+    const float time = std::max<float>(state.timeToTarget, 0);
+    shot->SetLiveTime(time);
+    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0), PlaceOf(state.targetX, state.targetY, 0), float(state.progress)) - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin()) : target);
+    shot->SetTarget(target);
+    shot->InitPath(target);
+    shot->LightDepth = -500;
+    shot->ModAoESize = state.modaoesize;
+    shot->Flags |= FxObject::DeathTypeDistance;
+    if (state.targetIsShip) shot->Flags |= FxObject::TargetShip;
+    ChooseEnd(*shot, state);
+    if (state.parentProjectileId.Specified()) {
+        if (const FxObject* parent = Find(state.parentProjectileId).Get()) shot->SetParent(*parent);
+        if (shot->Flags & FxObject::ShowWhenParentDead) shot->Intensity = 0;
+    } else if (state.aoeEffect) {
+        shot->Intensity = state.modaoesize * FxObject::INTENSITY_BY_AOE;
+    }
+    if (state.fieldRadius > 0) NOT_BUILT("RingArcUI", "the field that the projectile carries, on \"shipsbot\"");
+
+    mType = type->GetValueOrElse("type", "");
+    mCategory = type->GetValueOrElse("soundLookup", "");
+    AttachSounds(*shot);
+    if (state.state.Specified()) shot->PlayFlyingSound();
+
+    if (mShots.size() >= mCountToClean) {
+        std::erase_if(mShots, [](const auto& entry) { return !entry.second; });
+        mCountToClean = mShots.size() * 2 + 64;
+    }
+    mShots.insert_or_assign(uint32_t(state.id), made);
+}
+
+// One request a shot: the sound of its flight ends with it.
+void Projectiles::AttachSounds(FxObject& shot) {
+    AudioEngine& audio = AudioEngine::Inst();
+    shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);
+    if (audio.BankDescrExist("weaponfly") && audio.EventDescrExist("weap_fly_" + mCategory)) shot.FlyingSound = audio.GetSoundFromBankName("weaponfly", this);
+}
+bool Projectiles::HasAudioProperty(std::string_view key, std::string_view value) const {
+    return (key == "type" && value == mType) || (key == "category" && value == mCategory);
+}
+
+// ---- News of one ----
+
+void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& state) {
+    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ);
+    const bool isPast = dot(shot.Dir, target - shot.Pos) <= 0;
+    if (isPast && !state.newDirection) {
+        shot.DropPath();
+        shot.TimeToLive = SOON;
+    } else {
+        shot.SetLiveTime(std::max<float>(state.timeToTarget, 0));
+        if (shot.HasPath()) {
+            if (shot.TimeToLive > 1) shot.Dir *= 10.0f;
+            shot.InitPath(target);
+        } else {
+            shot.SetTarget(target);
+        }
+    }
+    if (state.shipVsShip) shot.Flags |= FxObject::UseViewport1;
+    if (state.targetShielded) shot.Flags |= FxObject::TargetShielded;
+    ChooseEnd(shot, state);
+    if (state.hitId.Specified()) OnHit.Raise(state.hitId, target);
+    if (state.ricochet && !shot.RicochetSound) shot.RicochetSound = AudioEngine::Inst().GetSoundFromBankName("ricochet");
+}
+
+void Projectiles::ChooseEnd(FxObject& shot, const comms::ProjectileState& state) {
+    using State = comms::ProjectileState::ExplosionState;
+    const FxObjectDescrParams& params = *shot.Params();
+    const auto endBy = [&](FxObject::Flag death) { shot.Flags = (shot.Flags & ~FxObject::DeathTypeCustom) | death; };
+    if (state.state == State::HIT && !params.Hit.empty()) endBy(FxObject::DeathTypeHit);
+    if (state.state == State::MAX_DIST && !params.Miss.empty()) endBy(FxObject::DeathTypeDistance);
+    if (state.state != State::HIT_OBSTACLE || !state.projectiletype.Specified()) return;
+    endBy(FxObject::DeathTypeObstacle);
+    const Context* type = Context::Root().Exists("objects." + std::string(*state.projectiletype));
+    const ObstacleImpactParams* impacts = FxManager::Inst().ObsImpactParams();
+    shot.ProjectileWeaponImpactFx = type && impacts ? impacts->GetImpactFXFromItemContext(*type) : std::string_view();
+    if (state.collisionNormalX.Specified() && state.collisionNormalY.Specified())
+        shot.ObstacleCollisionDirection = Normalized(FxManager::Inst().Iso()->serverToIsoCoords({float(state.collisionNormalX), float(state.collisionNormalY)}));
+}
+
+}  // namespace qd

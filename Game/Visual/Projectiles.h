@@ -1,0 +1,33 @@
+#pragma once
+#include "Lib/Engine/Audio/IAudioPropertyProvider.h"
+#include "Lib/Engine/Graphics/Fx/FxObject.h"
+#include "Platform/Base/Event.h"
+#include "QDProto/Forward.h"
+#include <map>
+
+namespace qd {
+
+// The shots of a battle. The server says where each is and how it ends; here each is an effect that flies there, sounds, and ends in
+// the effect of its hit. A view has one. Main thread.
+class Projectiles : public Disposable, public IAudioPropertyProvider {
+public:
+    enum class Side { FRIEND, ENEMY };
+    void processProjectileState(const comms::ProjectileState& state, Side side);
+    Event<uint32_t, Vector2> OnHit;                     // the object's id, and where on the screen's ground
+    FxHandle Find(uint32_t id) const;                   // by the server's id
+    size_t Count() const { return mShots.size(); }      // some may have ended
+    bool HasAudioProperty(std::string_view key, std::string_view value) const override;
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<Projectiles>();
+    void CreateFxObject(const comms::ProjectileState& state, Side side);
+    void ProcessState(FxObject& shot, const comms::ProjectileState& state);
+    void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
+    void AttachSounds(FxObject& shot);
+
+    std::map<uint32_t, FxHandle> mShots;
+    size_t mCountToClean = 64;
+    std::string mType, mCategory;                       // of the shot whose sounds are chosen
+};
+
+}  // namespace qd

@@ -1,0 +1,35 @@
+#include "Game/Test/FxGallery.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/Workers.h"
+#include "Tests/Support/CapturedLog.h"
+#include "Tests/Support/GameContent.h"
+#include "Tests/Support/PictureScene.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// A ship dies: fire, light on what is near, sparks, waves, and the trails of earlier shots.
+TEST(FxGallery, PlaysABattle) {
+    Clock::Manual time;
+    Random::Shared().SetSeed(3);
+    const GameContent content;
+    PictureScene stage(640, 400);
+    stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    const Ref<SceneObject> object = New<SceneObject>("Gallery");
+    object->Add<FxGallery>();
+    const CapturedLog log;
+    for (int frame = 0; frame < 190; ++frame) {
+        time.Advance(0.05);
+        stage.Draw();
+        Workers::Finish();
+        MainThread::RunPosted();
+    }
+    ExpectPicture("fx-battle");
+    EXPECT_EQ(log.Lines() + log.Reports(), "");
+    object->DestroyNow();
+    EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u);
+}
+
+}  // namespace qd

@@ -1,0 +1,30 @@
+#pragma once
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Data/AtlasManifestLoader.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Platform/Base/MainThread.h"
+#include "Platform/Device/Paths.h"
+
+namespace qd {
+
+// The game's own, as the build made it.
+struct GameContent {
+    GameContent() {
+        MainThread::SetHere();
+        Start();
+        Config::Inst().WAIT_FOR_CDN_PATH = false;
+        Assets::SetFolder(Paths::Program() + "/Content");
+        DataManager::Inst().Init("Content");
+    }
+    ~GameContent() {
+        Assets::SetFolder("");
+        Start();
+    }
+    static void Start() {
+        Config::RecreateSingleton();
+        DataManager::RecreateSingleton();
+        AtlasManifestLoader::RecreateSingleton();
+    }
+};
+
+}  // namespace qd
