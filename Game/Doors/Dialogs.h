@@ -5,9 +5,9 @@
 // Dialogs that those below open or ask.
 namespace qd::doors::Dialogs {
 
-// For the process of the object at this place of the tree.
+// For the process of the object at this place of the tree. False when the player has no time tokens for it.
 enum class IfItCosts { ONLY, ANYWAY };
-inline Slot<void(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTokensUsageDialog;
+inline Slot<bool(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTokensUsageDialog;
 // Whether the player wants that dialog once a new module of this type is being built. The answer is yes once.
 inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued;
 

@@ -43,8 +43,8 @@ static std::string LastName(std::string_view name) {
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles and scripts
     "Services::CombatConnection", "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
-    // fleets and the context menu
-    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet", "ScrollCamera::OnBackgroundRelease",
+    // fleets
+    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
     "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio",
     // other players

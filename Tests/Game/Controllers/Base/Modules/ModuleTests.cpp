@@ -179,7 +179,7 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
 
 namespace {
 int sTokenDialogs = 0;
-void CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts) { sTokenDialogs += path == "instances.base.12"; }
+bool CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts) { return sTokenDialogs += path == "instances.base.12", true; }
 }  // namespace
 TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&CountTokenDialogs>();
