@@ -13,6 +13,9 @@ namespace qd {
 DESCRIBE(HandheldConstructDialogController)
 DESCRIBE(HandheldConstructItemCard)
 
+// What the present mission asks for: it is seen first, and its button is the bright one.
+static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
+static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
 void HandheldConstructDialogController::Open() {
@@ -28,7 +31,7 @@ static bool IsOffered(const Context& module) {
     if (!BaseCounts::CanBeBuilt(module)) return false;
     if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) < 1;
     const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD || tag == TAG_OUTPOST;
-    return !isAlone || module.GetValueOrElse("cb", 0) == 1;
+    return !isAlone || HasRoom(module);
 }
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
@@ -65,7 +68,9 @@ void HandheldConstructDialogController::OnCreated() {
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     DestroyCardList();
-    InitialiseCardsFromStrings(ModuleList());
+    const std::vector<std::string> modules = ModuleList();
+    const auto wanted = std::ranges::find(modules, "/objects." + Wanted());
+    InitialiseCardsFromStrings(modules, wanted == modules.end() ? -1 : static_cast<int>(wanted - modules.begin()));
 }
 
 // ---- A card ----
@@ -75,7 +80,10 @@ std::string HandheldConstructItemCard::Type() const {
     return path.substr(path.rfind('.') + 1);
 }
 const Context* HandheldConstructItemCard::Definition() const { return Context::Root().Exists("objects." + Type()); }
-void HandheldConstructItemCard::Init() { Refresh(); }
+void HandheldConstructItemCard::Init() {
+    m_Build->SetFrame(Wanted() == Type() ? "button.first" : "button.second");
+    Refresh();
+}
 void HandheldConstructItemCard::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed && Id() >= 0) Refresh();
 }
@@ -84,7 +92,7 @@ void HandheldConstructItemCard::Refresh() {
     m_ConstructItem->SetActive(!isBuilding);
     m_ConstructProcess->SetActive(isBuilding);
     const Context* module = Definition();
-    m_Build->SetButtonEnabled(module && module->GetValueOrElse("cb", 0) == 1);
+    m_Build->SetButtonEnabled(module && HasRoom(*module));
 }
 void HandheldConstructItemCard::OnConstructModuleClick() {
     m_Build->SetButtonEnabled(false);
