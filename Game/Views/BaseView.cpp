@@ -17,6 +17,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
     Background().ShowPlanet("ocean_1");
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
+    mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
