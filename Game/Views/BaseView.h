@@ -6,7 +6,7 @@ namespace qd {
 class BaseController;
 class BaseObjectController;
 
-// The player's base. A tap on a building chooses it and opens its menu.
+// The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);

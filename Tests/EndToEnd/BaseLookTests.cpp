@@ -8,7 +8,6 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -43,7 +42,6 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
     for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; })) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    InterfaceRoot::All().front()->Object().SetActive(false);
     game.RunFrames(60);
     Photograph("base-far");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));

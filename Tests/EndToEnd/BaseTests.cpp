@@ -22,7 +22,8 @@ namespace {
 
 int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
-void Upgrade(const std::string& id) { doors::RootView::BaseComms()->Upgrade(id, false); }
+ModuleController* ModuleOf(std::string_view id) { return doors::RootView::Base()->FindObj<ModuleController>(id); }
+void PressUpgrade(const std::string& id) { doors::RootView::BaseComms()->Upgrade(id, false); }
 
 void Say(GameRun& game, std::string lines) {
     game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(lines); });
@@ -157,15 +158,15 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInitialBaseDataLoaded(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur");
     const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; };
-    Upgrade(bridge);
+    PressUpgrade(bridge);
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     for (const char* answer : {"cancel", "ok"}) {
         EXPECT_TRUE(isBusy());
-        BaseOrders::OnCancelProcess(*doors::RootView::Base()->FindObj<ModuleController>(bridge));
+        BaseOrders::OnCancelProcess(*ModuleOf(bridge));
         game.Press(answer);
         game.RunFrames(10);
     }
@@ -175,8 +176,8 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
 TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInitialBaseDataLoaded(); })) << game.Log.Lines();
-    Upgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
+    PressUpgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
     ASSERT_TRUE(game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; })) << game.Log.Lines();
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,34,ad,busy\n"); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "busy"; })) << game.Log.Lines();
@@ -202,13 +203,13 @@ TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInitialBaseDataLoaded(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur"), price = Number("instances.base.Outpost.type.upgradesTo.cost.Ore");
     ASSERT_GT(price, 0);
     ASSERT_EQ(Number("instances.base.Outpost.type.level"), 1);
 
-    Upgrade(bridge);
+    PressUpgrade(bridge);
     const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.activeProcess.duration", 0.0f) > 0; };
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([&] { return Number("instances.base.Ore.cur") == ore - price; })) << Number("instances.base.Ore.cur");
