@@ -3,6 +3,7 @@
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Call.h"
+#include "Platform/Scene/Animator.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
@@ -67,6 +68,25 @@ protected:
 private:
     float mCurrentTime = 0;
     bool mIsRunning = false;
+};
+
+// Plays a clip for a while, then hides what it moved.
+class UIAnimationManager : public ZelBehaviour {
+    DESCRIBED(UIAnimationManager, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Animator>, m_Animation);
+    FIELD(std::string, m_DefaultClipName) = "animation_name";
+    FIELD(float, m_DefaultLength) = 2;                  // seconds
+    METHOD(Play);
+    METHOD(StopAnimation);
+    DESCRIBED_END
+    void Play();                                        // nothing while it plays
+    void StopAnimation();
+protected:
+    void OnCreated() override { StopAnimation(); }
+    void OnFrame() override;
+private:
+    float mTimeLeft = 0;
 };
 
 // ---- What they show ----
