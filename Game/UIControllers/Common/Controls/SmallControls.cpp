@@ -3,6 +3,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Base/Console.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Slider.h"
 

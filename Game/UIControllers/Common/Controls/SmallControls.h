@@ -10,13 +10,14 @@
 
 namespace qd {
 
+class ContextLabelComponent;
 class Slider;
 
 // On or off, for lists of them that code makes. What is kept in the data tree takes a `CheckBox`.
 class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
-    FIELD(WeakRef<Label>, m_Label);
+    FIELD(WeakRef<ContextLabelComponent>, m_Label);
     FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);   // seen while it is on
     FIELD(std::string, mKey);                           // what it is called in code
     FIELD(bool, mState) = false;
