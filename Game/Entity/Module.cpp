@@ -1,11 +1,13 @@
 #include "Game/Entity/Module.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -22,6 +24,18 @@ void Module::Dispose() {
 void Module::UpdateController() {
     GridFootprint::UpdateController();
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
+}
+
+void Module::RegisterForControllerEvents() {
+    GridFootprint::RegisterForControllerEvents();
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
+}
+void Module::ClearControllerEvents() {
+    GridFootprint::ClearControllerEvents();
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.Remove<&Module::ShowFinished>(this);
+}
+void Module::ShowFinished(std::string_view activity, bool isCompleted) {
+    if (isCompleted && (activity == "build" || activity == "upgrade")) FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
 
 // ---- Input ----

@@ -36,6 +36,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
     FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
+    FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
     NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
