@@ -21,6 +21,11 @@ static void SetIn(Properties& properties, std::string_view key, const Value& val
     else found->second = value;
 }
 
+void BaseChange::TellEnd(const Activity& work, int id, std::string_view code, std::string_view what) {
+    if (work.Seconds > 0) Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, code, what);
+    else Tell('v', id, code, what);
+}
+
 void BaseChange::Set(BaseObject& object, std::string_view key, const Value& value) {
     SetIn(object.Values, key, value);
     AppendValueLine(Lines, ToText(object.Id), key, value);
@@ -102,7 +107,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
 
 void BaseChange::Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid) {
     object.Work = {std::string(tag), seconds, Clock::UnixMilliseconds() + static_cast<int64_t>(seconds * 1000), std::string(about), paid};
-    Lines += ActivityLine(object);
+    Lines += ActivityLines(object);
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {

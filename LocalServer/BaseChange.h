@@ -12,6 +12,9 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
+    // What an object has finished: "v,ID,CODE,WHAT". What took its time is news, which the player gets later if need be:
+    // "vp,MILLISECONDS,1,|,ID,CODE,WHAT".
+    void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
     // What the player has of a type: "cur" and others.

@@ -13,11 +13,18 @@ static std::string JsonForLine(std::string json) {
     return json;
 }
 
+// Until a client has asked for the news, it takes all news for old ones, and would miss what they change.
+void BaseChannel::Tell(std::string lines) {
+    for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
+        if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
+    mSession.SendLines(lines);
+}
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
-    if (!lines.empty()) mSession.SendLines(lines);
+    if (!lines.empty()) Tell(lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
 }
@@ -75,15 +82,29 @@ struct BaseCommands {
         }
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
+    static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
+        channel.mHasNews = true;
+        std::string lines;
+        for (const std::string& line : channel.mSession.GetPlayer().News) (lines += line) += '\n';
+        channel.mSession.SendLines(lines + "vx\n");
+    }
+    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {          // they have arrived
+        Player& player = channel.mSession.GetPlayer();
+        if (!std::exchange(player.News, {}).empty()) channel.mSession.Server().SaveSoon(player);
+    }
+    // Nothing is changed about any loot table, and no group resists damage.
+    template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
+        if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
+    }
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
-    static constexpr char PONG[] = "#\n", NO_EVENTS[] = "vx\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
-        NO_SKIPPING[] = "v,-1,getskip,-1\n";
+    static constexpr char PONG[] = "#\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
+        NO_SKIPPING[] = "v,-1,getskip,-1\n", NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &Say<NO_EVENTS>}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask},
-    {"cfe", &SayNothing}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
+    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 
 void BaseChannel::Handle(std::string_view line) {

@@ -12,11 +12,12 @@ public:
     explicit BaseChannel(GatewaySession& session) : mSession(session) {}
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
+    void Tell(std::string lines);
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);
     GatewaySession& mSession;
-    bool mHasJoined = false, mIsShown = false;
+    bool mHasJoined = false, mIsShown = false, mHasNews = false;
 };
 
 }  // namespace qd::server

@@ -18,6 +18,7 @@ public:
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);             // of the base's channel
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }       // of the base that it sees
     void SendSocialLine(std::string_view line);         // of chat, alliances and what is known of other players
     void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
 

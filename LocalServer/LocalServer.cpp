@@ -3,6 +3,7 @@
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
+#include "QDProto/Lines.h"
 #include <fmt/format.h>
 
 namespace qd::server {
@@ -54,8 +55,12 @@ void LocalServer::FollowWork() {
         const std::string lines = mBaseRules.Finish(player->Base, next);
         if (lines.empty()) continue;
         SaveSoon(*player);
+        bool isSeen = false;
         for (Visitor* visitor : std::list(mVisitors))
-            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(*player)) session->SendLines(lines);
+            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(*player)) session->SendChanges(lines), isSeen = true;
+        if (!isSeen) ForEachLine(lines, [&](std::string_view line) { if (line.starts_with("vp,")) player->News.emplace_back(line); });
+        constexpr size_t MOST_NEWS = 20;
+        if (player->News.size() > MOST_NEWS) player->News.erase(player->News.begin(), player->News.end() - MOST_NEWS);
     }
     mWork.Clear();
     if (next != NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });

@@ -94,7 +94,8 @@ void BeginToGather(BaseChange& base, BaseObject& module) {
     if (!module.Since) module.Since = Clock::UnixMilliseconds();
     base.TellMine(module);
 }
-void EndBuild(BaseChange& base, BaseObject& module, const Activity&) {
+void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
+    base.TellEnd(work, module.Id, "mc", module.Type);
     base.Own(module.Type, 1);
     BeginToGather(base, module);
     TellLimits(base);
@@ -112,12 +113,12 @@ const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     return Buy(base, module, "upgrade", type.Cost, type.Seconds, "", IsSet(values, 0));
 }
 
-void EndUpgrade(BaseChange& base, BaseObject& module, const Activity&) {
+void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     const ItemType* type = base.Known.Find(module.Type);
     if (!type || !base.Known.Find(type->UpgradesTo)) return;            // the definitions have changed since
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    base.Tell('v', module.Id, "uc", old);
+    base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
     base.Own(module.Type, 1);

@@ -16,7 +16,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     return Buy(base, lab, "research", tech->Cost, tech->Seconds, values[0], isInstant);
 }
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
-    base.Tell('v', lab.Id, "rc", work.About);
+    base.TellEnd(work, lab.Id, "rc", work.About);
     base.SetHave(work.About, "cur", 1);
     TellLimits(base);
 }

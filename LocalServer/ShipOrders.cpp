@@ -246,7 +246,7 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
         TellSum(base, *ship, SumOf(base, hull, fit));
         if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
     }
-    base.Tell('v', factory.Id, "cc", ship->Id);
+    base.TellEnd(work, factory.Id, "cc", ToText(ship->Id));
     if (work.Tag == "conship") base.Own(ship->Type, 1);
     Release(base, factory);
 }

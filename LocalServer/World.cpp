@@ -86,12 +86,12 @@ Json WriteBase(const Base& base) {
 
 Player ReadPlayer(const Json& json) {
     return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base")),
-        json.value("invitedBy", 0)};
+        json.value("invitedBy", 0), json.value("news", std::vector<std::string>())};
 }
 Json WritePlayer(const Player& player) {
     return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime}, {"credentials", player.Credentials},
         {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)},
-        {"invitedBy", player.InvitedBy}};
+        {"invitedBy", player.InvitedBy}, {"news", player.News}};
 }
 
 constexpr int VERSION = 2;
@@ -228,11 +228,12 @@ void AppendValueLine(std::string& lines, std::string_view owner, std::string_vie
     AppendLine(lines, LetterOf(value), owner, key, value);
 }
 
-std::string ActivityLine(const BaseObject& object) {
-    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
-    std::string line;
-    AppendLine(line, 'a', object.Id, object.Work.Tag, std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0), object.Work.Seconds, 0);
-    return line;
+std::string ActivityLines(const BaseObject& object) {
+    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000, done = std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0);
+    std::string lines;
+    AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
+    if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);
+    return lines;
 }
 
 void AppendObject(std::string& lines, const BaseObject& object) {
@@ -255,7 +256,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)       // both ends exist by now
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
-    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLine(object);
+    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLines(object);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
     AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);

@@ -59,6 +59,7 @@ struct Player {
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
     qd::server::Base Base;
     int InvitedBy = 0;                                  // a player's id
+    std::vector<std::string> News = {};                 // "vp" lines that the player hasn't seen yet
     bool IsSaved = false;                               // nothing has changed since the last time
 };
 
@@ -103,7 +104,8 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 std::string BaseLines(const Player& player, std::string_view more);
 void AppendObject(std::string& lines, const BaseObject& object);        // but for what is fitted to it
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-std::string ActivityLine(const BaseObject& object);     // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
+// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
+std::string ActivityLines(const BaseObject& object);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 

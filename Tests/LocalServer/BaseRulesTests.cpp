@@ -22,11 +22,11 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
 }
 
 TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
-    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\n");
+    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\nrf,30,130,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
     EXPECT_EQ(Wait(129), "");
     const std::string done = Wait(1);
-    EXPECT_TRUE(done.starts_with("v,30,uc,MOD_REB_POP_01\n")) << done;
+    EXPECT_NE(done.find(",1,|,30,uc,MOD_REB_POP_01\n"), done.npos) << done;
     EXPECT_NE(done.find("i,OreMineB,max,3\n"), done.npos) << done;
     EXPECT_NE(done.find("i,4,max,50000\n"), done.npos) << "a larger bridge stores more: " << done;
     EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,44,0\n"), std::string::npos);
@@ -40,7 +40,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
@@ -75,10 +75,10 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\nrf,33,20,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
-    EXPECT_TRUE(done.starts_with("v,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n")) << done;
+    EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos) << done;
     for (const char* line : {"i,WEA_REB_HUL_GRA_01_02,cb,1\n", "i,RES_WEA_REB_HUL_GRA_01_02,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,done\n");
 }
@@ -101,7 +101,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const int ship = server::NumberIn(mBase->Find(32)->Values, "constructingId");
     const std::string id = ToText(ship);
     EXPECT_NE(Say("c 31 e,60,1," + id).find("ad,busy"), std::string::npos);
-    EXPECT_NE(Wait(1000).find("v,32,cc," + id + "\n"), std::string::npos);
+    EXPECT_NE(Wait(1000).find(",|,32,cc," + id + "\n"), std::string::npos);
     EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
 
     Say("c 32 f," + id);                                // a plate more, and the gun out: only the plate costs
@@ -210,7 +210,8 @@ struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
     void Hear(std::string_view lines) {
         for (std::string_view line : Split(lines, '\n')) {
-            const auto words = Split(line, ',');
+            auto words = Split(line, ',');
+            if (words[0] == "vp") words.erase(words.begin(), words.begin() + 3), words[0] = "v";
             if (words.size() < 3) continue;
             const std::string id(words[1]);
             if (words[0] == "t" || words[0] == "n") Values[id + " type"] = words[2];
@@ -275,6 +276,9 @@ TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
             client.SendLine("vb 1");
             if (*order) client.SendLine(order);
             EXPECT_NE(client.WaitFor(answer), "") << answer << server->GetTranscript().Text();
+            client.SendLine("rfe");
+            const bool hasNews = client.WaitFor("vx\n").find(",1,|,30,uc,MOD_REB_POP_01\n") != std::string::npos;
+            EXPECT_EQ(hasNews, std::string_view(answer).starts_with("t,")) << "the player hears of it once, and late";
         }
         server->Close();
     }

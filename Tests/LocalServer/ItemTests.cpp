@@ -64,7 +64,7 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
     Say("c 30 u");
     const std::string said = Say("c 30 t,upgrade,83");
     EXPECT_NE(said.find("v,83,d\n"), said.npos) << said;
-    EXPECT_NE(said.find("aa,30,upgrade,0\nv,30,uc,MOD_REB_POP_01\n"), said.npos) << said;
+    EXPECT_NE(said.find("aa,30,upgrade,0\nvp,"), said.npos) << said;
     EXPECT_EQ(Say("c 30 t,upgrade,83"), "v,30,ad,gone\n");
 }
 

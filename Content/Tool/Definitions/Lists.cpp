@@ -5,8 +5,8 @@ namespace qd {
 
 // "Range: [rangeMax:,]": the line itself says where its value lies.
 void AddStatRecords(DefinitionBuild& build) {
-    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"hield", "Shield_Energy"}, {"rmor", "Equip_Armor"}, {"ange", "range"}, {"peed", "speed"},
-        {"ealth", "health"}, {"argo", "cargo"}, {"", "dps"}};
+    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"}, {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"},
+        {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"ass", "stat_mass"}, {"esist", "stat_resistance"}, {"", "stat_special"}};
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys()) if (key.starts_with("stats_") && !all->Exists(key)) keys.emplace_back(key);
@@ -14,12 +14,12 @@ void AddStatRecords(DefinitionBuild& build) {
         const std::string line(texts->GetRawValue(key).Text());
         const size_t start = line.find('['), end = line.find_first_of(":]", start);
         const std::string path = start == line.npos || end == line.npos || line[start + 1] == '/' ? "" : line.substr(start + 1, end - start - 1);
-        const auto icon = std::ranges::find_if(ICONS, [&](const auto& row) { return Contains(path, row.first); });
+        const auto icon = std::ranges::find_if(ICONS, [&](const auto& row) { return Contains(key + " " + path, row.first); });
         const auto record = New<ObjectContext>("StatCategoryObject");
         record->SetItem("key", key);
         record->SetItem("statString", fmt::format("[/s.{}]", key));
         record->SetItem("category", key.starts_with("stats_Stack_") ? "Stack Bonus" : "");
-        record->SetItem("icon", fmt::format("ui_icons_stats_{}", icon->second));
+        record->SetItem("icon", fmt::format("ui_icons_{}", icon->second));
         if (!path.empty()) record->SetItem("genericStatType", path);
         all->SetItem(key, record);
     }
