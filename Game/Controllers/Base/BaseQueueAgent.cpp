@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
@@ -104,22 +105,23 @@ std::string BaseQueueAgent::GetActiveQueueFromModule(const ModuleController& mod
     const auto found = std::ranges::find(QUEUES, Text(activity), &std::pair<Text, Text>::first);
     return found == std::end(QUEUES) ? activity : std::string(found->second);
 }
-// Lessons come first: each queue is explained before it is advised. What a pack of definitions doesn't have holds nothing back.
+bool BaseQueueAgent::IsMissionActive(Text id) const {
+    const auto* missions = mBase ? mBase->FindFirstObj<MissionsController>() : nullptr;
+    const Context* mission = missions ? missions->Mission(id) : nullptr;
+    return mission && MissionsController::IsMissionUnclaimed(*mission);
+}
+// Lessons come first: each queue is explained before it is advised, by a mission or what that brought.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
-    const auto isKnown = [](std::string_view tech) {
-        const Context* node = Context::Root().Exists("objects." + std::string(tech));
-        return !node || node->GetValueOrElse("cur", 0) == 1;
-    };
-    NOT_BUILT("ScriptTriggerController.IsTriggerCompleted: RF1 for building, UM1 for upgrades; missions that open them earlier");
+    static constexpr struct { Text Queue, Tech, Mission; } LESSONS[] = {
+        {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"}, {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
+        {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
+    NOT_BUILT("ScriptTriggerController.IsTriggerCompleted: RF1 for building, UM1 for upgrades");
     if (queue == BUILD_QUEUE_BUILD || queue == CTA_UPGRADE) return true;
-    if (queue == BUILD_QUEUE_RESEARCH_NAL) return isKnown("RES_HUL_REB_FLA_MET_01");
-    if (queue == BUILD_QUEUE_RESEARCH_TAL) return isKnown("RES_SHI_REB_HUL_SPE_01_01");
-    if (queue == BUILD_QUEUE_RESEARCH_WEL) return isKnown("RES_WEA_REB_HUL_SPE_01_02");
-    constexpr int CRAFTING = 20;                        // the server's flag
-    return queue == BUILD_QUEUE_CRAFTING && doors::RootView::FeatureState(CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
+    if (queue == BUILD_QUEUE_CRAFTING) return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
+    const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
+    return lesson != std::end(LESSONS) && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1 || IsMissionActive(lesson->Mission));
 }
 int BaseQueueAgent::CountIdleQueues() const {
-    constexpr int IGNORE_REPAIRYARD_DAMAGE = 16;
     int count = 0;
     for (const Text queue : BUILD_QUEUES) {
         if (!IsQueueEmpty(queue)) continue;
@@ -129,7 +131,7 @@ int BaseQueueAgent::CountIdleQueues() const {
         else if (queue == BUILD_QUEUE_SHIP_CONSTRUCTION) count += IsIdle(GetFirstModuleWithTag(TAG_SHIPFACTORY));
         else if (queue == BUILD_QUEUE_REPAIR) {
             const ModuleController* yard = GetFirstModuleWithTag(TAG_REPAIRYARD);
-            count += yard && yard->IsPowered() && (!IsDamagedOrRepairing(*yard) || doors::RootView::FeatureState(IGNORE_REPAIRYARD_DAMAGE) != 0);
+            count += yard && yard->IsPowered() && (!IsDamagedOrRepairing(*yard) || doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0);
         } else {
             const Text field = queue.substr(queue.rfind('_') + 1);
             count += IsIdle(GetLabControllerWithTechType(field)) && UnresearchedTechReadyForLabType(field);
@@ -177,8 +179,7 @@ ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
         "MIS_CON_UPG_04", "MIS_CON_UPG_05", "MIS_CON_UPG_09", "MIS_CON_UPG_07", "MIS_CON_UPG_10"};
     const auto* missions = mBase->FindFirstObj<MissionsController>();
     for (const Text id : MISSIONS) {
-        const Context* mission = missions ? missions->Mission(id) : nullptr;
-        ModuleController* target = mission && MissionsController::IsMissionUnclaimed(*mission) ? missions->FindShowModuleTargetController(id) : nullptr;
+        ModuleController* target = IsMissionActive(id) ? missions->FindShowModuleTargetController(id) : nullptr;
         if (target && IsModuleIdleOrProducing(*target) && CanAffordModule(*target)) return target;
     }
     return nullptr;

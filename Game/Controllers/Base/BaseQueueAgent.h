@@ -73,6 +73,7 @@ private:
     void OnSettingsChanged(Text key) { if (key == CLIENT_SETTING_ENABLE_CTA) LoadClientSettings(); }
     void UpdateCurrentData();
     int CountIdleQueues() const;
+    bool IsMissionActive(Text id) const;
     ModuleController* GetUpgradeMissionTarget() const;
     std::vector<Ref<ModuleController>> Modules() const;
     WeakRef<BaseController> mBase;
