@@ -28,6 +28,10 @@ void Module::UpdateController() {
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
+void Module::ShowFinished(std::string_view activity, bool isCompleted) {
+    if (isCompleted && (activity == "build" || activity == "upgrade")) FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+}
+
 // ---- Input ----
 
 bool Module::OnInputChanged(ACTION_TYPE action) {
@@ -164,10 +168,12 @@ const Banking& BankingOf(const ObjectController& mine) {
 
 void Module::RegisterForControllerEvents() {
     GridFootprint::RegisterForControllerEvents();
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
 }
 void Module::ClearControllerEvents() {
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.RemoveAll(this);
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     GridFootprint::ClearControllerEvents();
