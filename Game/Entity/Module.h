@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
 #include <optional>
 
@@ -42,7 +43,9 @@ private:
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
     void OnResourcesBanked(int amount);
+    void RenderUpdateShield();
     std::optional<Footprint> mFootprint;
+    ModuleShield mShield;
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };
 
