@@ -1,5 +1,6 @@
 // Which definitions there are of each kind, and the tables of levels.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
+#include "Game/Data/DefinitionCreation.h"
 
 namespace qd {
 
@@ -23,6 +24,28 @@ void AddStatRecords(DefinitionBuild& build) {
         if (!path.empty()) record->SetItem("genericStatType", path);
         all->SetItem(key, record);
     }
+}
+
+// By kind: "dialog.stats.Weapon", and its short form "Weapon_Key".
+void ChooseStatLists(DefinitionBuild& build) {
+    static constexpr std::pair<std::string_view, std::string_view> PARTS[] = {{"SHI_", "Shield"}, {"ARM_", "Armor"}, {"TAC_", "Boost"}, {"JMP_", "Jump"}};
+    const Context* lists = build.Root().Exists("dialog.stats");
+    const auto has = [&](const std::string& list) { return lists && !list.empty() && lists->Exists(list); };
+    build.ForObjects({}, [&](const std::string& id, Context& object) {
+        std::string list = TextIn(object, "tag");
+        if (list == "Component") {
+            const auto part = std::ranges::find_if(PARTS, [&](const auto& row) { return Contains(id, row.first); });
+            list = part == std::end(PARTS) ? "" : part->second;
+        }
+        if (!has(list)) return;
+        const auto choose = [&](std::string_view key, const std::string& wanted) { if (TextIn(object, key).empty()) object.SetItem(key, has(wanted) ? wanted : list); };
+        std::string category = TextIn(object, "hullCategory");
+        if (!category.empty()) category[0] = static_cast<char>(std::toupper(category[0]));
+        choose("stats", list);
+        choose("keyStats", list + "_Key");
+        choose("commonStats", fmt::format("{}{}_Common", list, category));
+        if (IsModuleTag(list) && !object.GetRawValue("upgradeStats")) object.SetItem("upgradeStats", ">!/dialog.stats." + list);
+    });
 }
 
 void FillLists(DefinitionBuild& build) {
