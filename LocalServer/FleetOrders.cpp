@@ -80,6 +80,26 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     UndoRepair(base, yard, work);
 }
 
+// ---- Going out and coming home ----
+
+const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
+    const Words order = Split(values[0], ',');          // "lf,FLEET": what it shall do first waits for the maps
+    if (order.size() < 2 || order[0] != "lf") return "unknown";
+    BaseObject* fleet = FleetIn(base, order[1]);
+    if (!fleet) return "gone";
+    if (!IsAtHome(*fleet)) return "out";
+    if (NumberIn(fleet->Values, "launch") != 1) return "whole";
+    base.Set(*fleet, "state", "deployed");
+    base.Set(*fleet, "launch", 0);
+    return nullptr;
+}
+const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
+    if (TextIn(fleet.Values, "state") != "deployed") return "over";
+    base.Set(fleet, "state", "ready");
+    TellFleet(base, fleet);
+    return nullptr;
+}
+
 // ---- Names ----
 
 size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
@@ -142,6 +162,7 @@ const char* Assign(BaseChange& base, BaseObject& commander, const Words& values)
 constexpr Order FLEET_ORDERS[] = {
     {"Fleet", "fn", 1, &SetFormation}, {"FleetCommander", "af", 1, &Assign},
     {"RepairYard", "e", 3, &PutShip}, {"RepairYard", "f", 1, &Repair}, {"Fleet", "v", 2, &NameFleet}, {"", "qn", 1, &AskName}, {"", "cn", 1, &NamePlayer},
+    {"", "ry", 1, &Launch}, {"Fleet", "rc", 0, &Recall},
 };
 constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 

@@ -1,4 +1,5 @@
 #include "Content/Tool/ContentBuilder.h"
+#include "Content/Tool/Pictures.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Images/Image.h"
 #include <librsvg/rsvg.h>
@@ -62,7 +63,11 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
             pixel[3] = static_cast<uint8_t>(alpha);
         }
     }
-    return WritePng(image);
+    // A whole screen is a photo in all but its name: readers look into the file.
+    constexpr size_t LARGE = 1 << 22;                   // bytes
+    bool isPhoto = image.Pixels.size() >= LARGE;
+    for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;
+    return isPhoto ? WriteJpeg(image) : WritePng(image);
 }
 
 }  // namespace qd

@@ -40,7 +40,7 @@ public:
     };
     struct ModuleStateStruct {
         DESCRIBED_RECORD(ModuleStateStruct)
-        FIELD(std::string, State);
+        FIELD(std::string, State);                      // several with blanks between them
         FIELD(std::vector<std::string>, Buttons);
         FIELD(std::vector<DynamicButton>, DynamicButtons);
         FIELD(std::vector<InfoStruct>, Info);
@@ -50,7 +50,7 @@ public:
     };
     struct ModuleContextStruct {
         DESCRIBED_RECORD(ModuleContextStruct)
-        FIELD(std::string, Name);                       // the tag
+        FIELD(std::string, Name);                       // the tag, or several
         FIELD(std::string, Title);
         FIELD(std::string, Level);
         FIELD(std::vector<ModuleStateStruct>, States);

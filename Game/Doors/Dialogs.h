@@ -5,11 +5,14 @@
 // Dialogs that those below open or ask.
 namespace qd::doors::Dialogs {
 
-// For the process of the object at this place of the tree.
+// For the process of the object at this place of the tree. False when the player has no time tokens for it.
 enum class IfItCosts { ONLY, ANYWAY };
-inline Slot<void(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTokensUsageDialog;
+inline Slot<bool(std::string_view contextPath, IfItCosts ifItCosts)> SpawnTimeTokensUsageDialog;
 // Whether the player wants that dialog once a new module of this type is being built. The answer is yes once.
 inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued;
+
+// Explains a stat of the item at that place. What the item is compared with may be empty.
+inline Slot<void(std::string_view infoPath, std::string_view stat, std::string_view otherPath)> ShowStatInfo;
 
 inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news
 inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Session/ClickLog.h"
+#include "Game/Session/ContextMenu.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
@@ -35,6 +36,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     NOT_BUILT("FleetManager.UpdateMetaConnections");
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
+    Add<ContextMenu>(Get<BaseController>());
 }
 
 }  // namespace qd

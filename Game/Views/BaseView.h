@@ -14,6 +14,7 @@ public:
     void Dispose() override;
     bool IsLoaded() const override { return mPage != nullptr && GameView::IsLoaded(); }
     void ShowSceneObjects(bool show) override;
+    void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
     void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
     void OnModuleTapped(ControlledEntity& module) override { SetContextMenuTarget(module); }

@@ -16,7 +16,7 @@ WorkResult LocateModuleWorker::DoWork() {
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);
-    view->SetSelectedEntity(entity);
+    if (!entity->IsSelected()) view->SetContextMenuTarget(*entity);
     return WorkResult::Completed;
 }
 void LocateModule(std::string_view moduleId) {

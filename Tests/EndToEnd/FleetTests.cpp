@@ -3,7 +3,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -59,6 +62,42 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
 
     doors::RootView::BaseComms()->Recycle(ship->Id());
     EXPECT_TRUE(game.RunUntil([&] { return fleet->GetFleetShips().at(1)->ShipType() == "EmptyHull"; })) << game.Log.Lines();
+}
+
+TEST(Fleets, AModuleIsFittedOut) {
+    const std::string shield = "SHI_REB_HUL_SPE_01_01";
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change([](server::Rules&, server::World& world) {
+        const std::string research = "RES_SHI_REB_HUL_SPE_01_01";
+        for (const auto& player : world.Players()) {
+            std::erase_if(player->Base.Types, [&](const auto& type) { return type.first == research; });
+            player->Base.Types.emplace_back(research, server::Properties{{"cur", 1}});
+        }
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("i," + shield + ",cb,1\n"); });
+    const Ref<BaseController> base = doors::RootView::Base();
+    ASSERT_TRUE(game.RunUntil([&] { return Context::Root().GetValueOrElse("objects." + shield + ".cb", 0) == 1; }));
+    const Ref<OutpostController> bridge = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST);
+    bridge->EditModule();
+    const auto design = [&] { return base->FindFirstObj<EditModuleController>(); };
+    ASSERT_TRUE(game.RunUntil([&] { return design() && design()->IsTypeReady(); })) << game.Log.Lines();
+    EXPECT_TRUE(design()->EquipToModule(design()->Id(), "HI_01", shield));
+    ASSERT_TRUE(game.RunUntil([&] { return design()->CreateEquipmentTally().contains(shield); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return design()->Node().GetValueOrElse("cost.Ore.cost", 0) == 90; }));
+    design()->RefitModule(true);
+    EXPECT_TRUE(game.RunUntil([&] { return bridge->CreateEquipmentTally().contains(shield); })) << game.Log.Lines();
+}
+
+TEST(Fleets, AFleetGoesOutAndComesHome) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
+    EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(FleetLaunch::WhyNot(fleet.Get()));
+    EXPECT_TRUE(game.RunUntil([&] { return !fleet->IsDocked(); })) << game.Log.Lines();
+    fleet->RecallFleet();
+    EXPECT_TRUE(game.RunUntil([&] { return fleet->IsDocked() && fleet->CanLaunch(); })) << game.Log.Lines();
 }
 
 }  // namespace qd

@@ -43,14 +43,14 @@ static std::string LastName(std::string_view name) {
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles and scripts
     "Services::CombatConnection", "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
-    // fleets and the context menu
-    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet", "ScrollCamera::OnBackgroundRelease",
+    // fleets
+    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
     "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     // dialogs
-    "doors::Popups::IsBlitzOpen", "doors::Dialogs::SpawnTimeTokensUsageDialog", "doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued",
+    "doors::Popups::IsBlitzOpen", "doors::Dialogs::SpawnTimeTokensUsageDialog", "doors::Dialogs::ShowStatInfo", "doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued",
     "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself
 };
 // The managers of the whole program, those that are made by `Singleton`.

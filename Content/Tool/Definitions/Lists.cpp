@@ -6,8 +6,8 @@ namespace qd {
 
 // "Range: [rangeMax:,]": the line itself says where its value lies.
 void AddStatRecords(DefinitionBuild& build) {
-    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"hield", "Shield_Energy"}, {"rmor", "Equip_Armor"}, {"ange", "range"}, {"peed", "speed"},
-        {"ealth", "health"}, {"argo", "cargo"}, {"", "dps"}};
+    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"}, {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"},
+        {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"ass", "stat_mass"}, {"esist", "stat_resistance"}, {"", "stat_special"}};
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys()) if (key.starts_with("stats_") && !all->Exists(key)) keys.emplace_back(key);
@@ -15,36 +15,28 @@ void AddStatRecords(DefinitionBuild& build) {
         const std::string line(texts->GetRawValue(key).Text());
         const size_t start = line.find('['), end = line.find_first_of(":]", start);
         const std::string path = start == line.npos || end == line.npos || line[start + 1] == '/' ? "" : line.substr(start + 1, end - start - 1);
-        const auto icon = std::ranges::find_if(ICONS, [&](const auto& row) { return Contains(path, row.first); });
+        const auto icon = std::ranges::find_if(ICONS, [&](const auto& row) { return Contains(key + " " + path, row.first); });
         const auto record = New<ObjectContext>("StatCategoryObject");
         record->SetItem("key", key);
         record->SetItem("statString", fmt::format("[/s.{}]", key));
         record->SetItem("category", key.starts_with("stats_Stack_") ? "Stack Bonus" : "");
-        record->SetItem("icon", fmt::format("ui_icons_stats_{}", icon->second));
+        record->SetItem("icon", fmt::format("ui_icons_{}", icon->second));
         if (!path.empty()) record->SetItem("genericStatType", path);
         all->SetItem(key, record);
     }
 }
 
-// By kind: "dialog.stats.Weapon", and its short form "Weapon_Key".
+// Who names a short list of stats has all of them as the long one; hulls have a line for their class.
 void ChooseStatLists(DefinitionBuild& build) {
-    static constexpr std::pair<std::string_view, std::string_view> PARTS[] = {{"SHI_", "Shield"}, {"ARM_", "Armor"}, {"TAC_", "Boost"}, {"JMP_", "Jump"}};
-    const Context* lists = build.Root().Exists("dialog.stats");
-    const auto has = [&](const std::string& list) { return lists && !list.empty() && lists->Exists(list); };
-    build.ForObjects({}, [&](const std::string& id, Context& object) {
-        std::string list = TextIn(object, "tag");
-        if (list == "Component") {
-            const auto part = std::ranges::find_if(PARTS, [&](const auto& row) { return Contains(id, row.first); });
-            list = part == std::end(PARTS) ? "" : part->second;
-        }
-        if (!has(list)) return;
-        const auto choose = [&](std::string_view key, const std::string& wanted) { if (TextIn(object, key).empty()) object.SetItem(key, has(wanted) ? wanted : list); };
+    build.ForObjects({}, [&](const std::string&, Context& object) {
+        const std::string list = TextIn(object, "keyStats");
+        if (list.empty()) return;
         std::string category = TextIn(object, "hullCategory");
         if (!category.empty()) category[0] = static_cast<char>(std::toupper(category[0]));
-        choose("stats", list);
-        choose("keyStats", list + "_Key");
-        choose("commonStats", fmt::format("{}{}_Common", list, category));
-        if (IsModuleTag(list) && !object.GetRawValue("upgradeStats")) object.SetItem("upgradeStats", ">!/dialog.stats." + list);
+        const std::string common = fmt::format("{}{}_Common", list, category);
+        if (TextIn(object, "stats").empty()) object.SetItem("stats", list);
+        if (TextIn(object, "commonStats").empty()) object.SetItem("commonStats", build.Root().Exists("dialog.stats." + common) ? common : list);
+        if (IsModuleTag(TextIn(object, "tag")) && !object.GetRawValue("upgradeStats")) object.SetItem("upgradeStats", ">!/dialog.stats." + list);
     });
 }
 

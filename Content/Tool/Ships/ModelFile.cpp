@@ -22,13 +22,14 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     Vector3 low(1e9f), high(-1e9f);
     const auto byte = [](float value) { return static_cast<uint8_t>(glm::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     const auto share = [](float value, float most) { return std::lround(glm::clamp(value, -1.0f, 1.0f) * most); };
-    const auto fine = [&](float value) { return static_cast<int16_t>(share(value, 32767)); };
+    const auto fine = [&](float value) { return static_cast<int16_t>(share(value, 511) * 64); };          // finer steps only take room
+    const auto step = [](float value, float steps) { return std::round(value * steps) / steps; };
     const auto rough = [&](float value) { return static_cast<int8_t>(share(value, 127)); };
     for (const Corner& corner : ship.Hull) {
-        const Vector3 p = Turned(corner.Position), n = Turned(corner.Normal), t = Turned(Vector3(corner.Tangent));
+        const Vector3 place = Turned(corner.Position), p(step(place.x, 1024), step(place.y, 1024), step(place.z, 1024)), n = Turned(corner.Normal), t = Turned(Vector3(corner.Tangent));
         low = glm::min(low, p), high = glm::max(high, p);
         const Vector4 sun = PackedSun(corner);
-        const Vertex vertex{{p.x, p.y, p.z}, {fine(n.x), fine(n.y), fine(n.z), 0}, {rough(t.x), rough(t.y), rough(t.z), rough(corner.Tangent.w)}, {corner.Uv.x, corner.Uv.y},
+        const Vertex vertex{{p.x, p.y, p.z}, {fine(n.x), fine(n.y), fine(n.z), 0}, {rough(t.x), rough(t.y), rough(t.z), rough(corner.Tangent.w)}, {step(corner.Uv.x, 8192), step(corner.Uv.y, 8192)},
                             {byte(corner.Paint.x), byte(corner.Paint.y), byte(corner.Paint.z), byte(corner.Light)},
                             {static_cast<uint8_t>(sun.x), static_cast<uint8_t>(sun.y), static_cast<uint8_t>(sun.z), static_cast<uint8_t>(sun.w)},
                             {static_cast<uint8_t>(corner.Turret), 0, 0, 0}, {255, 0, 0, 0}};

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction";
 
-constexpr const char* VERSION = "2";                     // of what recipes become: another one makes all ships anew
+constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
 

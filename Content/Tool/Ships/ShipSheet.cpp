@@ -1,4 +1,5 @@
 #include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/Pictures.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
@@ -234,7 +235,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         bool IsPlan;                                    // drawn as light, for blueprints
     };
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true}, {"_miniicon", 96, 72, false}};
-    constexpr std::string_view VERSION = "3";           // another one draws all anew
+    constexpr std::string_view VERSION = "4";           // another one draws all anew
     const std::string marks = builtFolder + ".ships";        // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
@@ -268,7 +269,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             stage->Add(ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);      // room for its flames
             world.RunFrame();
             std::string sprite = "ship_" + name + icon.Ending;          // "ship/rebel/cruiser" with other dividers
-            if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", WritePng(WithPlainColors(target->ReadPixels())), &problem)) ++count;
+            if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", WriteSmallPng(WithPlainColors(target->ReadPixels())), &problem)) ++count;
             else problems.push_back(problem);
             stage->Clear();
         }

@@ -61,15 +61,13 @@ void BaseFleetController::OnPropertySet(Text name, const Value& value) {
 
 std::string BaseFleetController::GetState() const { return CurrentContext() ? Node().GetValueOrElse("state", "") : std::string(); }
 
-bool BaseFleetController::IsOverweight() {
+bool BaseFleetController::IsOverweight() const {
     float mass = 0, most = 0;
-    if (!CurrentContext() || !Node().TryGetValue("mass", mass) || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most) return true;
-    return mIsOverweight = false;
+    return !CurrentContext() || !Node().TryGetValue("mass", mass) || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most;
 }
 void BaseFleetController::ResponseOnMass() {
-    if (OnOverweight.IsEmpty() || mIsOverweight || !IsOverweight()) return;
-    mIsOverweight = true;
-    OnOverweight.Raise();
+    if (!IsOverweight()) mIsOverweight = false;
+    else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
 }
 void BaseFleetController::SetMetaId(int mapId) {
     if (std::exchange(mMetaId, mapId) != mapId) OnMetaId.Raise(mapId);

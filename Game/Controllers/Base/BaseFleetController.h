@@ -32,7 +32,7 @@ public:
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    bool IsOverweight();                                // for the repair yard; also while nobody knows how much that takes
+    bool IsOverweight() const;                          // for the repair yard; also while nobody knows how much that takes
     int Level() const { return mLevel; }
     int MetaId() const { return mMetaId; }              // the map where it is; 0 for none
     void SetMetaId(int mapId);

@@ -69,7 +69,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");
     NOT_BUILT("BlitzController", "Blitz");
-    NOT_BUILT("TLCEventController", "TLCEvent");
+    NOT_BUILT("TLCEventController", "TLCEvent");        // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
     NOT_BUILT("ZezuRoduController", "ZezuRodu");
     NOT_BUILT("ScriptTriggerController", "ScriptTriggerSystem");

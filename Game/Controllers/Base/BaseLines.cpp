@@ -68,7 +68,10 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) { NOT_BUILT("CommunityNewsFeedSe
 // ---- Boxes: what was opened, as ids or as a number ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, Text items) {
-    NOT_BUILT("MysteryBoxController: those that are empty now go");
+    for (const Text id : Split(opened, ';')) {          // those that are empty now go
+        const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
+        if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
+    }
     const auto count = [](Text ids) { return ids.empty() ? 0 : static_cast<int>(Split(ids, ';').size()); };
     int failures = 0;
     if (!FromText(failed, failures)) failures = count(failed);

@@ -20,12 +20,7 @@ EditHullController::~EditHullController() = default;
 void EditHullController::Init() {
     BaseShipController::Init();
     for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);  // those of the original
-    Write({{"resCost", 1}, {"cb", 0}});
-    for (const Text resource : BaseNames::RESOURCE_TYPES_ALL) {
-        const std::string cost = "cost." + std::string(resource);
-        Write({{cost + ".cost", 0}, {cost + ".resource", ">/instances.base." + std::string(resource)}});
-    }
-    Node().SetItem("fullCost.Time.cost", -1);
+    mSession.WriteCosts();
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     SetAsHull();
 }
@@ -46,9 +41,6 @@ void EditHullController::ResponseOnReady(Text kind) {
         if (Node().GetValueOrElse(std::string(prefix) + ".Time.cost", -1) > 0) mPrices.back()->Adjust();
     }
     Controller()->OnNewEditHull.Raise(Id());
-}
-void EditHullController::ResponseOnCostReset(LineSubject, std::optional<Text> path) {
-    if (path) Write({{std::string(*path) + ".cost.Time.cost", -1}, {std::string(*path) + ".fullCost.Time.cost", -1}});
 }
 void EditHullController::OnPropertySet(Text name, const Value& value) {
     BaseShipController::OnPropertySet(name, value);
@@ -133,13 +125,6 @@ void EditHullController::OnEquipWarningPopupCheck(Text button, Text slotId, Text
 void EditHullController::BuildShip(bool isInstant) {
     mSession.GiveBack();
     Comms()->Accept(Id(), isInstant);
-    Dispose();
-}
-void EditHullController::Cancel() {
-    const Ref<BaseGatewayConnection> comms = Comms();
-    if (!comms) return;
-    mSession.End();
-    comms->Cancel(Id());
     Dispose();
 }
 

@@ -36,7 +36,7 @@ public:
     // False when the player is asked first. One of the calls follows in any case.
     bool EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
     void BuildShip(bool isInstant);
-    void Cancel();
+    void Cancel() { mSession.Cancel(); }
 
     Event<> OnTokensChanged;
 protected:
@@ -46,7 +46,7 @@ private:
     void ResponseOnReady(Text kind);
     void ResponseOnNewDesign() { ResponseOnReady("eh"); }
     void ResponseOnRefit() { ResponseOnReady("rh"); }
-    void ResponseOnCostReset(LineSubject, std::optional<Text> path);
+    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
     void OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 

@@ -16,16 +16,12 @@ EditModuleController::~EditModuleController() = default;
 void EditModuleController::Init() {
     ModuleController::Init();
     Node().ClearData("type");                           // that of the module
-    Write({{"resCost", 1}, {"cb", 0}, {"changed", 0}, {"shieldslots", 0}, {"weapslots", 0}});
+    Write({{"changed", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat : {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
         const std::string name(stat);
         Write({{name + "_var", 0}, {name + "_neg", 0}, {name + "_delta", 0}, {name + "_default", 1}});
     }
-    for (const Text resource : BaseNames::RESOURCE_TYPES_ALL) {
-        const std::string cost = "cost." + std::string(resource);
-        Write({{cost + ".cost", 0}, {cost + ".resource", ">/instances.base." + std::string(resource)}});
-    }
-    Node().SetItem("fullCost.Time.cost", -1);
+    mSession.WriteCosts();
     for (const Text prefix : {"cost", "fullCost"}) mPrices.push_back(New<ModifiedPrice>(Node(), prefix, "concomp"));
 }
 void EditModuleController::Dispose() {
@@ -36,9 +32,6 @@ void EditModuleController::Dispose() {
 }
 
 void EditModuleController::ResponseOnReady() { Controller()->OnNewEditModule.Raise(*this); }
-void EditModuleController::ResponseOnCostReset(LineSubject, std::optional<Text> path) {
-    if (path) Write({{std::string(*path) + ".cost.Time.cost", -1}, {std::string(*path) + ".fullCost.Time.cost", -1}});
-}
 void EditModuleController::ResponseOnEdit() {
     if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original())) mSession.RememberTally(module->CreateEquipmentTally());
     mSession.Borrow(EquipedComponents());
@@ -74,13 +67,6 @@ bool EditModuleController::CanEquipItem(Text itemType) const { return ModuleCont
 
 void EditModuleController::RefitModule(bool instant) {
     ModuleController::RefitModule(instant);
-    Dispose();
-}
-void EditModuleController::Cancel() {
-    const Ref<BaseGatewayConnection> comms = Comms();
-    if (!comms) return;
-    mSession.End();
-    comms->Cancel(Id());
     Dispose();
 }
 

@@ -23,7 +23,7 @@ public:
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }       // components that use an item
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
-    void Cancel();
+    void Cancel() { mSession.Cancel(); }
 
     Event<> OnTypeReady, OnOverweight, OnTokensChanged;
 protected:
@@ -32,7 +32,7 @@ protected:
 private:
     static const LineTable<EditModuleController> EVENTS;
     void ResponseOnReady();
-    void ResponseOnCostReset(LineSubject, std::optional<Text> path);
+    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
 
     EditSession mSession{*this};

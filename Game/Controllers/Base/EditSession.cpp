@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/EditSession.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
@@ -8,6 +9,20 @@ namespace qd {
 BaseObjectController* EditSession::Original() const {
     const Ref<BaseController> base = mDesign.Controller();
     return base && mDesign.CurrentContext() ? base->FindObj<BaseObjectController>(mDesign.Node().GetValueOrElse("_inherits.Id", "-1")) : nullptr;
+}
+
+// ---- Price ----
+
+void EditSession::WriteCosts() {
+    mDesign.Write({{"resCost", 1}, {"cb", 0}});
+    for (const Text resource : BaseNames::RESOURCE_TYPES_ALL) {
+        const std::string cost = "cost." + std::string(resource);
+        mDesign.Write({{cost + ".cost", 0}, {cost + ".resource", ">/instances.base." + std::string(resource)}});
+    }
+    mDesign.Write({{"fullCost.Time.cost", -1}});
+}
+void EditSession::ForgetTimes(std::optional<Text> path) {
+    if (path) mDesign.Write({{std::string(*path) + ".cost.Time.cost", -1}, {std::string(*path) + ".fullCost.Time.cost", -1}});
 }
 
 // ---- Items ----
@@ -72,6 +87,13 @@ void EditSession::End() {
     GiveBack();
     ReleaseTokens();
     mHasEnded = true;
+}
+void EditSession::Cancel() {
+    const Ref<BaseGatewayConnection> comms = mDesign.Comms();
+    if (!comms) return;
+    End();
+    comms->Cancel(mDesign.Id());
+    mDesign.Dispose();
 }
 
 }  // namespace qd

@@ -1,19 +1,25 @@
 #pragma once
 #include "Game/Controllers/Base/Components.h"
 #include <map>
+#include <optional>
 
 namespace qd {
 
 class BaseObjectController;
 class ConsumableController;
 
-// What an unsaved design of a ship or a module uses of the player's things: items, which are marked as used; and the persistent
-// pieces of the original, which only the design holds meanwhile.
+// What unsaved designs of ships and of modules have in common: what they cost, and what they use of the player's things. Items are
+// marked as used; the persistent pieces of the original are only the design's meanwhile.
 class EditSession {
     using Text = std::string_view;
 public:
     explicit EditSession(BaseObjectController& design) : mDesign(design) {}
     BaseObjectController* Original() const;             // null once it is gone
+
+    // ---- Price ----
+
+    void WriteCosts();                                  // of a new design: none yet
+    void ForgetTimes(std::optional<Text> path);         // of a part of the design, until the server says them again
 
     // ---- Items: ids between semicolons, as the server says them ----
 
@@ -32,6 +38,7 @@ public:
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
     void End();                                         // nothing is used any more, and nothing will be
+    void Cancel();                                      // the player leaves the design: it ends on both sides
 private:
     void Use(const std::vector<std::string>& components, int step);
     BaseObjectController& mDesign;

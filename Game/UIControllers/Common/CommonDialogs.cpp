@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/GenericInputStringPopupController.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Events/DialogList.h"
 
 namespace qd {
@@ -9,6 +10,7 @@ static const DialogRow COMMON_DIALOGS[] = {
     {"ErrorPopup_", 40, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, ErrorPopupInitData>},
     {"ErrorPopup_", 35, 0, "UIAssets/Templates/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
     {"GenericInputStringPopup", 1, 10, "UIAssets/Templates/GenericComponents/GenericInputStringPopupDialog.template", &DialogList::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
+    {"SpendConfirmation", 30, 5, "GameAssets/UI/Templates/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template", &RegisterSpendConfirmation},
 };
 static const DialogList COMMON(COMMON_DIALOGS);
 

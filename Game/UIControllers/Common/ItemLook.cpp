@@ -41,7 +41,8 @@ void ItemLook::UpdateValue(Context& context) {
 }
 
 void StateMark::UpdateValue(Context& context) {
-    const std::string state = context.GetValueOrElse(m_State, std::string_view()), name = "state." + state;
+    int owned = 0;
+    const std::string state = context.TryGetValue(m_State, owned) ? owned > 0 ? "done" : "locked" : context.GetValueOrElse(m_State, std::string_view()), name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
         m_Icon->SetWidth(state.empty() ? 0 : mWidth);   // what stands beside it moves up

@@ -24,7 +24,8 @@ private:
     std::vector<float> mAlphas;
 };
 
-// A word and an icon for "locked", "available", "running" or "done". The theme has a colour and an icon "state.NAME" for each.
+// A word and an icon for "locked", "available", "running" or "done". The theme has a colour and an icon "state.NAME" for each. A number
+// is how many the player has: "done" from one on.
 class StateMark : public ContextBindComponent {
     DESCRIBED(StateMark, ContextBindComponent)
 public:

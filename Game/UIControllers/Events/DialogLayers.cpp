@@ -37,7 +37,6 @@ const DialogList* DialogList::sFirst = nullptr;
 // Still to be built. Whoever builds one moves its row to the list of its family, with the function.
 [[maybe_unused]] static const DialogRow WAITING[] = {
     {"FWRet", 35, 10, "UIAssets/Templates/FWRetention/FWRetDialog.template", nullptr},
-    {"SpendConfirmation", 30, 5, "GameAssets/UI/Templates/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template", nullptr},
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
     {"FleetBonuses", 35, 10, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-Dialog.template", nullptr},
     {"FleetBonusInfo", 35, 5, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-InfoPopup.template", nullptr},

@@ -3,6 +3,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Slider.h"
+#include "Platform/Widgets/Theme.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -119,6 +120,20 @@ TEST(SharedParts, AnswerTheHand) {
 }
 
 // On a small, a common and a very wide screen.
+// An item's stats beside the ones that it would replace, and what it needs.
+TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
+    DialogStage stage(1280, 800);
+    stage.Show("Samples/Items");
+    const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage a second");
+    EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
+    EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
+    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+6s") << "a longer repair";
+    EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("badLight"));
+    EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
+    ExpectPicture("items");
+}
+
 TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
         {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},

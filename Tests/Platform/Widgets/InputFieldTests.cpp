@@ -106,6 +106,11 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
         EXPECT_EQ(mField->GetValue(), row.Value);
         EXPECT_EQ(Application::Clipboard(), row.Clipboard);
     }
+    mField->SetValue("kept");
+    mField->SelectAll();
+    mStage.Hand.AddKeyEvent({.Key = 1000, .HasShift = true});           // which types nothing
+    mStage.Frame();
+    EXPECT_EQ(mField->GetValue(), "kept");
     mField->SetPassword(true);
     mField->SetValue("secret");
     mField->SelectAll();

@@ -1,8 +1,12 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd {
@@ -18,6 +22,7 @@ static std::string MenuTagFor(std::string_view value, std::initializer_list<std:
 void ProductionModuleController::Init() {
     ModuleController::Init();
     if (!Node().Exists("prod")) ProgressProcess::WriteDefaultData(*Node().Get("prod"));
+    OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
 }
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
     {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},                 // "v,ID,b,AMOUNT"
@@ -28,7 +33,36 @@ std::string ProductionModuleController::GetContextMenuTag() const {
     const std::string produces = CurrentContext() ? Node().GetValueOrElse("type.produces", "") : std::string();
     return MenuTagFor(produces, {{"Ore", "Bank_Ore"}, {"Rads", "Bank_Helium3"}}, "Production");
 }
-void ProductionModuleController::OnProductionChanged(bool isActive) { NOT_BUILT("ProductionModuleController.UpdateMiningArm", isActive); }
+void ProductionModuleController::OnInitialBaseDataLoaded() {
+    FindDeposit();
+    ModuleController::OnInitialBaseDataLoaded();
+}
+// The first deposit that shares a side with its cell.
+void ProductionModuleController::UpdateMiningArm(bool isActive) {
+    static constexpr struct { float X, Y; MiningArmDirection Direction; } SIDES[] = {{0, 1, MiningArmDirection::LeftTop},
+        {0, -1, MiningArmDirection::RightBottom}, {-1, 0, MiningArmDirection::RightTop}, {1, 0, MiningArmDirection::LeftBottom}};
+    const auto cellOf = [](const IGridPositionableController& object) { return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y)); };
+    if (const Ref<BonusNodeController> last = mDeposit.Hold()) last->OnDisposed.Remove<&ProductionModuleController::FindDeposit>(this);
+    mDeposit = nullptr;
+    auto direction = MiningArmDirection::None;
+    const Ref<BaseController> base = Controller();
+    if (!base || IsDisposed()) return;
+    const Ref<BonusNodeController> deposit = base->FindObj<BonusNodeController>([&](const BonusNodeController& node) {
+        const Vector2 way = cellOf(node) - cellOf(*this);
+        const auto side = std::ranges::find_if(SIDES, [&](const auto& one) { return way == Vector2(one.X, one.Y); });
+        if (node.IsDisposed() || side == std::end(SIDES)) return false;
+        direction = side->Direction;
+        return true;
+    });
+    if (deposit) {
+        mDeposit = deposit.Get();
+        deposit->OnDisposed.Add<&ProductionModuleController::FindDeposit>(this);
+    }
+    const bool isSame = direction == mMiningArmDirection && isActive == mMiningArmActive;
+    mMiningArmDirection = direction;
+    mMiningArmActive = isActive;
+    if (!isSame) OnMiningArmDirectionChanged.Raise(direction, isActive);
+}
 
 // ---- Gold mine ----
 
@@ -119,6 +153,12 @@ std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacement
     if (const Ref<BaseController> base = Controller())
         for (const auto& factory : base->FindAllObjectsOf<ShipFactoryController>()) factories.push_back(factory.Get());
     return factories;
+}
+bool WorkshopController::CanOpenCrafting() { return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0; }
+WorkshopController::OPEN_TO_TAB WorkshopController::DetermineWorkshopTab(std::string_view invCategory) {
+    if (invCategory.empty()) return OPEN_TO_TAB::CRAFTING;
+    if (invCategory == "TimeToken" && doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0) return OPEN_TO_TAB::TIME_TOKENS;
+    return ConsumableController::IsCraftingMaterial(invCategory) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY;
 }
 
 }  // namespace qd

@@ -4,16 +4,31 @@
 
 namespace qd {
 
+class BonusNodeController;
+
+// Where a mine reaches to a deposit beside it.
+enum class MiningArmDirection { None = -1, LeftBottom, LeftTop, RightBottom, RightTop };
+
 class ProductionModuleController : public ModuleController {
 public:
     void Init() override;
+    void OnInitialBaseDataLoaded() override;
     bool DispatchEvent(Tokens line) override;
     std::string GetContextMenuTag() const override;     // "Bank_Ore"
-    void OnProductionChanged(bool isActive) override;
+    void OnProductionChanged(bool isActive) override { UpdateMiningArm(isActive); }
+
+    MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
+    bool MiningArmActive() const { return mMiningArmActive; }
+    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;    // or whether it works
     Event<int> OnResourcesBanked;
 private:
+    void UpdateMiningArm(bool isActive);
+    void FindDeposit() { UpdateMiningArm(mMiningArmActive); }
     void ResponseOnBanked(LineSubject, int amount) { OnResourcesBanked.Raise(amount); }
     static const LineTable<ProductionModuleController> EVENTS;
+    WeakRef<BonusNodeController> mDeposit;
+    MiningArmDirection mMiningArmDirection = MiningArmDirection::None;
+    bool mMiningArmActive = false;
 };
 
 // Its levels are paid with points that its gold brings.
@@ -55,9 +70,12 @@ public:
 
 class WorkshopController : public ModuleController {
 public:
+    enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
+    static bool CanOpenCrafting();                      // the server has released it
+    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);          // where such items are
 };
 
 }  // namespace qd

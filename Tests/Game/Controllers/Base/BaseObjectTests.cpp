@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/TimedEncounters.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -11,6 +12,12 @@ struct BaseObjectTest : BaseTest {
         Base->SetDefaultType<BaseGridPositionableController>();
     }
     static int Tally(const char* path) { return Context::Root().GetValueOrElse(std::string("objectCount.") + path, 0); }
+};
+
+struct Raid : BaseObjectController {
+    bool IsActive() const { return Node().GetValueOrElse("active", 0) == 1; }
+    bool EventAnnounced() const { return Node().GetValueOrElse("announced", 0) == 1; }
+    bool ShopClosed() const { return Node().GetValueOrElse("closed", 0) == 1; }
 };
 
 }  // namespace
@@ -43,6 +50,19 @@ TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));
     EXPECT_FALSE(Base->DispatchToObject("2", Split("q,2", ',')));
     EXPECT_FALSE(Base->DispatchToObject("9", Split("p,9,1,1", ',')));
+}
+
+TEST_F(BaseObjectTest, ATimedEventIsFoundWhileItRuns) {
+    Base->Register<Raid>("Raid");
+    Define("Raid1", {{"tag", "Raid"}});
+    for (const char* id : {"1", "2", "3"}) Make<Raid>(id, "Raid1").Write({{"active", *id > '1' ? 1 : 0}, {"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
+    const auto isThird = [](const Raid& raid) { return raid.Id() == "3"; };
+    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base)->Id(), "2");
+    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base, isThird)->Id(), "3");
+    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "2") << "the shop of the first one has closed";
+    EXPECT_EQ(TimedEncounters::AllActive<Raid>(*Base).size(), 2);
+    Base->FindObj("3")->Node().SetItem("active", 0);
+    EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base, isThird), nullptr);
 }
 
 }  // namespace qd

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/FleetCommanderController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/CostModifier.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -169,6 +170,35 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
     fleet.RepairFleet("31", true);
     Get<FleetCommanderController>("80").AssignFleet("0");
     EXPECT_EQ(TakeOrders(), "c 31 e,60,2,50\nc 31 f,60,1\nc 80 af,0\n");
+}
+
+// What keeps a fleet at home is told in one order; only the order to go is heard by the player and the server.
+TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
+    using enum FleetLaunch::Obstacle;
+    Define("RepairYardA", {{"tag", "RepairYard"}});
+    TellAll({"t,31,RepairYardA", "t,50,HullA", "e,60,0,50"});
+    const auto& fleet = Get<BaseFleetController>("60");
+    TakeOrders();
+    const auto expect = [&](FleetLaunch::Obstacle obstacle, const std::string& id, const std::string& key, const auto& mended) {
+        EXPECT_EQ(FleetLaunch::WhyNot(&fleet), obstacle);
+        EXPECT_FALSE(FleetLaunch::LaunchFleet(&fleet));
+        Set(id, key, mended);
+    };
+    Set("60", "state", "empty");
+    Set("60", "mass", 20);
+    Set("31", "maxFleetMass", 10);
+    Set("31", "powered", 0);
+    Set("31", "health", 0.5f);
+    expect(EMPTY, "60", "state", "repairing");
+    expect(REPAIRING, "60", "state", "ready");
+    expect(OVERWEIGHT, "60", "mass", 10);
+    expect(NOT_READY, "60", "launch", 1);
+    expect(YARD_UNPOWERED, "31", "powered", 1);
+    expect(YARD_DAMAGED, "31", "health", 1.f);
+    EXPECT_EQ(TakeOrders(), "");
+    EXPECT_TRUE(FleetLaunch::LaunchFleet(&fleet) && FleetLaunch::LaunchFleetForTLC(&fleet, "77"));
+    EXPECT_EQ(TakeOrders(), "ry lf,60\nc 77 tlcbr,60\n");
+    EXPECT_EQ(FleetLaunch::WhyNot(nullptr), GONE);
 }
 
 // Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.

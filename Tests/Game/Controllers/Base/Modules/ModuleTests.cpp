@@ -105,6 +105,24 @@ TEST_F(ModuleTest, FillsItsStock) {
     EXPECT_EQ(Text("3.visstate"), "prodfull");
 }
 
+// It reaches to a deposit that shares a side with its cell, wherever either goes.
+TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
+    Define("Vein", {{"tag", "BonusNode"}});
+    Make("34", "Mine", "Production");
+    auto& mine = dynamic_cast<ProductionModuleController&>(*Ref(Base->FindObj("34")));
+    BaseTest::Make<BaseObjectController>("90", "Vein");
+    Tell("p,90,5,5");
+    const struct { const char* Place; MiningArmDirection Direction; } ROWS[] = {{"5,4", MiningArmDirection::LeftTop}, {"5,6", MiningArmDirection::RightBottom},
+        {"6,5", MiningArmDirection::RightTop}, {"4,5", MiningArmDirection::LeftBottom}, {"4,4", MiningArmDirection::None}, {"7,5", MiningArmDirection::None},
+        {"5,5", MiningArmDirection::None}, {"5,4", MiningArmDirection::LeftTop}};
+    for (const auto& row : ROWS) {
+        Tell(std::string("p,34,") + row.Place);
+        EXPECT_EQ(mine.GetMiningArmDirection(), row.Direction) << row.Place;
+    }
+    Base->FindObj("90")->Dispose();
+    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::None) << "it is used up";
+}
+
 TEST_F(ModuleTest, AGoldMineIsToldInSecondsAndPaysForItsLevels) {
     ModuleController& mine = Make("4", "Mine", "GoldMine");
     Context& node = *mine.CurrentContext();
@@ -179,7 +197,7 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
 
 namespace {
 int sTokenDialogs = 0;
-void CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts) { sTokenDialogs += path == "instances.base.12"; }
+bool CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts) { return sTokenDialogs += path == "instances.base.12", true; }
 }  // namespace
 TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&CountTokenDialogs>();

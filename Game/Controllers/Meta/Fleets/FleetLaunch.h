@@ -1,0 +1,20 @@
+// Sending a docked fleet out.
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+class BaseFleetController;
+
+namespace FleetLaunch {
+
+// The first thing that keeps a fleet at home. Asking has no effects, so buttons and tabs may do it at any time.
+enum class Obstacle { NONE, GONE, EMPTY, REPAIRING, OVERWEIGHT, NOT_READY, YARD_UNPOWERED, YARD_DAMAGED };
+Obstacle WhyNot(const BaseFleetController* fleet);
+
+// The player's orders. False when it can't go: they are told if that is because of the repair yard.
+bool LaunchFleet(const BaseFleetController* fleet);
+bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);      // into a campaign
+
+}  // namespace FleetLaunch
+}  // namespace qd

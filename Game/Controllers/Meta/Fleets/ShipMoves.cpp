@@ -1,0 +1,109 @@
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+Ref<BaseFleetController> ShipMoves::FleetOf(const BaseShipController& ship) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && ship.IsInFleet() ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
+}
+int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
+    for (const auto& [slot, one] : fleet.GetFleetShips()) if (one.Get() == &ship) return slot;
+    return -1;
+}
+
+ShipMoves::Obstacle ShipMoves::WhyNot(const BaseFleetController* fleet) {
+    if (!IsAlive(fleet)) return Obstacle::GONE;
+    const std::string state = fleet->GetState();
+    if (state == BaseFleetController::STATE_DEPLOYED || state == BaseFleetController::STATE_DOCKING || state == BaseFleetController::STATE_CUSTOM_COMBAT) return Obstacle::OUT;
+    return fleet->IsReparing() ? Obstacle::BUSY : Obstacle::NONE;
+}
+ShipMoves::Obstacle ShipMoves::WhyNot(const BaseShipController* ship) {
+    if (!IsAlive(ship) || !ship->IsAvailableShip()) return Obstacle::GONE;
+    if (ship->IsConstructing()) return Obstacle::BUSY;
+    const Ref<BaseFleetController> fleet = FleetOf(*ship);
+    return fleet ? WhyNot(fleet.Get()) : Obstacle::NONE;
+}
+
+// ---- Orders ----
+
+bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
+    if (IsUnderWay() || IsDisposed() || WhyNot(&ship) != Obstacle::NONE || WhyNot(&fleet) != Obstacle::NONE || slot < 0 || slot >= BaseFleetController::MAX_SHIPS) return false;
+    const auto ships = fleet.GetFleetShips();
+    const auto found = ships.find(slot);
+    const Ref<BaseShipController> other = found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
+    if (other.Get() == &ship || (other && WhyNot(other.Get()) != Obstacle::NONE)) return false;
+    const Ref<BaseFleetController> home = FleetOf(ship);
+    const int from = home ? SlotOf(*home, ship) : -1;
+    if (from >= 0) mSteps.push_back({home->Id(), {}, from});
+    mSteps.push_back({fleet.Id(), ship.Id(), slot});
+    if (from >= 0 && other) mSteps.push_back({home->Id(), other->Id(), from});
+    Begin();
+    return true;
+}
+bool ShipMoves::TakeOut(const BaseShipController& ship) {
+    const Ref<BaseFleetController> fleet = FleetOf(ship);
+    const int slot = fleet ? SlotOf(*fleet, ship) : -1;
+    if (IsUnderWay() || IsDisposed() || slot < 0 || WhyNot(&ship) != Obstacle::NONE) return false;
+    mSteps.push_back({fleet->Id(), {}, slot});
+    Begin();
+    return true;
+}
+
+void ShipMoves::Begin() {
+    doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipMoves::OnFleetChanged>(this);
+    doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);
+    Order();
+}
+// The placeholder takes a ship out.
+void ShipMoves::Order() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
+    const Ref<BaseObjectController> nobody = base ? base->GetMainBaseObject(BaseNames::TAG_EMPTYHULL) : nullptr;
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mSteps.front().Fleet) : nullptr;
+    if (!yard || !nobody || !fleet) return End(false);
+    Step& step = mSteps.front();
+    if (step.Ship.empty()) step.Ship = nobody->Id();
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mTimer = New<ScheduledCall>(Call::Make<&ShipMoves::GiveUp>(this), PATIENCE);
+    Scheduler::Inst().Register(mTimer);
+    fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
+}
+
+// ---- Answers ----
+
+void ShipMoves::OnFleetChanged() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!IsUnderWay() || !base) return;
+    const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mSteps.front().Fleet);
+    if (!fleet) return End(false);
+    const auto ships = fleet->GetFleetShips();
+    const auto found = ships.find(mSteps.front().Slot);
+    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;     // another one has changed
+    mSteps.pop_front();
+    if (mSteps.empty()) End(true);
+    else Order();
+}
+void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
+    if (IsUnderWay() && yard && yard->Id() == id) End(false);
+}
+void ShipMoves::End(bool isDone) {
+    mSteps.clear();
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnFleetConfigurationChanged.Remove<&ShipMoves::OnFleetChanged>(this);
+    OnEnded.Raise(isDone);
+}
+void ShipMoves::Dispose() {
+    mSteps.clear();
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    Disposable::Dispose();
+}
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Lib/Engine/Event/Process.h"
+#include <deque>
+
+namespace qd {
+
+class BaseFleetController;
+class BaseShipController;
+
+// The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two change places. It
+// remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses or doesn't answer. Whoever holds
+// it disposes it. Main thread.
+class ShipMoves : public Disposable {
+public:
+    // What keeps a ship or a fleet as it is. Asking has no effects.
+    enum class Obstacle { NONE, GONE, BUSY, OUT, HERE };
+    static Obstacle WhyNot(const BaseShipController* ship);
+    static Obstacle WhyNot(const BaseFleetController* fleet);
+    static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);       // -1: it isn't there
+
+    // False when something is in the way, or another move isn't over yet.
+    bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);       // the one that stands there takes its place, if it had one
+    bool TakeOut(const BaseShipController& ship);
+    bool IsUnderWay() const { return !mSteps.empty(); }
+    void Dispose() override;
+
+    Event<bool> OnEnded;                                // true: all is as the player wanted
+private:
+    static constexpr float PATIENCE = 10;               // seconds for each answer
+    struct Step { std::string Fleet, Ship; int Slot = 0; };
+    static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
+    void Begin();
+    void Order();
+    void OnFleetChanged();
+    void OnDenied(std::string_view id, std::string_view reason);
+    void GiveUp() { End(false); }
+    void End(bool isDone);
+    std::deque<Step> mSteps;                            // the first one is ordered
+    Ref<ScheduledCall> mTimer;
+};
+
+}  // namespace qd

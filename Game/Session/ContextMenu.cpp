@@ -1,0 +1,107 @@
+#include "Game/Session/ContextMenu.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Views/CommonView.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+static constexpr std::string_view MENU_TAG = "ContextMenu";
+
+ContextMenu::ContextMenu(BaseController& base) {
+    base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
+    ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
+    using namespace doors;
+    Hud::SetContextMenuController.Set<&ContextMenu::SetContextMenuController>(this);
+    Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
+    Hud::SetContextMenuDisabled.Set<&ContextMenu::SetContextMenuDisabled>(this);
+    Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
+    Hud::TriggerContextMenuFromKey.Set<&ContextMenu::TriggerContextMenuFromKey>(this);
+    Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
+    Hud::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
+    ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
+}
+void ContextMenu::Dispose() {
+    Disposable::Dispose();
+    ContextMenuController::OnContextMenuClick.Remove<&ContextMenu::OnContextMenuClick>(this);
+    if (mContextMenu) mContextMenu->Close();
+}
+
+// ---- Loading it ----
+
+void ContextMenu::OnInitialBaseDataLoaded() {
+    if (std::exchange(mIsRequested, true)) return;
+    log.Info("Loading Context Menu");
+    DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
+}
+void ContextMenu::OnDescriptorLoaded(Ref<ZelObject> descriptor) {
+    mDescriptor = dynamic_cast<MobileContextMenuParams*>(descriptor.Get());
+    DebugUtils::Assert(mDescriptor != nullptr, "The context menu has no descriptor");
+    if (!mDescriptor || IsDisposed()) return;
+    UIManager::Inst().QueueDialog(MENU_TAG, "UIAssets/ContextMenu/ContextMenu.template", DialogLoadCall::Make<&ContextMenu::OnContextMenuLoaded>(this), 110, 1);
+}
+void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
+    log.Info("ContextMenuLoaded");
+    DebugUtils::Assert(dialog, "OnContextMenuLoaded: obj is null");
+    mContextMenu = dialog ? dialog->Get<ContextMenuController>() : nullptr;
+    if (mContextMenu) mContextMenu->Init(*mDescriptor);
+}
+
+// ---- Opening and closing ----
+
+void ContextMenu::SetContextMenuController(ObjectController& target) {
+    NOT_BUILT("FleetManager.HasPendingEscort = false");
+    if (!mContextMenu || mContextMenuDisabled) return;
+    mContextMenu->Show();
+    mContextMenu->SetController(target);
+}
+void ContextMenu::SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place) {
+    if (!mContextMenu || mContextMenuDisabled) return;
+    mContextMenu->Show();
+    mContextMenu->SpawnCustomMenu(tag, state, contextPath, place);
+}
+void ContextMenu::SetContextMenuDisabled(bool isDisabled) {
+    mContextMenuDisabled = isDisabled;
+    if (mContextMenu) mContextMenu->Hide();
+}
+Vector2 ContextMenu::GetContextMenuTargetPoint() { return mContextMenu ? mContextMenu->ContextMenuTargetPoint() : Vector2(0); }
+bool ContextMenu::TriggerContextMenuFromKey(int action) { return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen() && mContextMenu->TriggerContextMenuFromKey(action); }
+bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) { return mContextMenu && mContextMenu->CurrentContextTarget() == &object; }
+void ContextMenu::OnBackgroundRelease() {
+    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
+    if (!view) return;
+    if (mContextMenu) mContextMenu->Hide();
+    view->SetSelectedEntity(nullptr);
+}
+
+// ---- What was pressed ----
+
+void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton button) {
+    try {
+        Perform(target, button);
+    } catch (const std::exception& error) {
+        const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
+        if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");
+        else log.Error(what, ", Controller: ", TypeName(typeid(*target)), ", ID: ", target->Id(), ", Controller Type: ", target->Node().GetValueOrElse("type.type", ""));
+        log.Remote("CRITICAL.RootView.OnContextMenuClick", what, ", Exception: ", error.what());
+    }
+}
+void ContextMenu::Perform(ObjectController* target, ContextButton button) const {
+    NOT_BUILT("FleetManager.OnContextMenuClick: what fleets do");
+    const auto* module = dynamic_cast<ModuleController*>(target);
+    const std::string tag(module ? module->GetCurrentStateTag() : "");
+    if (button == ContextButton::Instant) {
+        if (module) FinishNow(*module, mContextMenu ? &mContextMenu->Object() : nullptr, (tag == "repair" ? "repairmodule" : tag) + "_contextmenu");
+    } else if (button == ContextButton::Alliance_Help) {
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); comms && module) comms->RequestHelpProcess(module->Id(), tag);
+    } else if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->OnContextMenuClick(target, button);
+}
+
+}  // namespace qd

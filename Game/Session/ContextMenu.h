@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Data/MobileContextMenuParams.h"
+#include "Game/Doors/ContextButton.h"
+#include "Lib/Core/Logger.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+class BaseController;
+class ContextMenuController;
+class ObjectController;
+
+// The session's context menu: loads it once the base is known, opens it for views and scripts, and hands what was pressed to those
+// who do it.
+class ContextMenu : public Disposable {
+public:
+    explicit ContextMenu(BaseController& base);
+    void Dispose() override;
+private:
+    static constexpr Logger log{"RootView"};
+    void OnInitialBaseDataLoaded();
+    void OnDescriptorLoaded(Ref<ZelObject> descriptor);
+    void OnContextMenuLoaded(SceneObject* dialog);
+
+    void SetContextMenuController(ObjectController& target);
+    void SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
+    void SetContextMenuDisabled(bool isDisabled);
+    Vector2 GetContextMenuTargetPoint();
+    bool TriggerContextMenuFromKey(int action);
+    bool IsCurrentContextTarget(const ObjectController& object);
+    void OnBackgroundRelease();
+
+    void OnContextMenuClick(ObjectController* target, ContextButton button);
+    void Perform(ObjectController* target, ContextButton button) const;
+    Ref<MobileContextMenuParams> mDescriptor;
+    WeakRef<ContextMenuController> mContextMenu;        // of the dialog manager
+    bool mIsRequested = false, mContextMenuDisabled = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,24 @@
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (!process->IsDisposed() && comms) comms->AccelProcess(moduleId, tag);
+}
+void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
+    const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
+    if (!process) return;
+    if (doors::Dialogs::SpawnTimeTokensUsageDialog(module.FullContextStr(), doors::Dialogs::IfItCosts::ANYWAY)) return;
+    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason));
+}
+
+}  // namespace qd

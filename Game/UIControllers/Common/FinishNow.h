@@ -1,0 +1,13 @@
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+class ModuleController;
+class SceneObject;
+
+// Ends at once what a building is busy with: with time tokens if the player has some for it, else for its price in coins, after the
+// question. The answer is about what was asked: if that has ended meanwhile, nothing happens and nothing is paid.
+void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);
+
+}  // namespace qd

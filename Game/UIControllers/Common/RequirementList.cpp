@@ -1,0 +1,27 @@
+#include "Game/UIControllers/Common/RequirementList.h"
+#include "Game/UIControllers/Common/ItemLook.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/DependencyUtils.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(RequirementList)
+
+void RequirementList::UpdateValue(Context& context) {
+    const std::string type = context.GetValueOrElse(m_Type, std::string_view());
+    DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
+    if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty()) data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};   // it can be researched
+    const Template* row = m_Row.Get();
+    const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
+    for (size_t i = 0; i < count; ++i) {
+        SceneObject& object = i < Object().Children().size() ? *Object().Children()[i] : AddRowTo(Object(), *row);
+        object.SetActive(true);
+        if (const Ref<StateMark> mark = object.Get<StateMark>()) mark->m_State = "cur";
+        object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
+    }
+    for (size_t i = count; i < Object().Children().size(); ++i) Object().Children()[i]->SetActive(false);
+    if (m_Frame) m_Frame->SetActive(count > 0);
+}
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+#pragma once
+#include "Game/Utils/StatRules.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/Components/Values/Pictures.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+// A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to compare it
+// with, rows say what is better and worse.
+class StatsList : public ContextBindComponent {
+    DESCRIBED(StatsList, ContextBindComponent)
+public:
+    FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
+    FIELD(std::string, m_Other);                        // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
+    FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
+    DESCRIBED_END
+    StatsList() { UpdateBeforeLayout = true; }
+    void SetOther(std::string_view path);
+    const std::vector<StatRow>& Rows() const { return mRows; }
+protected:
+    virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType); }
+    std::string_view GetBindString() override { return mBindString = m_Other.empty() ? "[type]" : "[type][" + m_Other + ".type]"; }
+    void UpdateValue(Context& context) override;
+private:
+    std::string mBindString;
+    std::vector<StatRow> mRows;
+};
+
+// For panels with little room: stats that the item lists itself, and those of a list for its kind.
+class ContextStatsList : public StatsList {
+    DESCRIBED(ContextStatsList, StatsList)
+public:
+    FIELD(std::string, m_BindString);                   // the list's name, or where the item says it: "[keyStats]"
+    FIELD(std::string, m_DirectStatListLocation);
+    FIELD(bool, m_UseBothDirectAndBind) = false;
+    FIELD(bool, m_ShowNoStatsMessage) = false;
+    FIELD(int, m_TotalAllowedStats) = 6;
+    DESCRIBED_END
+protected:
+    std::vector<StatRow> Collect(const std::string& item) override {
+        return StatRules::RowsOf(item, {m_DirectStatListLocation, m_BindString, m_UseBothDirectAndBind, m_ShowNoStatsMessage, m_TotalAllowedStats});
+    }
+};
+
+// One of its rows: "Damage +38 196".
+class StatsListItem : public ZelBehaviour {
+    DESCRIBED(StatsListItem, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
+    FIELD(WeakRef<ContextLabelComponent>, m_Change);
+    FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
+    FIELD(WeakRef<SceneObject>, m_StatsInfoButton);     // seen when there is more to say
+    METHOD(OnStatsListItemClick);
+    DESCRIBED_END
+    void Show(const StatRow& row, const std::string& otherPath);
+    void OnStatsListItemClick();
+private:
+    StatRow mRow;
+    std::string mOtherPath;
+};
+
+}  // namespace qd

@@ -1,0 +1,103 @@
+#include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
+#include "Game/Controllers/ObjectController.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Lib/Engine/GameData/ConditionList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE_RECORD(ContextMenuButton::Look)
+DESCRIBE(ContextMenuButton)
+
+void ContextMenuButton::OnCreated() {
+    BindDispatchComponent->OnBindUpdate.Add<&ContextMenuButton::HandleOnBindUpdate>(this);
+    mButton->OnClicked.Add<&ContextMenuButton::OnClick>(this);
+}
+void ContextMenuButton::OnClick() {
+    if (mController) mController->TriggerContextMenuButton(*this);
+}
+
+std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
+    using enum ContextButton;
+    switch (type) {
+        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: case Manage_Fleet_Commander: return "uibuttonresearch";
+        case Construct: return "uibuttonbuild";
+        case Build: return "uibuttonshipyard";
+        case Manage: return "uibuttonmodule";
+        case Manage_Fleet: case Manage_Docked_Fleet: return "uibuttonbasefleet";
+        case View: return "uibattlejoin";
+        case Upgrade: return "uibuttonupgrade";
+        case Craft: return "uibuttoncraft";
+        default: return "uiselect";
+    }
+}
+void ContextMenuButton::SetButtonType(ContextButton type) {
+    mButtonType = type;
+    if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
+    NOT_BUILT("ScriptIDComponent: contextMenu.KIND, for both kinds of resources contextMenu.Bank_All");
+}
+// The main one is large and bright. A picture keeps its colours, a drawn icon takes those of the frame.
+void ContextMenuButton::SetLook(const Look& look, bool isMain) {
+    const int size = isMain ? 96 : 72;
+    const bool isDrawn = look.Icon.starts_with("icon.");
+    auto* frame = mButton->Object().Get<Sprite>();
+    if (!frame || (frame->Width() == size && mIcon->Name() == look.Icon)) return;
+    frame->SetSize(size, size);
+    mButton->SetFrame(isMain ? std::string_view(m_MainFrame) : "round.large");
+    mIcon->SetName(look.Icon);
+    mIcon->SetColor(!isDrawn ? Color::WHITE : isMain ? m_MainColor : m_Color);
+    mIcon->SetSize(isDrawn ? size * 5 / 12 : size, isDrawn ? size * 5 / 12 : size);
+    mIcon->Object().SetLocalPosition({0, -size / 2, 0});
+    mButtonLabel->Object().SetLocalPosition({0, -size - 16, 0});
+}
+
+void ContextMenuButton::ShowButton(bool value, Owner owner) {
+    if (owner != Owner::None && mPreviousOwner != Owner::None && owner != mPreviousOwner) return;
+    mPreviousOwner = owner;
+    Object().SetActive(value);
+}
+void ContextMenuButton::EnableButton(bool value) {
+    constexpr float DISABLED_ALPHA = 0.2f;
+    if (mButtonDisabledThisFrame) return;
+    mButtonDisabledThisFrame = !value;
+    mButton->SetButtonEnabled(value);
+    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value ? 1 : DISABLED_ALPHA);
+    if (mSoundScript) mSoundScript->SetEnabled(value);
+}
+void ContextMenuButton::EnableBreadcrumb(bool value) {
+    if (ScriptTriggerBreadcrumb) ScriptTriggerBreadcrumb->SetActive(value);
+}
+void ContextMenuButton::ShowPeakSpend(std::string_view path) {
+    if (!m_PeakSpendPath) return;
+    m_PeakSpendPath->SetPath(path);
+    m_PeakSpendPath->Object().SetActive(!path.empty());
+}
+
+void ContextMenuButton::SetUpdateStates(const UpdateStates* states) {
+    mCurrentButtonStates = nullptr;
+    BindDispatchComponent->SetBindString({});
+    ShowPeakSpend({});
+    ShowButton(true, Owner::None);
+    EnableButton(true);
+    mButtonDisabledThisFrame = false;
+    if (!states || states->empty()) return;
+    mCurrentButtonStates = states;
+    std::string binds;
+    for (const auto& state : *states) ConditionList::AddBinds(binds, ExpressionManager::Inst().Lookup(state.Cause.Name()).Binds);
+    BindDispatchComponent->SetBindString(binds);
+}
+void ContextMenuButton::HandleOnBindUpdate(Context& context) {
+    if (!mCurrentButtonStates || !mController || !mController->TakesConditions()) return;
+    const auto state = std::ranges::find_if(*mCurrentButtonStates, [&](const auto& each) { return each.Cause.Holds(context); });
+    if (state == mCurrentButtonStates->end()) {
+        ShowPeakSpend({});
+        ShowButton(true, Owner::Button);
+        return EnableButton(true);
+    }
+    if (state->Action == "hide") ShowButton(false, Owner::Button);
+    else if (state->Action == "disable") EnableButton(false);
+    else if (state->Action == "peakspend" && Context::Root().GetValueOrElse(state->Reason + ".modType", "") == "PeakSpend") ShowPeakSpend(state->Reason);
+    if (!state->Reason.empty()) mController->AddLabelText(state->Reason, false, {}, true);
+}
+
+}  // namespace qd

@@ -1,0 +1,67 @@
+#pragma once
+#include "Game/Data/MobileContextMenuParams.h"
+#include "Game/Doors/ContextButton.h"
+#include "Lib/Engine/Audio/InterfaceSounds.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+
+namespace qd {
+
+class ContextMenuController;
+
+// A button of the context menu, for one action at a time. It hides or disables itself by the conditions that it gets with it. It
+// waits in a pool when nobody needs it.
+class ContextMenuButton : public ZelBehaviour {
+    DESCRIBED(ContextMenuButton, ZelBehaviour)
+public:
+    // Who showed or hid it last. The menu's conditions and its own don't undo each other.
+    enum class Owner { Button, Menu, None };
+    REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, mButtonLabel);
+    REQUIRED_FIELD(WeakRef<Sprite>, mIcon);
+    FIELD(WeakRef<UISoundScript>, mSoundScript);
+    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);       // the player should press it now
+    FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
+    FIELD(std::string, m_MainFrame) = "round.first";    // while it is the main one
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;      // of a drawn icon there
+    FIELD(ThemeColor, m_Color) = Color::WHITE;
+    DESCRIBED_END
+
+    using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
+    struct Look {                                       // of an action
+        DESCRIBED_RECORD(Look)
+        FIELD(ContextButton, ButtonType) = ContextButton::Info;
+        FIELD(int, Order) = 0;                          // its slot, 0 to 3; 2 is the main one
+        FIELD(std::string, DisplayName);
+        FIELD(std::string, Icon);
+        DESCRIBED_END
+    };
+
+    void Init(ContextMenuController& menu) { mController = &menu; }
+    ContextButton ButtonType() const { return mButtonType; }
+    void SetButtonType(ContextButton type);
+    void SetLook(const Look& look, bool isMain);
+    void SetLabel(std::string_view text) { mButtonLabel->SetText(text); }
+    bool IsEnabled() const { return mButton->ButtonEnabled(); }
+
+    void ShowButton(bool value, Owner owner);
+    void EnableButton(bool value);                      // within a frame, disabling wins
+    void EnableBreadcrumb(bool value);
+    void SetUpdateStates(const UpdateStates* states);   // of the menu's record; null: none
+    static std::string_view GetSoundBankName(ContextButton type);
+protected:
+    void OnCreated() override;
+    void OnLateFrame() override { mButtonDisabledThisFrame = false; }
+private:
+    void OnClick();
+    void HandleOnBindUpdate(Context& context);
+    void ShowPeakSpend(std::string_view path);
+    WeakRef<ContextMenuController> mController;
+    const UpdateStates* mCurrentButtonStates = nullptr;
+    ContextButton mButtonType = ContextButton::Info;
+    Owner mPreviousOwner = Owner::None;
+    bool mButtonDisabledThisFrame = false;
+};
+
+}  // namespace qd

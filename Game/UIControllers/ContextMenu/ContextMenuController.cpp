@@ -1,0 +1,466 @@
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/ControlledEntity.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Views/CommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+DESCRIBE(ContextMenuAdditionalElement)
+DESCRIBE(ContextMenuController)
+
+template <class E> static bool ParseKind(std::string_view name, E& kind) {
+    const auto found = std::ranges::find_if(ENUM_NAMES<E>, [&](std::string_view each) { return !each.empty() && EqualIgnoringCase(each, name); });
+    return found != ENUM_NAMES<E>.end() && EnumValue(*found, kind);
+}
+
+// Those that exist once. They want the player to see what is going on.
+static bool HasOwnButton(ContextButton type) {
+    return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance || type == ContextButton::Recall_Wait_Repair;
+}
+
+// ---- Making it ----
+
+void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
+    log.Info("Initialise Context Menu");
+    Context::Root().Get("contextMenu")->SetItem("target", "");
+    mContextButtonDescr = &descriptor;
+    for (const auto& button : descriptor.GetButtonStates()) {
+        ContextButton type{};
+        if (!EnumValue(button.ButtonType, type)) log.Error("There is no button ", button.ButtonType);
+        else for (const auto& state : button.DisabledStates) mButtonUpdateStates[type].Add(state.State.Name(), state.Reason);
+    }
+    const auto make = [&](const TemplateRef& content, ContextButton type) {
+        const Template* made = content.Get() ? content.Get() : ContextButtonTemplate.Get();
+        auto* button = made ? AddChild(*ContextButtonPool, *made).Get<ContextMenuButton>() : nullptr;
+        DebugUtils::Assert(button, "There is no context button for ", EnumName(type));
+        if (!button) return;
+        button->Init(*this);
+        button->SetButtonType(type);
+    };
+    for (int i = 0; i < 2 * MaxContextButtons; ++i) make(ContextButtonTemplate, ContextButton::Info);
+    make(ContextInstantButtonTemplate, ContextButton::Instant);
+    make(ContextHelpButtonTemplate, ContextButton::Alliance_Help);
+    make(ContextAllianceButtonTemplate, ContextButton::Alliance);
+    make(ContextRecallWaitRepairButtonTemplate, ContextButton::Recall_Wait_Repair);
+    for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
+        if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
+    BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
+    NOT_BUILT("FleetManager.OnFleetSelected: FleetBindPath follows it; BaseController.OnWarpGateClosed");
+    Hide();
+}
+void ContextMenuController::OnZelDestroy() {
+    SetCurrentSelectedController(nullptr);
+    DialogController::OnZelDestroy();
+}
+const ContextMenuButton::Look* ContextMenuController::LookOf(ContextButton type) const {
+    const auto found = std::ranges::find(m_ButtonLooks, type, &ContextMenuButton::Look::ButtonType);
+    return found == m_ButtonLooks.end() ? nullptr : &*found;
+}
+ContextMenuPanel* ContextMenuController::PanelOf(ExtraInfo kind) const {
+    switch (kind) {
+        case ExtraInfo::Info: return PanelInfo.Get();
+        case ExtraInfo::ProcessPanel: return PanelProcess.Get();
+        case ExtraInfo::ResScanPanel: return m_PanelResScan.Get();
+        case ExtraInfo::Loot: return m_PanelLoot.Get();
+        case ExtraInfo::Coop: return m_PanelCoop.Get();
+        case ExtraInfo::Repair: return m_PanelRepair.Get();
+        default: return nullptr;
+    }
+}
+
+// ---- Whose menu it is ----
+
+void ContextMenuController::SetController(ObjectController& target) {
+    if (CurrentContextTarget() == &target) return Hide();
+    NOT_BUILT("BaseController.UpdateActiveProcessRedirect, for the repair yard");
+    SetCurrentSelectedController(&target);
+    mNeedsRoom = true;
+    UpdateContextMenu();
+}
+void ContextMenuController::UpdateContextMenu() {
+    if (const ObjectController* target = CurrentContextTarget())
+        DisplayContextMenu("/" + target->FullContextStr(), target->GetContextMenuTag(), std::string(target->GetCurrentContextMenuState()));
+}
+void ContextMenuController::SpawnCustomMenu(std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place) {
+    SetCurrentSelectedController(nullptr);
+    mTriggerLocation = place;
+    mNeedsRoom = true;
+    DisplayContextMenu(contextPath, tag, state);
+}
+void ContextMenuController::SetCurrentSelectedController(ObjectController* target) {
+    if (const Ref<ObjectController> old = mCurrentSelectedController.Hold()) {
+        old->OnDisposed.Remove<&ContextMenuController::Hide>(this);
+        old->OnContextMenuStateChange.Remove<&ContextMenuController::OnContextMenuStateChange>(this);
+        if (auto* module = dynamic_cast<ModuleController*>(old.Get())) module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
+    }
+    mCurrentSelectedController = target;
+    if (!target) return;
+    Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
+    target->OnDisposed.Add<&ContextMenuController::Hide>(this);
+    target->OnContextMenuStateChange.Add<&ContextMenuController::OnContextMenuStateChange>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(target)) module->OnActivityStateChange.Add<&ContextMenuController::OnActivityStateChange>(this);
+}
+void ContextMenuController::OnActivityStateChange() {
+    Refresh();
+    mIsStale = true;
+}
+void ContextMenuController::Refresh() { MenuRoot->ForceFullRebind(); }
+
+void ContextMenuController::Show() {
+    Context::Root().SetItem("contextMenu.isVisible", 1);
+    DialogController::Show();
+}
+void ContextMenuController::Hide() {
+    Context::Root().SetItem("contextMenu.isVisible", 0);
+    SetCurrentSelectedController(nullptr);
+    ClearContextMenu();
+    InfoPanel->Reset();
+    DialogController::Hide();
+    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->SetSelectedEntity(nullptr);
+}
+
+// ---- Filling it ----
+
+void ContextMenuController::ClearContextMenu() {
+    mIsStale = mForceOpen = false;
+    for (ContextMenuButton* button : ShownButtons()) ReturnToPool(*button);
+    BindDispatchComponent->SetBindString({});
+    MenuRoot->SetPath({});
+    mCurrentContextStr.clear();
+    InfoPanel->ClearVisibleObjects();
+}
+void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state) {
+    ClearContextMenu();
+    log.Info("Context Menu for ", tag, ":", state, ".  Target Context: ", contextPath);
+    Context::Root().SetItem("meta.contextMenu.staticDestId", -1);
+    Context::Root().SetItem("meta.contextMenu.staticDest", "");
+    Context::Root().SetItem("meta.contextMenu.currentSelectedWarpGateDestId", -1);
+    NOT_BUILT("SectorWarpGateController: where the gate leads");
+    mCurrentContextStr = contextPath;
+    mCurrentTag = tag;
+    MenuRoot->SetPath(contextPath);
+    const auto details = mContextButtonDescr->GetTitleDetails(tag);
+    TitleLabel->SetText(details.Title);
+    LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
+    Fill(state);
+    InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
+    NOT_BUILT("ScriptTriggerController.TriggerMissionOnContextMenuDisplay");
+}
+void ContextMenuController::SwitchStateTo(std::string_view state) {
+    if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
+    // What the player has closed stays closed while nothing else happens.
+    const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen();
+    mForceOpen = false;
+    Fill(state);
+    InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
+}
+
+// The same from whatever was shown before: buttons that stay are kept, since a finger may be on one.
+void ContextMenuController::Fill(std::string_view stateName) {
+    mCurrentState = stateName;
+    const State* state = mContextButtonDescr->GetDataForState(mCurrentTag, stateName);
+    const std::vector<ContextButton> kinds = state ? KindsOf(*state) : std::vector<ContextButton>();
+    for (ContextMenuButton* button : ShownButtons())
+        if (std::ranges::find(kinds, button->ButtonType()) == kinds.end()) ReturnToPool(*button);
+    mIsFilling = true;
+    AddPanels(state);
+    std::string binds;
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        ContextMenuButton* button = Find(kinds[i]);
+        if (!button) button = AddButton(kinds[i]);
+        if (!button) continue;
+        button->Object().SetIndex(std::min(i, ContextButtonContainer->Children().size() - 1));
+        const auto own = std::ranges::find(state->DynamicButtons, EnumName(kinds[i]), &MobileContextMenuParams::DynamicButton::Type);
+        button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
+        ApplyFleetModifier(*button);
+        mForceOpen |= HasOwnButton(kinds[i]) && kinds[i] != ContextButton::Alliance;
+        if (const auto common = mButtonUpdateStates.find(kinds[i]); common != mButtonUpdateStates.end()) ConditionList::AddBinds(binds, common->second.Binds());
+    }
+    BindDispatchComponent->SetBindString(binds);
+    mIsFilling = mIsStale = false;
+    ArrangeButtons();
+}
+
+void ContextMenuController::AddPanels(const State* state) {
+    InfoPanel->MarkPanelsAsDirty();
+    PanelInfo->LightClear();
+    if (state && !state->Process.empty()) {
+        int texts = 0;
+        for (const auto& row : state->Process) {
+            if (row.Type == "text") PanelProcess->SetLabel(texts++, row.Value, row.Dynamic, row.Context);
+            else PanelProcess->SetImage(row.Atlas, row.Value);
+        }
+        InfoPanel->AddPanel(*PanelProcess, true);
+    } else if (state && !state->Info.empty()) {
+        AddInfoRows(*state);
+        InfoPanel->AddPanel(*PanelInfo, true);
+    }
+    if (state)
+        for (const std::string& name : state->Panels) {
+            ExtraInfo kind{};
+            ContextMenuPanel* panel = ParseKind(name, kind) ? PanelOf(kind) : nullptr;
+            if (!panel) continue;
+            InfoPanel->AddPanel(*panel);
+            if (kind == ExtraInfo::Coop || kind == ExtraInfo::Repair) mForceOpen = true;
+        }
+    InfoPanel->CleanPanels();
+}
+void ContextMenuController::AddInfoRows(const State& state) {
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    if (!target) return;
+    const Context& node = target->Node();
+    for (const auto& row : state.Info) {
+        bool isIncomplete = false;
+        if (row.hideInfoPanelIfValueInvalid) node.Process(row.Dynamic && !row.Context.empty() ? row.Context : row.Value, isIncomplete);
+        if (isIncomplete) continue;
+        std::string text = row.Value;
+        if (&row == &state.Info.back()) {
+            if (mCurrentTag == "Ivra" && node.GetValueOrElse("health.cur", 1.0f) > 0) {
+                if (const std::string resists = GameContextUtils::GetResistanceString(node); !resists.empty()) text += "\n" + resists;
+                if (node.GetValueOrElse("isBlitzable", 0) == 1) text += "\n" + node.Process("[/s.blitzable_fleet_description]");
+            }
+            const bool canAttack = std::ranges::find(state.Buttons, "Attack") != state.Buttons.end();
+            if (canAttack && Context::Root().GetValueOrElse("meta.contextMenu.fleetCommanderXPGain", 0) > 0)
+                text += "\n" + Context::Root().Process("[/s.fleet_commander_xp_gain_description]");
+        }
+        PanelInfo->SetLabel(text, row.Dynamic, row.Context);
+    }
+}
+void ContextMenuController::AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen) {
+    PanelInfo->SetLabel(text, isDynamic, contextPath);
+    InfoPanel->AddPanel(*PanelInfo, true);
+    mForceOpen |= forceOpen;
+}
+void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.DisplayResources"); }
+
+// ---- Buttons ----
+
+std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
+    std::vector<ContextButton> kinds;
+    for (const std::string& name : state.Buttons) {
+        ContextButton type{};
+        if (!ParseKind(name, type) || !LookOf(type)) {
+            log.Error("The context menu has no button ", name);
+            continue;
+        }
+        if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
+        NOT_BUILT("MetaController.GetFirstPlayerBattleObject: View is Join in the player's own battle");
+        if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
+    }
+    return kinds;
+}
+std::vector<ContextMenuButton*> ContextMenuController::ShownButtons() const {
+    std::vector<ContextMenuButton*> buttons;
+    for (const Ref<SceneObject>& object : ContextButtonContainer->Children())
+        if (auto* button = object->Get<ContextMenuButton>()) buttons.push_back(button);
+    return buttons;
+}
+ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
+    const std::vector<ContextMenuButton*> buttons = ShownButtons();
+    const auto found = std::ranges::find(buttons, type, &ContextMenuButton::ButtonType);
+    return found == buttons.end() ? nullptr : *found;
+}
+std::string ContextMenuController::MonitorLabel(const Context* target) {
+    return target && target->GetValueOrElse("monitoring", 0) != 0 ? "[/s.contextbutton_removemonitor]" : "[/s.contextbutton_monitor]";
+}
+ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
+    ContextMenuButton* button = nullptr;
+    for (const Ref<SceneObject>& object : ContextButtonPool->Children()) {
+        auto* idle = object->Get<ContextMenuButton>();
+        if (idle && (HasOwnButton(type) ? idle->ButtonType() == type : !HasOwnButton(idle->ButtonType()))) button = idle;
+        if (button) break;
+    }
+    if (!button) return log.Error("No context button is left for ", EnumName(type)), nullptr;
+    button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
+    button->SetButtonType(type);
+    button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr) : LookOf(type)->DisplayName);
+    NOT_BUILT("ScriptTriggerController.GetContextMenuBreadcrumbScriptCode: the button that the player should press");
+    return button;
+}
+void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
+    button.SetUpdateStates(nullptr);
+    button.EnableBreadcrumb(false);
+    button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
+}
+void ContextMenuController::RemoveButton(ContextButton type) {
+    if (ContextMenuButton* button = Find(type)) ReturnToPool(*button);
+}
+
+// What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
+void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
+    const auto conditions = mButtonUpdateStates.find(button.ButtonType());
+    if (conditions == mButtonUpdateStates.end()) return;
+    const Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
+    NOT_BUILT("FleetManager.SelectedFleet, where the target is no building");
+    if (!subject) return button.EnableButton(false);
+    const std::string* reason = conditions->second.FirstReason(subject->Node());
+    button.ShowButton(!reason || !reason->empty(), ContextMenuButton::Owner::Menu);
+    if (!reason) return button.EnableButton(true);
+    if (reason->empty()) return;
+    button.EnableButton(false);
+    AddLabelText(*reason, true, "/" + subject->FullContextStr(), true);
+}
+
+// The main one in the middle, slot 0 to its left, the others to its right without gaps.
+void ContextMenuController::ArrangeButtons() {
+    constexpr float BESIDE_MAIN = 102, BESIDE = 94;
+    std::array<ContextMenuButton*, SLOTS> bySlot{};
+    for (ContextMenuButton* button : ShownButtons())
+        if (const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order); button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
+    ContextMenuButton* main = Find(ContextButton::Instant);
+    for (const size_t slot : {2, 1, 3, 0})
+        if (!main || !main->Object().IsActive()) main = bySlot[slot];
+    float right = BESIDE_MAIN;
+    for (const size_t slot : {0, 2, 1, 3}) {
+        ContextMenuButton* button = bySlot[slot];
+        if (!button) continue;
+        const bool isMain = button == main;
+        button->SetLook(*LookOf(button->ButtonType()), isMain);
+        button->Object().SetLocalPosition({isMain ? 0 : slot == 0 ? -BESIDE_MAIN : right, 0, 0});
+        if (!isMain && slot != 0) right += BESIDE;
+    }
+}
+
+// ---- Each frame ----
+
+void ContextMenuController::OnLateFrame() {
+    if (mIsStale) {
+        const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+        SwitchStateTo(target ? std::string(target->GetCurrentContextMenuState()) : std::string(mCurrentState));
+    }
+    FollowTarget();
+}
+// The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
+void ContextMenuController::FollowTarget() {
+    const ICommonView* view = ICommonView::Current();
+    ScrollCamera* scroll = view ? view->GetScrollCamera() : nullptr;
+    const InterfaceRoot* root = InterfaceRoot::Of(Object());
+    if (!scroll || !scroll->GameCamera() || !root) return;
+    const ControllerEntities* entities = ControllerEntities::Current();
+    const ObjectController* target = CurrentContextTarget();
+    const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
+    Rect area = entity ? entity->Area() : Rect(mTriggerLocation.x, mTriggerLocation.y, 0, 0);
+    if (target && !entity) return;
+    const auto onScreen = [&](const Vector2& place) {
+        return (Vector2(scroll->GameCamera()->WorldToViewport({view->ToDisplayPos(place), 0})) - 0.5f) * root->Size();
+    };
+    const Vector2 a = onScreen(area.Min()), b = onScreen(area.Max());
+    const Vector2 low = min(a, b), high = max(a, b);
+
+    constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, ROOF = 0.35f;       // a building is higher than its ground
+    const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
+    const Vector2 from = root->Size() * -0.5f + m_MarginMin, to = root->Size() * 0.5f - m_MarginMax;
+    const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
+    const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
+    const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
+    m_Actions->SetLocalPosition({x, actions, 0});
+    m_Heading->SetLocalPosition({x, heading, 0});
+    if (!std::exchange(mNeedsRoom, false)) return;
+    const Vector2 missing(x - (low.x + high.x) / 2, actions != low.y ? actions - low.y : heading - top);
+    if (length(missing) < 1) return;
+    const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };
+    scroll->LerpTo(scroll->CurrentGamePos() - (inGame(missing) - inGame({0, 0})), 0.3f);
+}
+
+// ---- What is pressed ----
+
+std::array<ContextMenuButton*, ContextMenuController::SLOTS> ContextMenuController::GetCurrentButtonsInSlotOrder() const {
+    std::array<ContextMenuButton*, SLOTS> buttons{};
+    for (ContextMenuButton* button : ShownButtons())
+        if (const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order); slot < SLOTS && button->Object().IsActiveInHierarchy() && button->IsEnabled())
+            buttons[slot] = button;
+    return buttons;
+}
+void ContextMenuController::SetButtonActionIgnored(ContextButton type, bool isIgnored) {
+    if (isIgnored) return mIgnoreButtons.push_back(type);
+    if (const auto found = std::ranges::find(mIgnoreButtons, type); found != mIgnoreButtons.end()) mIgnoreButtons.erase(found);
+}
+static bool KeepsMenuOpen(ContextButton type) {
+    using enum ContextButton;
+    constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
+    return std::ranges::find(KINDS, type) != std::end(KINDS);
+}
+bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) {
+    const ContextButton type = button.ButtonType();
+    if (std::ranges::find(mIgnoreButtons, type) != mIgnoreButtons.end() || !button.Object().IsActiveInHierarchy()) return false;
+    NOT_BUILT("ScriptTriggerController.OnContextMenuClick");
+    if (type == ContextButton::Info) {
+        InfoPanel->Toggle();
+        mKeepOpen = mNeedsRoom = InfoPanel->IsOpen();
+        return false;
+    }
+    if (!button.IsEnabled()) return false;
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    OnContextMenuClick.Raise(target.Get(), type);
+    if (!KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();        // it may have opened on another one meanwhile
+    return true;
+}
+
+bool ContextMenuController::PerformPrimaryInteraction() {
+    using enum ContextButton;
+    struct Row { std::string_view Tags; std::initializer_list<ContextButton> Buttons; };
+    static const Row DEFAULT_ACTIONS[] = {
+        {"Asteroid Artifact Complex Bookmark", {Move}},
+        {"Planet", {Enter}},
+        {"PlayerBase", {Recall}},
+        {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
+        {"PlayerFleet", {Escort}},
+        {"Ivra", {Attack, Collect, Steal_Cargo}},
+        {"BlackMarket GeneralStore", {Dock}},
+        {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate BloodRebellionWarpGate "
+         "QuantumEnforcersWarpGate UnknownSpaceWarpGate ExpeditionaryWarpGate GuardianWarpGate SaprophyteWarpGate CorsairWarpGate "
+         "DSXenoWarpGate DSAXISWarpGate DSMarauderWarpGate DSAltairianWarpGate DSUmbraWarpGate DSZovazuderWarpGate DSSpectreWarpGate "
+         "DSLiberatusWarpGate DSAstralBaronyWarpGate DSBloodRebellionWarpGate DSQuantumEnforcersWarpGate DSUnknownSpaceWarpGate "
+         "DSExpeditionaryWarpGate DSGuardianWarpGate DSSaprophyteWarpGate DSCorsairWarpGate", {Enter}},
+    };
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    if (!target) return false;
+    const std::string tag = target->GetContextMenuTag();
+    const auto row = std::ranges::find_if(DEFAULT_ACTIONS, [&](const Row& each) {
+        const auto tags = Split(each.Tags, ' ');
+        return std::ranges::find(tags, tag) != std::end(tags);
+    });
+    if (row == std::end(DEFAULT_ACTIONS)) return log.Error("No Primary Function for ", tag), false;
+    NOT_BUILT("MetaFleetController: battles with other players are joined, allies are escorted");
+    for (const ContextMenuButton* button : ShownButtons()) {
+        if (std::ranges::find(row->Buttons, button->ButtonType()) == row->Buttons.end() || !button->IsEnabled()) continue;
+        OnContextMenuClick.Raise(target.Get(), button->ButtonType());
+        return true;
+    }
+    return false;
+}
+
+bool ContextMenuController::TriggerContextMenuFromKey(int action) {
+    constexpr int FIRST = 60;                           // of the keys for the four slots
+    if (!Object().IsActiveInHierarchy()) return false;
+    const auto buttons = GetCurrentButtonsInSlotOrder();
+    const auto is = [&](size_t slot, ContextButton type) { return buttons[slot] && buttons[slot]->ButtonType() == type; };
+    if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS)) {
+        const auto slot = static_cast<size_t>(action - FIRST);
+        const bool isShared = (slot == 1 && is(1, ContextButton::Instant)) || (slot == 2 && (is(2, ContextButton::Alliance_Help) || (!buttons[2] && is(1, ContextButton::Instant))));
+        if (isShared) return PressInstantOrHelp(buttons);
+        if (buttons[slot]) return TriggerContextMenuButton(*buttons[slot]);
+    }
+    for (const WeakRef<ContextMenuPanel>& panel : std::vector(InfoPanel->VisibleChildren()))
+        if (panel->Object().IsActiveInHierarchy() && panel->TriggerContextMenuFromKey(action)) return true;
+    return false;
+}
+// Friends help for nothing. A key never spends coins.
+bool ContextMenuController::PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons) {
+    if (!buttons[1] || buttons[1]->ButtonType() != ContextButton::Instant) return false;
+    if (buttons[2] && buttons[2]->ButtonType() == ContextButton::Alliance_Help) return TriggerContextMenuButton(*buttons[2]);
+    const Context* target = mCurrentContextStr.empty() ? nullptr : Context::Root().Exists(mCurrentContextStr);
+    return target && target->GetValueOrElse("activeProcess.instCost", -1) == 0 && TriggerContextMenuButton(*buttons[1]);
+}
+
+}  // namespace qd

@@ -1,0 +1,135 @@
+#pragma once
+#include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuPanels.h"
+#include "Lib/Engine/GameData/ConditionList.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Templates/Template.h"
+#include <map>
+
+namespace qd {
+
+class ControlledEntity;
+class ObjectController;
+
+// An element that a menu's template may carry beside all others, for what some dialog knows.
+class ContextMenuAdditionalElement : public ZelBehaviour {
+    DESCRIBED(ContextMenuAdditionalElement, ZelBehaviour)
+    DESCRIBED_END
+public:
+    virtual void Init(DialogInitProperties& /*data*/) {}
+};
+
+// The menu of what the player has tapped: its name, up to four buttons, and an area that tells more. Content says which, by the tag
+// and state of the object. A pressed button is told by `OnContextMenuClick`. One menu serves the whole session. Main thread.
+class ContextMenuController : public DialogController {
+    DESCRIBED(ContextMenuController, DialogController)
+public:
+    static constexpr size_t SLOTS = 4;
+    enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
+
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);             // all in it shows the target
+    REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
+    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);                // follows the selected fleet
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, LevelLabel);
+    FIELD(TemplateRef, ContextButtonTemplate);
+    FIELD(TemplateRef, ContextInstantButtonTemplate);
+    FIELD(TemplateRef, ContextHelpButtonTemplate);
+    FIELD(TemplateRef, ContextAllianceButtonTemplate);
+    FIELD(TemplateRef, ContextRecallWaitRepairButtonTemplate);
+    FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
+    REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
+    FIELD(int, MaxContextButtons) = 4;
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);            // the idle ones
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);       // the shown ones
+    REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
+    REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
+    FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);
+    FIELD(WeakRef<ContextMenuPanel>, m_PanelLoot);
+    FIELD(WeakRef<ContextMenuPanel>, m_PanelCoop);
+    FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
+    FIELD(std::vector<WeakRef<ContextMenuAdditionalElement>>, m_AdditionalElements);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);                    // stands above the target
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);                    // below it: the buttons, then the area
+    FIELD(Vector2, m_MarginMin) = Vector2(16, 132);                     // of the screen, left and below: others' buttons are there
+    FIELD(Vector2, m_MarginMax) = Vector2(16, 72);
+    DESCRIBED_END
+
+    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;          // no object: a custom menu
+
+    void Init(const MobileContextMenuParams& descriptor);
+
+    // ---- What it shows ----
+
+    void SetController(ObjectController& target);       // its present target: the menu closes
+    void SpawnCustomMenu(std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
+    void UpdateContextMenu();                           // for the present target, anew
+    void Show() override;
+    void Hide() override;
+    void Refresh();                                     // reads all values again
+    void HideAlliances() { RemoveButton(ContextButton::Alliance); }
+    // Another row of the information. Without a path it stands at the target.
+    void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
+    // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
+    bool TakesConditions() { return mIsFilling || !(mIsStale = true); }
+    void OnScanResult();
+    template <class T> void InitAdditionalElement(DialogInitProperties& data) {
+        for (const WeakRef<ContextMenuAdditionalElement>& element : m_AdditionalElements)
+            if (auto* found = dynamic_cast<T*>(element.Get())) found->Init(data);
+    }
+
+    // ---- What is asked ----
+
+    ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
+    const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
+    std::vector<ContextMenuButton*> ShownButtons() const;               // in their order, also those that a condition hides
+    std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;         // those that can be pressed
+    static std::string MonitorLabel(const Context* target);
+
+    // ---- What is pressed ----
+
+    bool PerformPrimaryInteraction();                   // what a tap on the target means by itself
+    bool TriggerContextMenuFromKey(int action);
+    bool TriggerContextMenuButton(ContextMenuButton& button);
+    void SetButtonActionIgnored(ContextButton type, bool isIgnored);    // counted
+
+protected:
+    void OnLateFrame() override;
+    void OnZelDestroy() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();
+    using State = MobileContextMenuParams::ModuleStateStruct;
+    const ContextMenuButton::Look* LookOf(ContextButton type) const;
+    ContextMenuPanel* PanelOf(ExtraInfo kind) const;
+    void SetCurrentSelectedController(ObjectController* target);
+    void DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state);
+    void ClearContextMenu();
+    void SwitchStateTo(std::string_view state);
+    void OnContextMenuStateChange() { mIsStale = true; }
+    void OnActivityStateChange();
+    void Fill(std::string_view state);
+    void AddPanels(const State* state);
+    void AddInfoRows(const State& state);
+    std::vector<ContextButton> KindsOf(const State& state) const;
+    ContextMenuButton* Find(ContextButton type) const;
+    ContextMenuButton* AddButton(ContextButton type);
+    void RemoveButton(ContextButton type);
+    void ReturnToPool(ContextMenuButton& button);
+    void ApplyFleetModifier(ContextMenuButton& button);
+    void ArrangeButtons();
+    void FollowTarget();
+    bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
+
+    Ref<const MobileContextMenuParams> mContextButtonDescr;
+    std::map<ContextButton, ConditionList> mButtonUpdateStates;         // for all menus
+    std::vector<ContextButton> mIgnoreButtons;
+    WeakRef<ObjectController> mCurrentSelectedController;
+    std::string mCurrentContextStr, mCurrentTag, mCurrentState;
+    Vector2 mTriggerLocation{};
+    bool mForceOpen = false;                            // what is shown now wants its information to be seen
+    bool mKeepOpen = false;                             // the player does
+    bool mIsFilling = false, mIsStale = false;
+    bool mNeedsRoom = false;                            // the view moves once, so that all of the menu is seen
+};
+
+}  // namespace qd

@@ -1,0 +1,247 @@
+#include "Game/Utils/StatRules.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/GameState.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/GameData/ContextList.h"
+
+namespace qd::StatRules {
+namespace {
+
+constexpr Logger statLog("StatRules");
+constexpr Text FINAL = ".finalItemType";
+
+const Context* At(const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); }
+std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
+const Context* CategoryOf(Text stat) { return Context::Root().Exists("dialog.statsCategories." + KeyOf(stat)); }
+// What it has itself, or what it becomes.
+std::string FindBelow(const std::string& item, Text key) {
+    for (const std::string& path : {item + "." + std::string(key), item + std::string(FINAL) + "." + std::string(key)}) if (At(path)) return path;
+    return {};
+}
+
+// ---- The info button ----
+
+// Pieces that the player doesn't see bring stats of their own: the one whose trigger is shown as this stat.
+std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
+    const std::string place = FindBelow(item, list);
+    const Context* pieces = At(place);
+    if (!pieces) return {};
+    for (const Text index : pieces->Keys()) {
+        const std::string piece = place + "." + std::string(index);
+        if (TextAt(Context::Root(), piece + ".conditionalTriggerRedirect.displayKey") != key) continue;
+        return !inside.empty() && At(piece + "." + std::string(inside)) ? piece + "." + std::string(inside) : piece;
+    }
+    return {};
+}
+
+std::string FindInfo(const std::string& path, const Context& item, Text key) {
+    const GameState* state = GameState::Current();
+    if (const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(key) : nullptr)
+        for (const std::string& owner : {path, path + std::string(FINAL)})
+            if (const Context* node = At(owner); node && node->GetRawValue(group->ContextKey)) return path;
+    const bool hasMany = Context::Root().GetValueOrElse("dialog.statsCategories." + std::string(key) + ".isMultipleCWTrigger", 0) == 1;
+    if (const std::string piece = FindHidden(path, "hiddenConditionalEquipmentRedirects", key, "multipleHiddenComponentsRedirectList"); !piece.empty()) return piece;
+    if (const std::string piece = FindHidden(path, "hiddenSlotEquipmentRedirects", key, hasMany ? "multipleWeaponRedirectList" : ""); !piece.empty()) return piece;
+    if (key == "stats_surge_core") return FindBelow(path, "passiveSpawnOnShipDeathRedirect").empty() ? "" : path;
+    if (key == "stats_spawn_ship_details") return FindBelow(path, "passivePlayerSpawnRedirect");
+    if (key == "stats_component_ai_priority")
+        if (const std::string spawned = FindBelow(path, "passivePlayerSpawnRedirect"); At(spawned + ".statsComponentAiPriorities")) return spawned;
+    const std::string trigger = FindBelow(path, "conditionalTriggerRedirect");
+    const bool isTrigger = !trigger.empty() && TextAt(Context::Root(), trigger + ".displayKey") == key;
+    const bool isSuppression = key.find("stats_ablative_suppression") != key.npos && TextAt(item, "tag") == BaseNames::TAG_OUTPOST;
+    return isTrigger || isSuppression || key.find("stats_ship_role") != key.npos ? path : "";
+}
+
+// ---- Rows that an item gets by itself ----
+
+std::string RepairStat(const Context& item) {
+    for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"}) if (TextAt(item, tag) == BaseNames::TAG_MINEFEILD) return {};
+    if (const Context* product = item.Exists("finalItemType")) return product->GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair_FinalItemType") : "";
+    return item.GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair") : "";
+}
+
+std::vector<std::string> RestrictionStats(const Context& item, size_t places) {
+    std::vector<std::string> stats;
+    if (item.GetDataNode("statsPopupCarrierField") && TextAt(item, "tag") != "Hull") {
+        const Context* triggered = item.Exists("triggeredStats");
+        bool isListed = false;
+        if (triggered) for (const Text index : triggered->Keys()) isListed = isListed || TextAt(*triggered, std::string(index) + ".key") == "stats_carrier_field";
+        if (!isListed) stats.push_back(InBrackets("stats_carrier_field"));
+    }
+    const std::string required = TextAt(item, "baseModuleRequirement");
+    std::vector<Text> modules = Split(required, ',');
+    std::erase(modules, Text());
+    if (modules.size() > places) stats.push_back(InBrackets("stats_restricted"));
+    else for (const Text type : modules) {
+        const Context* module = Context::Root().Exists("objects." + std::string(type));
+        if (module && std::ranges::find(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag")) != std::end(BaseNames::MODULE_TAGS_ALL)) stats.push_back(module->Process("[/s.recipe_requirement]"));
+    }
+    if (const auto* hulls = dynamic_cast<const ContextList*>(item.Exists("equipRestrictionType")))
+        stats.push_back(InBrackets(hulls->ListCount() == 1 ? "stats_hull_specific_restriction@equipRestrictionType.0" : "stats_restricted"));
+    return stats;
+}
+
+std::vector<std::string> TextsIn(const Context* list) {
+    std::vector<std::string> texts;
+    if (list) for (const Text key : list->Keys()) if (const ContextValue value = list->Item(key); value.IsText() && !value.Text().empty()) texts.emplace_back(value.Text());
+    return texts;
+}
+
+void AddRow(std::vector<StatRow>& rows, const std::string& item, Text stat) {
+    if (std::optional<StatRow> row = RowOf(item, stat); row && std::ranges::find(rows, *row) == rows.end()) rows.push_back(std::move(*row));
+}
+void AddBoosts(std::vector<StatRow>& rows, const std::string& path, const Context& item) {
+    if (std::ranges::find(BaseNames::MODULE_TAGS_ALL, TextAt(item, "tag")) == std::end(BaseNames::MODULE_TAGS_ALL)) return;
+    for (const std::string& stat : TextsIn(item.Exists("passiveBoostStats"))) if (HasStat(item, stat)) AddRow(rows, path, stat);
+}
+
+}  // namespace
+
+std::string KeyOf(Text stat) {
+    if (stat.starts_with("[/s.")) stat = stat.substr(4, stat.find(']') - 4);
+    return std::string(stat.substr(0, stat.find('@')));
+}
+
+// ---- Rows ----
+
+bool HasStat(const Context& item, Text stat) {
+    const Context* category = CategoryOf(stat);
+    const std::string property = category ? TextAt(*category, "dataProperty") : "";
+    return property.empty() || item.GetDataNode(property) || item.Item(property);
+}
+std::string FindStat(std::string item, Text stat) {
+    std::vector<std::string> seen;                      // modifiers may name each other
+    while (const Context* node = std::ranges::find(seen, item) == seen.end() ? At(item) : nullptr) {
+        if (HasStat(*node, stat)) return item;
+        seen.push_back(std::exchange(item, {}));
+        const Context* modifiers = node->Exists("modifiersArray");
+        const auto use = [&](const Context* modifier) {
+            const std::string name = modifier ? TextAt(*modifier, "operator") : "";
+            if (item.empty() && !name.empty() && Context::Root().Exists("objects." + name)) item = "/objects." + name;
+        };
+        if (modifiers) for (const Text key : modifiers->Keys()) use(modifiers->Exists(key));
+        else use(node->Exists("modifierBonus"));
+    }
+    return {};
+}
+
+std::optional<StatRow> RowOf(const std::string& path, Text stat) {
+    const Context* item = At(path);
+    if (!item) return {};
+    StatRow row{std::string(stat), path};
+    if (stat.find("stats_ship_role") != stat.npos)
+        if (const Context* role = item->Exists("roleRedirect")) row.Stat = InBrackets(TextAt(*role, "key"));
+    if (const std::string weapon = TextAt(*item, "spawnWeaponType"); !weapon.empty() && stat.find("stats_sub_projectile_details") != stat.npos) {
+        row.Info = "/objects." + weapon;
+        if (At(row.Info)) return row;
+        statLog.Error("An item lists the stats of its second shot, and there is no \"", weapon, "\": ", TextAt(*item, "type"));
+        return {};
+    }
+    row.Info = FindInfo(path, *item, KeyOf(row.Stat));
+    return row;
+}
+
+std::vector<StatRow> RowsOf(const std::string& path, StatType type) {
+    static constexpr Text NAMES[] = {"stats", "keyStats", "commonStats", "bonusStats"};
+    const Context* item = At(path);
+    const std::string list = item ? TextAt(*item, NAMES[static_cast<size_t>(type)]) : "";
+    std::vector<StatRow> rows;
+    if (list.empty()) return rows;
+    if (type == StatType::stats || type == StatType::keyStats)
+        if (const std::string repair = RepairStat(*item); !repair.empty()) AddRow(rows, path, repair);
+    for (const std::string& stat : GameContextUtils::GetStats(list))
+        if (const std::string place = FindStat(path, stat); !place.empty()) AddRow(rows, place, stat);
+    if (type == StatType::stats && !TextAt(*item, "spawnWeaponType").empty()) AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
+    for (const std::string& stat : RestrictionStats(*item, SIZE_MAX)) if (HasStat(*item, stat)) AddRow(rows, path, stat);
+    AddBoosts(rows, path, *item);
+    return rows;
+}
+
+std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection) {
+    static constexpr Text LEAST[] = {"stats_Hull_SectorSpeed", "stats_build_time_finalItemType", "stats_build_time_finalItemType", "stats_Equip_Mass", "stats_Equip_MassShipPercent"};
+    const Context* item = At(path);
+    std::vector<StatRow> rows;
+    if (!item) return rows;
+    if (selection.List.find("stats") != Text::npos || selection.List.find("keyStats") != Text::npos)
+        if (const std::string repair = RepairStat(*item); !repair.empty()) AddRow(rows, path, repair);
+    if (!selection.Direct.empty()) {
+        const Context* own = item->Exists(selection.Direct);
+        for (const std::string& stat : TextsIn(own))
+            if (stat.find("stats_weapon_ShieldSuppression") == stat.npos || item->GetDataNode("statsPopupShieldSuppression")) AddRow(rows, path, stat);
+        if (!own && selection.SaysThatThereAreNone) AddRow(rows, path, InBrackets("stats_HullBonus_No_Stats"));
+    }
+    if (selection.Direct.empty() || selection.UsesBoth) {
+        const std::string list = item->Process(selection.List);
+        if (list.empty()) return {};
+        for (const std::string& stat : GameContextUtils::GetStats(list)) AddRow(rows, path, stat);
+    }
+    if (item->GetDataNode("equipRestrictionType") || !TextAt(*item, "baseModuleRequirement").empty()) {
+        const size_t most = static_cast<size_t>(std::max(selection.Most, 0));
+        if (!TextAt(*item, "spawnWeaponType").empty()) AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
+        for (const std::string& stat : RestrictionStats(*item, most - std::min(most, rows.size()))) AddRow(rows, path, stat);
+    }
+    AddBoosts(rows, path, *item);
+    for (const Text least : LEAST)
+        if (const auto found = std::ranges::find(rows, InBrackets(least), &StatRow::Stat); static_cast<int>(rows.size()) > selection.Most && found != rows.end()) rows.erase(found);
+    if (selection.List.find("passiveBoostStats") != Text::npos || selection.Direct.find("passiveBoostStats") != Text::npos)
+        std::erase_if(rows, [](const StatRow& row) { return row.Stat == "[/s.stats_primeshift]"; });
+    return rows;
+}
+
+// ---- What a row shows ----
+
+// The first colon outside of a place to fill, also the wide one of some languages.
+std::pair<std::string, std::string> NameAndValue(Text stat) {
+    static constexpr Text WIDE = "\uFF1A";
+    const bool isKey = stat.starts_with("[/s.") && stat.find('@') == stat.npos;
+    const std::string text = isKey ? TextAt(Context::Root(), "s." + KeyOf(stat)) : std::string(stat);
+    int depth = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        depth += text[i] == '[' ? 1 : text[i] == ']' ? -1 : 0;
+        const size_t width = text[i] == ':' ? 1 : Text(text).substr(i).starts_with(WIDE) ? WIDE.size() : 0;
+        if (depth > 0 || width == 0) continue;
+        return {text.substr(0, i), std::string(Trimmed(Text(text).substr(i + width)))};
+    }
+    return {text.empty() ? std::string(stat) : text, ""};
+}
+
+std::string IconOf(Text stat, const Context& item) {
+    const Context* category = CategoryOf(stat);
+    const std::string icon = category ? item.Process(TextAt(*category, "icon")) : "";
+    if (icon.empty()) return "ui_icons_status_lock_big";
+    return icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon;
+}
+
+// ---- Comparing ----
+
+std::string PropertyOf(const Context& item, Text stat) {
+    const std::string value = NameAndValue(stat).second;
+    for (size_t begin = value.find('['); begin != value.npos; begin = value.find('[', begin + 1)) {
+        std::string name = value.substr(begin + 1, value.find_first_of(":]", begin) - begin - 1);
+        if (name.find("/s.") != name.npos)
+            if (const Context* category = CategoryOf(stat)) name = category->GetValueOrElse("genericStatType", name);
+        if (item.GetValueOrElse(name, -1.f) >= 0) return name;
+    }
+    return {};
+}
+std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
+    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    std::string property = PropertyOf(item, stat);
+    if (property.empty()) property = PropertyOf(other, stat);
+    if (property.empty()) return {};
+    const float by = item.GetValueOrElse(property, 0.f) - other.GetValueOrElse(property, 0.f);
+    if (by == 0) return {};
+    // In the format that the value has, "[dps:,]".
+    const std::string value = NameAndValue(stat).second;
+    const size_t at = value.find("[" + property), colon = value.find_first_of(":]", at);
+    const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);
+    const float size = std::abs(by);
+    if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
+    else Context::Scratch().SetItem("f0", size);
+    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format);
+    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
+}
+
+}  // namespace qd::StatRules

@@ -1,0 +1,60 @@
+#pragma once
+#include "Lib/Engine/GameData/Context.h"
+#include <optional>
+
+namespace qd {
+
+// One line of an item's stats. All places are paths of the data tree from its root, so that labels can follow their values.
+struct StatRow {
+    std::string Stat;                                   // as lists name it, "[/s.stats_dps]"; or a finished text
+    std::string Item;                                   // what it speaks of: the item, or one of its modifiers
+    std::string Info = {};                              // what its info button explains; empty: there is no more to say
+    bool operator==(const StatRow&) const = default;
+};
+
+// Which stats an item shows, and how: the same for all lists, tables and popups. Only reads; what is missing gives no row.
+namespace StatRules {
+
+using Text = std::string_view;
+
+// "stats_dps" of "[/s.stats_dps@finalItemType]".
+std::string KeyOf(Text stat);
+
+// ---- Rows ----
+
+// Names the list of stats that an item has for each purpose: `keyStats` is its key in the definition.
+enum class StatType { stats, keyStats, commonStats, bonusStats };
+std::vector<StatRow> RowsOf(const std::string& item, StatType type);
+
+// For panels with little room: stats that the item itself lists, then those of a list for its kind.
+struct Selection {
+    std::string Direct = {};                            // where the item has its own list
+    std::string List = {};                              // its name, or where the item says it: "[type.keyStats]"
+    bool UsesBoth = false;                              // else only the first one, if it is named
+    bool SaysThatThereAreNone = false;
+    int Most = 6;                                       // then those that matter least go
+};
+std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection);
+
+// The row of one stat; none if the item can't have it.
+std::optional<StatRow> RowOf(const std::string& item, Text stat);
+bool HasStat(const Context& item, Text stat);           // or the stat needs nothing of an item
+std::string FindStat(std::string item, Text stat);      // where it is: there or at a modifier of the item; empty: nowhere
+
+// ---- What a row shows ----
+
+// "Damage" and "[dps:,]": labels fill in the second one.
+std::pair<std::string, std::string> NameAndValue(Text stat);
+std::string IconOf(Text stat, const Context& item);     // a sprite
+
+// ---- Comparing ----
+
+std::string PropertyOf(const Context& item, Text stat); // the number that it stands for, "dps"; or nothing
+struct Change {
+    std::string Text;                                   // "+38": what the item has more than the other one
+    bool IsBetter = false;
+};
+std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same, or no number
+
+}  // namespace StatRules
+}  // namespace qd

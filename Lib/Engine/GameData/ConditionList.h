@@ -1,0 +1,27 @@
+#pragma once
+#include "Lib/Engine/GameData/ExpressionManager.h"
+
+namespace qd {
+
+// Conditions with the text that each gives as its reason: the first that holds decides.
+//     list.Add("[health]<=['0']", "[/s.is_destroyed]");
+//     if (const std::string* reason = list.FirstReason(module)) ...
+class ConditionList {
+public:
+    void Add(std::string_view condition, std::string_view reason);
+    bool IsEmpty() const { return mRows.empty(); }
+    const std::string* FirstReason(const Context& context) const;       // null when none holds; it may be empty
+    const std::string& Binds() const { return mBinds; }                 // the places on which they depend
+
+    // Adds the places in a text, "[cur][/hud.state]", that aren't there yet. What is quoted or a number is none.
+    static void AddBinds(std::string& binds, std::string_view more);
+private:
+    struct Row {
+        const Expression* Condition;
+        std::string Reason;
+    };
+    std::vector<Row> mRows;
+    std::string mBinds;
+};
+
+}  // namespace qd

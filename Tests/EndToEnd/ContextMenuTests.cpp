@@ -1,0 +1,115 @@
+// What players do with a building, by its menu and with a finger.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct MenuHand : ZelObject {
+    void EndFrame() { Input::Shared().NextFrame(); }
+};
+
+struct ContextMenuRun : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        if (std::getenv("LOOK")) Drawing = New<SceneRenderer>(*Game.Scene);
+        Game.Scene->During(FramePhase::INPUT).Add<&MenuHand::EndFrame>(Hand.Get());
+        Pointer::Shared().Follow(*Game.Scene, Input::Shared());
+        View = dynamic_cast<const BaseView*>(ICommonView::Current());
+        ASSERT_TRUE(View);
+        ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity("34") && Entity("34")->HasDisplay(); })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] { return distance(View->GetScrollCamera()->CurrentGamePos(), Entity("30")->Area().Center()) < 1; }));
+    }
+    static ContextMenuController* Menu() { return InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE); }
+    const ControlledEntity* Entity(const std::string& id) const {
+        const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
+        return module ? View->GetEntityFromController(*module) : nullptr;
+    }
+    void Tap(const Vector2& pixel) {
+        Input::Shared().PressFinger(1, pixel);
+        Game.RunFrames(1);
+        Input::Shared().ReleaseFinger(1, pixel);
+        Game.RunFrames(3);
+    }
+    void TapBuilding(const std::string& id) { Tap(Vector2(View->GetScrollCamera()->GameCamera()->WorldToScreen({Entity(id)->Area().Center(), 0}))); }
+    void OpenMenu(const std::string& id) {
+        if (Menu()->CurrentContextTarget()) TapBuilding(Menu()->CurrentContextTarget()->Id());
+        TapBuilding(id);
+        EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == id; })) << id;
+        Game.RunFrames(30);
+    }
+    void Press(ContextButton type) {
+        const auto button = [&]() -> ContextMenuButton* {
+            for (ContextMenuButton* each : Menu()->ShownButtons())
+                if (each->ButtonType() == type && each->Object().IsActiveInHierarchy() && each->IsEnabled()) return each;
+            return nullptr;
+        };
+        ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
+        const Vector2 place = button()->mButton->Object().Get<Widget>()->WorldRect().Center();
+        Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({place, 0})));
+    }
+    void Look(const char* name) {
+        if (!Drawing) return;
+        Game.RunFrames(20);
+        EXPECT_TRUE(Screen::SavePng("build/pictures/context-menu-" + std::string(name) + ".png"));
+    }
+    static std::string StateOf(const std::string& id) { return Context::Root().GetValueOrElse("instances.base." + id + ".stateTag", ""); }
+    static int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
+
+    GameRun Game;
+    const Ref<MenuHand> Hand = New<MenuHand>();
+    Ref<SceneRenderer> Drawing;                         // LOOK=1 saves pictures beside the program
+    const BaseView* View = nullptr;
+};
+
+}  // namespace
+
+TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
+    const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
+    OpenMenu("30");
+    Look("1");
+    Press(ContextButton::Upgrade);
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
+    OpenMenu("30");
+    Look("2");
+    Press(ContextButton::Cancel);
+    Game.Press("ok");
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; })) << Game.Log.Lines();
+    Game.RunFrames(20);
+    Look("3");
+
+    Press(ContextButton::Upgrade);
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
+    const int price = Number("instances.base.30.activeProcess.instCost");
+    EXPECT_GT(price, 0);
+    OpenMenu("30");
+    Press(ContextButton::Instant);
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << "coins are never spent without a question " << Game.Log.Lines();
+    Game.RunFrames(20);
+    Look("4");
+    EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
+    Game.Press("Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
+    EXPECT_LT(Number("instances.base.Coins.cur"), coins);
+
+    OpenMenu("34");
+    Look("5");
+    Press(ContextButton::Bank);
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
+}
+
+}  // namespace qd

@@ -1,0 +1,134 @@
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/RootView.h"
+#include "Platform/Base/Random.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+// A base with two fleets and five ships, and a server that answers orders when it is told to.
+struct ShipMovesTest : BaseTest {
+    ShipMovesTest() {
+        doors::RootView::Base.SetObject(Base.Get());
+        Define("HullA", {{"tag", "Hull"}});
+        Define("EmptyHull", {{"tag", "Hull"}});
+        Define("Fleet", {{"tag", "Fleet"}});
+        Define("RepairYardA", {{"tag", "RepairYard"}});
+        Tell("t,31,RepairYardA");
+        Tell("t,12,EmptyHull");
+        for (const char* fleet : {"60", "61"}) {
+            Tell(std::string("t,") + fleet + ",Fleet");
+            for (int slot = 0; slot < 3; ++slot) Tell(std::string("e,") + fleet + "," + std::to_string(slot) + ",12");
+        }
+        for (int id = 50; id < 55; ++id) Tell("t," + std::to_string(id) + ",HullA");
+        Moves->OnEnded.Add<&ShipMovesTest::Diary::OnEnded>(Heard.Get());
+        TakeOrders();
+    }
+    ~ShipMovesTest() override {
+        Moves->Dispose();
+        doors::RootView::Base.Clear();
+    }
+    BaseShipController& Ship(const std::string& id) const { return *Base->FindObj<BaseShipController>(id); }
+    BaseFleetController& Fleet(const std::string& id) const { return *Base->FindObj<BaseFleetController>(id); }
+    // Carries out what the client has ordered, or refuses it. False when there was nothing.
+    bool Answer(bool isRefused = false) {
+        const std::string orders = TakeOrders();
+        for (const std::string_view order : Split(orders, '\n')) {
+            if (order.empty()) continue;
+            EXPECT_TRUE(order.starts_with("c 31 e,")) << order;
+            if (isRefused) doors::RootView::OnActionDenied.Raise("31", "busy");
+            else Tell(order.substr(5));
+        }
+        return !orders.empty();
+    }
+    std::string Places() const {                        // "50: 60.1"
+        std::string text;
+        for (const char* fleet : {"60", "61"})
+            for (const auto& [slot, ship] : Fleet(fleet).GetFleetShips()) if (ship->IsAvailableShip()) text += ship->Id() + ":" + fleet + "." + std::to_string(slot) + " ";
+        return text;
+    }
+    struct Diary : ZelObject {
+        void OnEnded(bool isDone) { Text += isDone ? "done " : "given up "; }
+        std::string Take() { return std::exchange(Text, {}); }
+        std::string Text;
+    };
+    const Ref<Diary> Heard = New<Diary>();
+    const Ref<ShipMoves> Moves = New<ShipMoves>();
+};
+
+}  // namespace
+
+TEST_F(ShipMovesTest, ShipsChangePlaces) {
+    EXPECT_TRUE(Moves->Put(Ship("50"), Fleet("60"), 0));
+    EXPECT_FALSE(Moves->Put(Ship("51"), Fleet("60"), 1)) << "one after the other";
+    while (Answer()) {}
+    EXPECT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 2));
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "50:60.0 51:61.2 ");
+    EXPECT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 2));
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "51:60.0 50:61.2 ");
+    EXPECT_TRUE(Moves->TakeOut(Ship("51")));
+    while (Answer()) {}
+    EXPECT_EQ(Places(), "50:61.2 ");
+    EXPECT_EQ(Heard->Take(), "done done done done ");
+}
+
+TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("60"), 0));
+    Answer(true);
+    EXPECT_EQ(Heard->Take(), "given up ");
+    Tell("e,60,0,51");
+    EXPECT_EQ(TakeOrders(), "") << "what comes later is none of its business";
+    ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
+    Wait(9);
+    EXPECT_TRUE(Moves->IsUnderWay());
+    Wait(2);
+    EXPECT_EQ(Heard->Take(), "given up ");
+    ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
+    Moves->Dispose();                                   // its dialog has closed
+    Answer();
+    EXPECT_EQ(TakeOrders(), "");
+}
+
+TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
+    using enum ShipMoves::Obstacle;
+    Tell("e,60,0,50");
+    const struct { const char* State; ShipMoves::Obstacle Obstacle; } ROWS[] = {{"deployed", OUT}, {"docking", OUT}, {"customcombat", OUT}, {"repairing", BUSY}, {"damaged", NONE}};
+    for (const auto& row : ROWS) {
+        Set("60", "state", row.State);
+        EXPECT_EQ(ShipMoves::WhyNot(&Ship("50")), row.Obstacle) << row.State;
+        EXPECT_EQ(ShipMoves::WhyNot(&Ship("51")), NONE);
+        EXPECT_EQ(Moves->TakeOut(Ship("50")), row.Obstacle == NONE) << row.State;
+    }
+    EXPECT_EQ(ShipMoves::WhyNot(&Ship("12")), GONE) << "the placeholder is no ship";
+}
+
+// Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't named.
+TEST_F(ShipMovesTest, EachShipHasOnePlace) {
+    Random random(7);
+    for (int round = 0; round < 400; ++round) {
+        const std::string ship = std::to_string(50 + random.Range(0, 5)), fleet = random.Range(0, 2) ? "60" : "61", before = Places();
+        const int slot = random.Range(0, 3);
+        const auto ships = Fleet(fleet).GetFleetShips();
+        const std::string other = ships.at(slot)->Id();
+        const bool isTaken = random.Range(0, 4) ? Moves->Put(Ship(ship), Fleet(fleet), slot) : Moves->TakeOut(Ship(ship));
+        for (int answers = random.Range(0, 5); answers > 0 && Answer(random.Range(0, 10) == 0); --answers) {}
+        if (random.Range(0, 4) == 0) Wait(11);
+        while (Answer()) {}
+        EXPECT_FALSE(Moves->IsUnderWay());
+        const std::string after = Places();
+        for (int id = 50; id < 55; ++id) {
+            const std::string name = std::to_string(id) + ":";
+            const size_t at = after.find(name), had = before.find(name);
+            EXPECT_TRUE(at == after.npos || after.find(name, at + 1) == after.npos) << after;
+            EXPECT_EQ(at != after.npos, Ship(std::to_string(id)).IsInFleet()) << after;
+            const std::string now = at == after.npos ? "" : after.substr(at, 8), then = had == before.npos ? "" : before.substr(had, 8);
+            EXPECT_TRUE(now == then || (isTaken && (name == ship + ":" || name == other + ":"))) << name << " was moved";
+        }
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,164 @@
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Controllers/ObjectController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Tests/Support/DialogStage.h"
+#include <random>
+
+namespace qd {
+namespace {
+
+struct MenuTarget : ObjectController {
+    explicit MenuTarget(std::string_view path) { SetContext(path); }
+    std::string GetContextMenuTag() const override { return Tag; }
+    std::string_view GetCurrentContextMenuState() const override { return State; }
+    std::string Tag = "Outpost", State = "normal";
+};
+int FlagIsOn(int) { return 1; }
+
+struct ContextMenuTest : testing::Test {
+    ContextMenuTest() {
+        RegisterExpressions();
+        doors::RootView::FeatureState.SetFunction<&FlagIsOn>();
+        DataManager::Inst().Load<&Holder::OnLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", Descriptor.Get());
+        EXPECT_TRUE(UIManager::Inst().QueueDialog("ContextMenu", "UIAssets/ContextMenu/ContextMenu.template", DialogLoadCall::Make<&Holder::OnDialog>(Descriptor.Get()), 110, 1));
+        Stage.Frames();
+        Menu = Descriptor->Menu;
+        if (!Menu || !Descriptor->Record) throw std::runtime_error("There is no menu. " + Stage.Log.Lines());
+        Menu->Init(*Descriptor->Record);
+        ContextMenuController::OnContextMenuClick.Add<&Holder::OnClick>(Descriptor.Get());
+        Target->Node().SetItem("type.name", "Bridge");
+        Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "0");
+    }
+    ~ContextMenuTest() override {
+        doors::RootView::FeatureState.Clear();
+        Target->Dispose();
+    }
+    void Open() {
+        Menu->Show();
+        Menu->SetController(*Target);
+        Stage.Frames(3);
+    }
+    // What the player sees of the buttons: "0 Info, 2 Build off".
+    std::string Buttons() const {
+        std::string text;
+        for (const ContextMenuButton* button : Menu->ShownButtons()) {
+            if (!button->Object().IsActiveInHierarchy()) continue;
+            const auto look = std::ranges::find(Menu->m_ButtonLooks, button->ButtonType(), &ContextMenuButton::Look::ButtonType);
+            text += (text.empty() ? "" : ", ") + std::to_string(look->Order) + " " + std::string(EnumName(button->ButtonType())) + (button->IsEnabled() ? "" : " off");
+        }
+        return text;
+    }
+    size_t Idle() const { return Menu->ContextButtonPool->Children().size(); }
+
+    struct Holder : ZelObject {
+        void OnLoaded(Ref<ZelObject> record) { Record = dynamic_cast<MobileContextMenuParams*>(record.Get()); }
+        void OnDialog(SceneObject* dialog) { Menu = dialog ? dialog->Get<ContextMenuController>() : nullptr; }
+        void OnClick(ObjectController*, ContextButton button) { Clicked += std::string(EnumName(button)) + " "; }
+        Ref<MobileContextMenuParams> Record;
+        ContextMenuController* Menu = nullptr;
+        std::string Clicked;
+    };
+    DialogStage Stage{512, 384};
+    const Ref<Holder> Descriptor = New<Holder>();
+    const Ref<MenuTarget> Target = New<MenuTarget>("thing");
+    ContextMenuController* Menu = nullptr;
+};
+
+}  // namespace
+
+TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
+    const size_t all = Idle();
+    std::mt19937 random(5);
+    for (const auto& entry : Descriptor->Record->BaseData)
+        for (const std::string_view tag : Split(entry.Name, ' ')) {
+            std::vector<std::string> states;
+            for (const auto& other : Descriptor->Record->BaseData)
+                for (const auto& state : other.States)
+                    for (const std::string_view name : Split(state.State, ' '))
+                        if (Descriptor->Record->GetDataForState(tag, name) == &state) states.emplace_back(name);
+            Target->Tag = tag;
+            Target->State = states[0];
+            Open();
+            for (size_t step = 0; step < 2 * states.size(); ++step) {
+                Target->State = states[random() % states.size()];
+                Target->TriggerContextMenuStateChange();
+                Stage.Frames(1);
+                const std::string shown = Buttons();
+                std::set<char> slots;
+                for (const std::string_view button : Split(shown, ',')) EXPECT_TRUE(slots.insert(button[button.find_first_not_of(' ')]).second) << tag << " " << Target->State << ": " << shown;
+                Menu->Hide();
+                ASSERT_EQ(Idle(), all) << "all buttons are back";
+                Open();
+                ASSERT_EQ(shown, Buttons()) << tag << " " << Target->State;
+            }
+            Menu->Hide();
+        }
+    EXPECT_EQ(Stage.Log.Lines().find("context button"), std::string::npos) << Stage.Log.Lines();
+}
+
+TEST_F(ContextMenuTest, FollowsItsConditions) {
+    auto& state = const_cast<MobileContextMenuParams::ModuleStateStruct&>(*Descriptor->Record->GetDataForState("Outpost", "normal"));
+    state.DynamicButtons = {{.Type = "Upgrade", .UpdateStates = {{.Action = "hide", .Cause = NamedCondition("[health]<=['0.1']"), .Reason = ""}, {.Action = "disable", .Cause = NamedCondition("[health]<=['0.5']"), .Reason = "It is damaged."}}}};
+    Target->Node().SetItem("health", 1.0f);
+    Open();
+    EXPECT_EQ(Buttons(), "0 Info, 1 Upgrade, 2 Construct");
+    EXPECT_FALSE(Menu->InfoPanel->IsOpen());
+    const struct { float Health; const char* Buttons; bool IsOpen; } ROWS[] = {
+        {0.4f, "0 Info, 1 Upgrade off, 2 Construct", true}, {0.05f, "0 Info, 2 Construct", false}, {0.3f, "0 Info, 1 Upgrade off, 2 Construct", true}, {1, "0 Info, 1 Upgrade, 2 Construct", false}};
+    for (const auto& row : ROWS) {
+        Target->Node().SetItem("health", row.Health);
+        Stage.Frames(3);
+        EXPECT_EQ(Buttons(), row.Buttons) << row.Health;
+        EXPECT_EQ(Menu->InfoPanel->IsOpen(), row.IsOpen) << row.Health;
+    }
+}
+
+TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
+    Target->State = "accel";
+    Open();
+    const auto press = [&](ContextButton type) {
+        for (ContextMenuButton* button : Menu->ShownButtons())
+            if (button->ButtonType() == type) return Stage.Stage.Tap(button->mButton->Object().Get<Widget>()->WorldRect().Center()), Stage.Frames(3);
+        ADD_FAILURE() << "there is no button " << EnumName(type);
+    };
+    press(ContextButton::Instant);
+    press(ContextButton::Cancel);
+    EXPECT_EQ(std::exchange(Descriptor->Clicked, {}), "Instant Cancel ");
+    EXPECT_EQ(Menu->CurrentContextTarget(), Target.Get()) << "it goes on until that has an end";
+
+    // The player's wish to see more holds for all targets.
+    press(ContextButton::Info);
+    EXPECT_FALSE(Menu->InfoPanel->IsOpen());
+    Target->State = "normal";
+    Target->TriggerContextMenuStateChange();
+    Stage.Frames(20);
+    press(ContextButton::Info);
+    Menu->Hide();
+    Open();
+    EXPECT_TRUE(Menu->InfoPanel->IsOpen());
+
+    for (const bool isIgnored : {true, true, false}) Menu->SetButtonActionIgnored(ContextButton::Upgrade, isIgnored);
+    press(ContextButton::Upgrade);
+    EXPECT_EQ(Descriptor->Clicked, "");
+    Menu->SetButtonActionIgnored(ContextButton::Upgrade, false);
+    press(ContextButton::Upgrade);
+    EXPECT_EQ(Descriptor->Clicked, "Upgrade ");
+    EXPECT_EQ(Menu->CurrentContextTarget(), nullptr);
+}
+
+// Keys are 60 to 63 for the slots.
+TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
+    Target->State = "accel";
+    Open();
+    for (const int cost : {5, 0}) {
+        Target->Node().SetItem("activeProcess.instCost", cost);
+        Stage.Frames(2);
+        EXPECT_EQ(Menu->TriggerContextMenuFromKey(61), cost == 0);
+        EXPECT_FALSE(Menu->TriggerContextMenuFromKey(64));
+    }
+    EXPECT_EQ(Descriptor->Clicked, "Instant ");
+}
+
+}  // namespace qd

@@ -1,0 +1,126 @@
+#include "Game/Utils/StatRules.h"
+#include "Game/Utils/TBarHelper.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+std::string K(std::string_view key) { return "[/s." + std::string(key) + "]"; }
+
+struct StatRulesTest : testing::Test {
+    StatRulesTest() {
+        const auto category = [&](const std::string& key, const char* property, const char* text) {
+            root.SetItem("dialog.statsCategories." + key + ".dataProperty", property);
+            root.SetItem("dialog.statsCategories." + key + ".icon", key);
+            root.SetItem("s." + key, text);
+        };
+        category("dps", "dps", "Damage: [dps:,]");
+        category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
+        category("mass", "mass", "Mass: [mass:,] t");
+        category("note", "", "Glows");
+        category("stats_Equip_Repair", "", "Repair time: [repair.Time:t]");
+        root.SetItem("s.recipe_requirement", "Needs [name]");
+        int row = 0;
+        for (const char* key : {"dps", "wait", "mass", "note", "dps"}) root.SetItem("dialog.stats.Gun.row" + std::to_string(++row), K(key));
+        for (const char* name : {"A", "B", "C"}) Item(name).SetItem("keyStats", "Gun");
+    }
+    ~StatRulesTest() override { Context::Init(); }
+    Context& Item(const std::string& name) const { return *root.Get("objects." + name); }
+    static std::string Shown(const std::vector<StatRow>& rows) {
+        std::string text;
+        for (const StatRow& row : rows) text += StatRules::KeyOf(row.Stat) + (row.Item == "/objects.A" ? "" : "@" + row.Item) + (row.Info.empty() ? "" : "?" + row.Info) + " ";
+        return text;
+    }
+    static std::string RowsOfA(StatRules::StatType type = StatRules::StatType::keyStats) { return Shown(StatRules::RowsOf("/objects.A", type)); }
+    Context& root = (Context::Init(), Context::Root());
+};
+
+}  // namespace
+
+// Each row: what an item has, and the rows that this brings.
+TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
+    const struct { const char* Case; std::vector<std::pair<const char*, ContextValue>> Values; const char* Rows; } ROWS[] = {
+        {"what it lacks is left out", {{"dps", 5}}, "dps note "},
+        {"a repair comes first", {{"dps", 5}, {"repair.Time", 9}}, "stats_Equip_Repair dps note "},
+        {"a minefield isn't repaired", {{"tag", "Minefield"}, {"repair.Time", 9}}, "note "},
+        {"a modifier may have it", {{"modifierBonus.operator", "B"}}, "dps@/objects.B note "},
+        {"modifiers that name each other end", {{"modifierBonus.operator", "C"}}, "note "},
+        {"it needs modules", {{"baseModuleRequirement", "Yard,,Gone"}}, "note Needs Yard "},
+        {"its trigger is explained", {{"conditionalTriggerRedirect.displayKey", "note"}}, "note?/objects.A "},
+        {"a hidden piece explains it", {{"hiddenSlotEquipmentRedirects.0.x", 1}, {"hiddenSlotEquipmentRedirects.1.conditionalTriggerRedirect.displayKey", "note"}},
+            "note?/objects.A.hiddenSlotEquipmentRedirects.1 "},
+        {"what it becomes explains it", {{"finalItemType.hiddenSlotEquipmentRedirects.0.conditionalTriggerRedirect.displayKey", "note"}},
+            "note?/objects.A.finalItemType.hiddenSlotEquipmentRedirects.0 "},
+    };
+    Item("B").SetItem("dps", 3);
+    Item("C").SetItem("modifierBonus.operator", "A");
+    Item("Yard").SetItem("tag", "RepairYard");
+    Item("Yard").SetItem("name", "Yard");
+    for (const auto& row : ROWS) {
+        root.ClearData("objects.A");
+        Item("A").SetItem("keyStats", "Gun");
+        for (const auto& [key, value] : row.Values) Item("A").SetItem(key, value);
+        EXPECT_EQ(RowsOfA(), row.Rows) << row.Case;
+    }
+    EXPECT_EQ(RowsOfA(StatRules::StatType::bonusStats), "") << "it names no such list";
+    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.Nothing", StatRules::StatType::keyStats)), "");
+}
+
+TEST_F(StatRulesTest, ReadingCreatesNothing) {
+    const auto keys = [](const Context& context) {
+        std::string text;
+        for (const std::string_view key : context.Keys()) text += std::string(key) + " ";
+        return text;
+    };
+    const std::string before = keys(root) + keys(Item("A"));
+    RowsOfA();
+    (void)StatRules::RowsOf("/objects.A", {.Direct = "own", .List = "[keyStats]", .UsesBoth = true});
+    (void)StatRules::Compare(Item("A"), Item("B"), K("dps"));
+    EXPECT_EQ(keys(root) + keys(Item("A")), before);
+}
+
+TEST_F(StatRulesTest, WithLittleRoomTheLeastImportantGo) {
+    const Ref<ContextList> own = Item("A").Get<ContextList>("own");
+    int index = 0;
+    for (const char* key : {"a", "stats_Equip_Mass", "b", "stats_Hull_SectorSpeed", "c"}) own->SetItem(std::to_string(index++), K(key));
+    const auto shown = [&](int most) { return Shown(StatRules::RowsOf("/objects.A", {.Direct = "own", .Most = most})); };
+    EXPECT_EQ(shown(5), "a stats_Equip_Mass b stats_Hull_SectorSpeed c ");
+    EXPECT_EQ(shown(4), "a stats_Equip_Mass b c ");
+    EXPECT_EQ(shown(1), "a b c ") << "others stay";
+    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .SaysThatThereAreNone = true})), "stats_HullBonus_No_Stats@/objects.B ");
+}
+
+TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
+    EXPECT_EQ(StatRules::NameAndValue(K("dps")), std::pair(std::string("Damage"), std::string("[dps:,]")));
+    EXPECT_EQ(StatRules::NameAndValue(K("wait")).first, "Waits") << "with the wide colon";
+    EXPECT_EQ(StatRules::NameAndValue("Needs Yard"), std::pair(std::string("Needs Yard"), std::string()));
+    EXPECT_EQ(StatRules::IconOf(K("dps"), Item("A")), "ui_icons_dps");
+    const struct { const char* Stat; const char* Property; ContextValue Had, Has; const char* Text; bool IsBetter; } ROWS[] = {
+        {"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "\u221240", false}, {"mass", "mass", 100, 60, "\u221240", true},
+        {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false}};
+    for (const auto& row : ROWS) {
+        Item("A").SetItem(row.Property, row.Has);
+        Item("B").SetItem(row.Property, row.Had);
+        const auto change = StatRules::Compare(Item("A"), Item("B"), K(row.Stat));
+        ASSERT_TRUE(change) << row.Text;
+        EXPECT_EQ(change->Text, row.Text);
+        EXPECT_EQ(change->IsBetter, row.IsBetter) << row.Text;
+        EXPECT_FALSE(StatRules::Compare(Item("A"), Item("A"), K(row.Stat)));
+    }
+    EXPECT_FALSE(StatRules::Compare(Item("A"), Item("B"), K("note")));
+}
+
+TEST(TBarHelper, SlotsAndItemsHaveATab) {
+    Context::Init();
+    Context::Root().SetItem("objects.LB.shipFactoryTabGroup", "special");
+    EXPECT_EQ(TBarHelper::TabGroupFromSlotType("XX,LB"), TBarHelper::None);
+    EXPECT_EQ(TBarHelper::TabGroupFromSlotType("??,LB"), TBarHelper::Special);
+    EXPECT_EQ(TBarHelper::TabGroupFromSlotType("??"), TBarHelper::Weapons);
+    Context::Root().SetItem("objects.Gun.equipSlotRestriction", "LB");
+    EXPECT_EQ(TBarHelper::DetermineTabGroup(*Context::Root().Exists("objects.Gun")), TBarHelper::Special);
+    EXPECT_EQ(TBarHelper::DetermineTabGroup(*Context::Root().Exists("objects.LB")), TBarHelper::None);
+    Context::Init();
+}
+
+}  // namespace qd
