@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
@@ -54,6 +55,12 @@ public:
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
     const Vector3* FindDummy(std::string_view name) const;      // a place on it; null when it has none of that name
 
+    // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
+    void CreateFxGroup(std::string_view name, float scale = 1);     // in place of others of the same kinds
+    void RemoveFxGroup(GroupIndexType kinds);
+    void RemoveFxGroup(std::string_view name);
+    void SetFxGroupVisible(bool value);
+
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
@@ -70,6 +77,15 @@ protected:
     virtual void ExtractSize(GfxDisplay& display);      // takes over that of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
+    struct FxGroupInstance {
+        FxHandle Fx;
+        const FxGroupParams::Item* Item;                // of the record
+        const FxGroupParams* Group;
+        Vector3 Offset;                                 // on the model, where it is one
+        bool IsOnModel;
+    };
+    virtual void RenderFxInstances(const Vector3& position);
+    virtual void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position);
 
     Vector2 OwnPos() const override { return mArea.Min(); }
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
@@ -77,6 +93,8 @@ protected:
 private:
     static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
+    void RemoveFxInstances(auto&& isMeant);
+    void CheckFxSlots() const;
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
 
@@ -87,6 +105,9 @@ private:
     std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;          // all pictures that it has shown
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
+    std::vector<FxGroupInstance> mFxInstances;
+    bool mHasPlaces = false;                            // of its effects; before that there are none
+    bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };
 
