@@ -131,7 +131,7 @@ void Module::EndDrag() {
     OnModuleDrop.Raise();
 }
 void Module::SortPicture() {
-    constexpr float IN_FRONT = 1e6f;
+    constexpr float IN_FRONT = 1;
     if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
     else GridFootprint::SortPicture();
 }

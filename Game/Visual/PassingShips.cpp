@@ -42,10 +42,10 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const Group& group = GROUPS[mGroup];
     const Vector2 from = group.From * half, to = group.To * half, way = normalize(to - from), side(-way.y, way.x);
     mWay += dt * UNITS_A_SECOND / distance(from, to);
-    const float heading = glm::degrees(std::atan2(way.x, -way.y / 0.70710678f));   // as they are seen on the tilted plane on which they fly
+    const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));     // on the tilted plane on which they fly
     for (size_t i = 0; i < mShips.size(); ++i) {
         const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
-        mShips[i]->Update({place, DEPTH}, -90 - heading);
+        mShips[i]->Update({place, DEPTH}, -heading);
     }
     if (mWay < 1) return;
     mWay = 0;

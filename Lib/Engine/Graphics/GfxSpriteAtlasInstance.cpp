@@ -96,8 +96,10 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
+// Sprites of another atlas are drawn by another batch: between them depths from 0 to 1 decide, and within one the order, too.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
-    return mDepthNear + (mAutoSort ? mDepthRange - 0.001f * static_cast<float>(quad) : mDepthRange * (1 - place.Depth));
+    if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
+    return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
 bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
