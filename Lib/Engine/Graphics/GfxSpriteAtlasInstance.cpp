@@ -20,8 +20,9 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
       mDepthRange(viewport.DepthFar() - viewport.DepthNear()), mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (const Place& place : std::exchange(mPlaces, {}))
-        if (place.Sprite) Ref(place.Sprite)->Dispose();
+    for (size_t i = 0; i < mPlaces.size(); ++i)         // each leaves its place, and lets go of the atlas
+        if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
+    mPlaces.clear();
     mOrder.clear();
     mAnimated.clear();
     mChanged.clear();
