@@ -90,6 +90,20 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag == "TimeToken") for (int i = 0; i < count; ++i) AppendObject(Lines, Make(name));
 }
 
+void BaseChange::Learn(int experience) {
+    BaseObject* info = Base.Find("PlayerInfo");
+    if (!info || experience <= 0) return;
+    const int total = NumberIn(info->Values, "xp") + experience;
+    const auto before = static_cast<size_t>(std::max(NumberIn(info->Values, "playerLevel"), 1));
+    size_t level = before;
+    while (Known.ExperienceFor(level + 1) > Known.ExperienceFor(level) && total >= Known.ExperienceFor(level + 1)) ++level;
+    if (level != before) {
+        Set(*info, "playerLevel", static_cast<int>(level));
+        Set(*info, "xpMax", Value(static_cast<int64_t>(Known.ExperienceFor(level + 1))));
+    }
+    Set(*info, "xp", Value(static_cast<int64_t>(total)));
+}
+
 void BaseChange::AddPieces(const std::string& name, int pieces) {
     const int needed = Known.Find(name)->Pieces;
     if (Have(name) > 0) return;

@@ -30,6 +30,7 @@ public:
     Amounts Lacking;
     void Pay(const Amounts& cost);
     void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
+    void Learn(int experience);
     // For anything that can be won, made or bought. A resource only as far as there is room.
     void Grant(std::string_view type, int count);
 

@@ -4,6 +4,7 @@
 namespace qd::server {
 namespace {
 
+constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
@@ -33,6 +34,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         if (type && type->Tag == "Resource") base.Give({{name, amount}});       // whole, even if the storage is full
         else base.Grant(name, amount);
     }
+    base.Learn(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
     BaseObject* info = base.Base.Find("PlayerInfo");
