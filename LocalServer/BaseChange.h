@@ -3,6 +3,9 @@
 
 namespace qd::server {
 
+struct GridArea { int Left, Top, Right, Bottom; };
+GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
+
 // A base while an order changes it: what is changed here is told in `Lines`, for the clients that see the base.
 class BaseChange {
 public:
@@ -41,6 +44,7 @@ public:
     int BridgeLevel() const;
 
     // A mine gathers by itself: nothing is written down but since when.
+    double RateOf(const BaseObject& mine) const;        // an hour; asteroids beside it help
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);    // from now on it holds so much
     void TellMine(const BaseObject& mine);

@@ -51,7 +51,7 @@ static ItemType ReadType(const Json& json) {
         if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height)) throw std::runtime_error("this is no size: " + size);
     }
     type.Produces = text("produces"), type.TechType = text("techType");
-    type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage");
+    type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"), type.Power = number("power");
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health");
     type.IsFlagship = number("flagship") != 0;

@@ -22,6 +22,7 @@ struct ItemType {
     std::vector<std::pair<int, int>> Sizes;             // width and height by how far it is turned
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
+    int Power = 0;                                      // of an asteroid: by how much it speeds up the mines beside it, in percent
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"

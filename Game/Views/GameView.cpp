@@ -46,6 +46,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     mMarks = MakeMesh("buildingstop0");
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
     EntityManager::Inst().Register<Module>("Module");
+    EntityManager::Inst().Register<GridFootprint>("GridFootprint");
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
