@@ -60,7 +60,7 @@ struct ContentRule {
     bool UsesTheme = false;
 };
 constexpr ContentRule RULES[] = {                       // the first that fits
-    {".svg", ".png", DrawPicture, true},
+    {".svg", ".png", DrawPicture, true}, {".dome", ".glb", MakeDome},
     {".json", ".json", CheckAndCopy}, {".template", ".template", CheckAndCopy}, {".asset", ".asset", CheckAndCopy}, {".mat", ".mat", CheckAndCopy},
     {".md", "", nullptr}, {"", "", CopyFile},
 };

@@ -55,6 +55,8 @@ void RunSideBySide(const std::vector<std::function<void()>>& all);
 
 // An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
+// A shield over buildings as a model.
+std::string MakeDome(const ContentJob::Sources& sources, std::string& problem);
 // The store of definitions as the client reads it; what is wrong stands in a line each.
 std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);
 

@@ -1,4 +1,5 @@
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/Footprint.h"
 #include "Lib/Engine/Event/InputManager.h"
 
 namespace qd {
@@ -22,9 +23,10 @@ void GridFootprint::SetDisplay(const Ref<GfxDisplay>& display) {
     ControlledEntity::SetDisplay(display);
     SortPicture();
 }
-// What stands farther down the screen is in front.
+// What stands farther down the screen is in front: from 0 at the uppermost corner of the grid to less than 1.
 void GridFootprint::SortPicture() {
-    if (CurrentDisplay()) CurrentDisplay()->SetDepth(Area().Center().y);
+    const float top = mIso->cartToIso(Vector2(Footprint::GRID_SIZE, 0) * mIso->TileSize()).y;
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(0.9f * (1 - Area().Center().y / top) / 2);
 }
 bool GridFootprint::IsMaskHit(const Vector2& point) const {
     const IGridPositionableController* object = OnGrid();

@@ -1,11 +1,14 @@
 #include "Game/Entity/Module.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -16,6 +19,7 @@ BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast
 
 void Module::Dispose() {
     mFootprint.reset();
+    SafeDispose(mBanking);
     InputManager::Inst().UnlockMe(this);
     GridFootprint::Dispose();
 }
@@ -131,9 +135,57 @@ void Module::EndDrag() {
     OnModuleDrop.Raise();
 }
 void Module::SortPicture() {
-    constexpr float IN_FRONT = 1e6f;
+    constexpr float IN_FRONT = 1;
     if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
     else GridFootprint::SortPicture();
+}
+
+// ---- What it brings ----
+
+namespace {
+
+// The effects of a resource, and where its counter is (`ScreenEffects`).
+struct Banking {
+    std::string_view Mine, Burst, Flight;
+    Vector2 Counter;
+};
+constexpr Banking BANKING[] = {
+    {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", {-220, -370}},
+    {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", {57, -370}},
+    {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", {187, -370}},
+    {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", {-80, -370}},
+};
+const Banking& BankingOf(const ObjectController& mine) {
+    const std::string type = dynamic_cast<const GoldMineController*>(&mine) ? "gold" : mine.Node().GetValueOrElse("type.type", "");
+    return *std::ranges::find_if(BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+}
+
+}  // namespace
+
+void Module::RegisterForControllerEvents() {
+    GridFootprint::RegisterForControllerEvents();
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
+    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
+}
+void Module::ClearControllerEvents() {
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
+    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
+    GridFootprint::ClearControllerEvents();
+}
+void Module::OnResourcesBanked(int amount) {
+    constexpr float SECONDS_APART = 0.15f, SPEED = 850;
+    const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
+    const Banking& banking = BankingOf(*Controller());
+    if (!mBanking) mBanking = New<BankingAnimator>(banking.Flight, SECONDS_APART, SPEED);
+    mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
+    FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
+    AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
+    NOT_BUILT("BankedResourceText: the amount, over the building");
+}
+void Module::Render(const Vector2& position) {
+    GridFootprint::Render(position);
+    const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
+    if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }
 
 }  // namespace qd

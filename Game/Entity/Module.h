@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Visual/BankingAnimator.h"
 #include <optional>
 
 namespace qd {
@@ -16,11 +17,15 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
+    void Render(const Vector2& position) override;
 
     bool IsMoving() const { return mFootprint.has_value(); }
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
 private:
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* BaseObject() const; // null in a battle
@@ -35,7 +40,9 @@ private:
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
+    void OnResourcesBanked(int amount);
     std::optional<Footprint> mFootprint;
+    Ref<BankingAnimator> mBanking;                      // of what it has brought
 };
 
 }  // namespace qd

@@ -63,7 +63,7 @@ void ViewSwitcher::RequestView(ViewType view, Ref<Worker> viewSwitchWorker) {
     }
     log.Info("RequestView: ", view);
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
-    if (view != ViewType::Base && view != ViewType::None) return NOT_BUILT("PlanetView, SectorView, CombatView: the base stays", view);
+    if (view != ViewType::Base && view != ViewType::None) return NOT_BUILT("PlanetView, SectorView, CombatView: the base stays. Game/Visual has what they draw: see its README", view);
     UIManager& dialogs = UIManager::Inst();
     if (view == mRequestedViewType) return dialogs.CloseDialogWithTag("PlayerSettings");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base) base->SetReadyForBattleCompleteSplash(false);

@@ -1,66 +1,23 @@
 #include "Game/Test/FxGallery.h"
 #include "Game/Visual/BackgroundList.h"
+#include "Game/Visual/FlyingShip.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
-#include "Lib/Engine/Graphics/Fx/SHSetup.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxText.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
-#include "Platform/Graphics/Texture.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
 DESCRIBE(FxGallery)
 DESCRIBE(FxGalleryPages)
-
-// ---- A ship ----
-
-GalleryShip::GalleryShip(std::string_view hull, std::string_view engine, float scale) : mScale(scale) {
-    const RealtimeParameters<VisualParams> params("GameAssets/Ship/" + std::string(hull) + "/params");
-    if (!params.Data()) return;
-    for (const Dummy& dummy : params.Data()->Dummies)
-        if (dummy.Name.starts_with("exhaust")) mEngines.push_back({dummy.Position, dummy.Radius * scale / 10, FxManager::Inst().CreateFxObject(engine, {})});
-    mModel = New<GfxMesh>();
-    mModel->Init("ships");
-    mModel->Load(params.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&GalleryShip::OnModelLoaded>(this));
-}
-void GalleryShip::OnModelLoaded(Ref<GfxDisplay3D> model) {
-    for (const MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
-        mMaterials.push_back(const_cast<MeshRenderer*>(renderer)->OwnMaterial());
-        const Ref<Texture> seen = mMaterials.back() ? mMaterials.back()->GetTexture("_Cube") : nullptr;
-        if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
-    }
-}
-void GalleryShip::Dispose() {
-    for (Engine& engine : mEngines) engine.Fx.End();
-    SafeDispose(mModel);
-    Disposable::Dispose();
-}
-void GalleryShip::Update(const Vector2& position, float degrees, bool isVisible) {
-    mPosition = position;
-    if (!mModel) return;
-    constexpr float DEPTH = -300, TILT = 135;
-    mModel->SetVisible(isVisible);
-    mModel->SetTransform({position, DEPTH}, Vector3(mScale), FromEuler({TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
-    FxManager::Inst().Lighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
-    const SceneObject* root = mModel->Root();
-    for (const Engine& engine : mEngines) {
-        FxObject* fx = engine.Fx.Get();
-        if (!fx || !root) continue;
-        const Vector2 ahead = Normalized(Vector2(root->DirectionToWorld(-AXIS_Y)));
-        fx->SetPosition(Vector2(root->ToWorld(engine.Place)));
-        fx->Dir = ahead * 0.01f;
-        fx->Intensity = engine.Size;
-        fx->SetVisible(isVisible);
-    }
-}
 
 // ---- The scene ----
 
@@ -88,8 +45,8 @@ void FxGallery::OnCreated() {
         mAction->CreateViewport({.Name = name});
     const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
     if (list.Data()) mEffects = list.Data()->FxObjectsParams;
-    mAttacker = New<GalleryShip>("rebel_cruiser", "engines/rebel", 21);
-    mTarget = New<GalleryShip>("alien_cruiser", "engines/alien", 21);
+    mAttacker = New<FlyingShip>(FlyingShip::Look{"rebel_cruiser", "engines/rebel", "ships", 21});
+    mTarget = New<FlyingShip>(FlyingShip::Look{"alien_cruiser", "engines/alien", "ships", 21});
     mTime = Start();
 }
 void FxGallery::OnZelDestroy() {
@@ -116,8 +73,13 @@ void FxGallery::OnFrame() {
     else if (const int page = static_cast<int>((mTime - BATTLE_TIME) / PAGE_TIME); page != mPage) ShowPage(page);
     PlayPage();
     const float way = mTime * 4;
-    mAttacker->Update({-330 + way, 90 - way * 0.2f}, -6, isBattle);
-    mTarget->Update({300 - way, -60 + way * 0.2f}, 168, isBattle && (mTime < 9.35f || mTime > 12));
+    constexpr float DEPTH = -300;
+    mAttackerPlace = {-330 + way, 90 - way * 0.2f};
+    mTargetPlace = {300 - way, -60 + way * 0.2f};
+    mAttacker->Update({mAttackerPlace, DEPTH}, -6, isBattle);
+    mTarget->Update({mTargetPlace, DEPTH}, 168, isBattle && (mTime < 9.35f || mTime > 12));
+    mAttacker->ReceiveLight();
+    mTarget->ReceiveLight();
     if (mTime >= whole) {
         ShowPage(-1);
         mTime = 0;
@@ -146,18 +108,18 @@ const FxGallery::Act FxGallery::BATTLE[] = {
 };
 
 void FxGallery::Shoot(std::string_view effect, float time) {
-    const Vector2 from = mAttacker->Position() + Vector2(90, -12);
+    const Vector2 from = mAttackerPlace + Vector2(90, -12);
     FxObject* shot = FxManager::Inst().CreateFxObject(effect, from, FxObject::DeathTypeHit | FxObject::TargetShip).Get();
     if (!shot) return;
     shot->SetLiveTime(time);
-    shot->SetTarget(mTarget->Position());
-    shot->InitPath(mTarget->Position());
+    shot->SetTarget(mTargetPlace);
+    shot->InitPath(mTargetPlace);
 }
 void FxGallery::PlayBattle(float from, float to) {
     for (const Act& act : BATTLE) {
         if (act.Time <= from || act.Time > to) continue;
         if (act.IsShot) Shoot(act.Effect, 1.1f);
-        else FxManager::Inst().CreateFxObject(act.Effect, mTarget->Position() + act.Offset, FxObject::UseViewport1);
+        else FxManager::Inst().CreateFxObject(act.Effect, mTargetPlace + act.Offset, FxObject::UseViewport1);
     }
 }
 

@@ -1,37 +1,15 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
-#include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
-#include "Lib/Engine/Graphics/GfxMesh.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
 
 namespace qd {
 
 class BackgroundList;
+class FlyingShip;
 class GfxRenderAction;
 class GfxText;
-
-// A ship as the gallery flies it, with the effects of its engines.
-class GalleryShip : public Disposable {
-public:
-    GalleryShip(std::string_view hull, std::string_view engine, float scale);
-    void Dispose() override;
-    void Update(const Vector2& position, float degrees, bool isVisible);        // 0: to the right
-    const Vector2& Position() const { return mPosition; }
-
-private:
-    void OnModelLoaded(Ref<GfxDisplay3D> model);
-    Ref<GfxMesh> mModel;
-    std::vector<Ref<Material>> mMaterials;
-    SHCoefficients mSurroundings{};
-    struct Engine {
-        Vector3 Place;                                  // on the model
-        float Size;                                     // effects are made for nozzles of 10 units
-        FxHandle Fx;
-    };
-    std::vector<Engine> mEngines;
-    const float mScale;
-    Vector2 mPosition{0};
-};
 
 // All effects of the game, on a timetable: first a battle of two ships, with shots of each kind of damage, a shield that takes
 // fire, a death and a jump; then every other effect by its name, a page after another. `./run --scene FxGallery` starts it,
@@ -61,7 +39,8 @@ private:
 
     WeakRef<GfxRenderAction> mAction;
     Ref<BackgroundList> mBackground;
-    Ref<GalleryShip> mAttacker, mTarget;
+    Ref<FlyingShip> mAttacker, mTarget;
+    Vector2 mAttackerPlace{0}, mTargetPlace{0};
     std::vector<std::string> mEffects;                  // of the pages
     struct Shown {
         std::string Effect;

@@ -3,6 +3,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
@@ -48,6 +49,7 @@ void GfxScene::OnCreated() {
 void GfxScene::OnZelDestroy() {
     SafeDispose(mShown);
     SafeDispose(mShapes);
+    FxManager::Inst().Reset();
     mCrowd.clear();
     if (mAction) Gfx::Inst().DeRegisterRenderAction(*mAction);
     ZelBehaviour::OnZelDestroy();

@@ -4,11 +4,15 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/Renderer.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -71,6 +75,10 @@ void MapTestScene::OnCreated() {
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
     object->Add<InvertCamera>();                        // y grows downwards, as in all of the game's views
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();          // for lines of developers
+    pass.Name = "Game";
+    pass.SetCamera(mCamera.Get());
+    Gfx::Inst().RegisterRenderAction(pass);
     mScroll = &object->Add<ScrollCamera>();
     mScroll->Init({.View = *this, .GameCamera = *mCamera, .Scale = {1, -1}, .MaxZoomSize = 2500});
     mScroll->JumpTo(BOUNDS.Center());
@@ -93,6 +101,8 @@ void MapTestScene::OnFrame() {
     Scheduler::Inst().Update();
     InputManager::Inst().Update();
     mScroll->OnUpdate(TimeManager::GetDt());
+    mFlight.Update(*mScroll, *this, Input::Shared());
+    if (!mFlight.DebugInfo().empty()) Gfx::Inst().GetRenderAction("Game")->Debug().AddText(mFlight.DebugInfo(), {12, 12}, GfxRenderActionDebug::In::PIXELS);
     SpriteWriter writer(*mShips);
     sWriter = &writer;
     EntityManager::Inst().GfxUpdate();

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Visual/SimpleCameraKeyframes.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Mesh.h"
@@ -9,7 +10,8 @@ namespace qd {
 class Layer;
 
 // A map with marks on its ground and some hundred ships, to try input by hand: drag, fling, pinch, turn the wheel, tap. A ship
-// lights up under the pointer and stays marked once it is tapped; a tap beside them leaves a cross. Some fly about.
+// lights up under the pointer and stays marked once it is tapped; a tap beside them leaves a cross. Some fly about. Keys record
+// flights of the camera: M begins, and `SimpleCameraKeyframes` tells the rest.
 class MapTestScene : public ZelBehaviour, public ICommonView {
     DESCRIBED(MapTestScene, ZelBehaviour)
     DESCRIBED_END
@@ -36,6 +38,7 @@ private:
     WeakRef<Camera> mCamera;
     Ref<Layer> mLayer;
     Ref<Mesh> mShips;
+    SimpleCameraKeyframes mFlight;
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Game/Test/SceneShapes.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/Fx/SHSetup.h"
@@ -19,6 +20,7 @@ void SceneShapes::Dispose() {
     for (Ref<ModuleConnectionEffect>& connection : mConnections) SafeDispose(connection);
     SafeDispose(mFireArc);
     SafeDispose(mModel);
+    SafeDispose(mSquadron);
     mLighting.Reset();
     Disposable::Dispose();
 }
@@ -34,7 +36,7 @@ Ref<GfxShape> SceneShapes::Add(std::string_view name, const Vector2& from, const
 void SceneShapes::AddStrokes() {
     mPass.CreateViewport({.Name = "strokes"});
     mPass.CreateViewport({.Name = "buildings_effects"});
-    mPass.CreateViewport({.Name = "models"});
+    for (std::string_view name : {"fxbt5lerp", "fxbt5add", "fxsb5add", "models", "ships", "fxst5lerp", "fxst5add"}) mPass.CreateViewport({.Name = name});
     float y = 160;
     for (std::string_view name : {"fleetmovement/moving", "fleetmovement/target", "powerspacing/line", "powerspacing/connection", "powerspacing/activebridge", "linelasso"}) {
         Add(name, {-620, y}, {-420, y + 12});
@@ -81,6 +83,8 @@ void SceneShapes::AddShip() {
     auto& sun = New<SceneObject>("Sun", &mPass.Object())->Add<DirectionalLight>();
     sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
     sun.SetColor({3.5f, 3.1f, 2.6f});
+    Context::Root().SetItem("objects.Wasps.visual", "striker/wasps");
+    mSquadron = New<Striker>("Wasps", Vector2(SHIP_PLACE), nullptr);
     const RealtimeParameters<VisualParams> ship("GameAssets/Ship/rebel_cruiser/params");
     if (!ship.Data()) return;
     mModel = New<GfxMesh>();
@@ -96,6 +100,12 @@ void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
         if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
     }
 }
+// It starts from its ship, again and again, and circles around it.
+void SceneShapes::FlySquadron(float dt) {
+    using enum comms::ComponentState::FireStatus;
+    const Vector2 place = Vector2(SHIP_PLACE) + Vector2(std::cos(mTime * 0.7f), std::sin(mTime * 0.7f)) * Vector2(190, 130);
+    mSquadron->Update({.Status = std::fmod(mTime, 12.0f) < 1 ? FS_BEFORE : FS_FIRE, .Position = place, .Slot = SHIP_PLACE, .IsLanded = false}, dt, SHIP_PLACE.z);
+}
 Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
 
 void SceneShapes::Update(float dt) {
@@ -104,6 +114,7 @@ void SceneShapes::Update(float dt) {
     for (const Ref<ModuleConnectionEffect>& connection : mConnections)
         if (connection) connection->UpdateAnimations(dt);
     if (mBar) mBar->SetArcAngles(0, 3.1f + 3.1f * std::sin(mTime));
+    FlySquadron(dt);
     if (!mModel) return;
     mModel->SetTransform(SHIP_PLACE, Vector3(14), FromEuler({135, 0, 0}) * FromEuler({0, 0, mTime * 20}));
     mLighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});

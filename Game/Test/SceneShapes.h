@@ -2,12 +2,14 @@
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/ModuleFireArcMesh.h"
 #include "Game/Visual/ShapeLines.h"
+#include "Game/Visual/Striker.h"
 #include "Lib/Engine/Graphics/Fx/FxLighting.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
 
 namespace qd {
 
-// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, and a ship with a lamp that flies around it.
+// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, a ship with a lamp that flies around it, and
+// its squadron.
 class SceneShapes : public Disposable, public IFxLightObject {
 public:
     explicit SceneShapes(GfxRenderAction& pass);        // before its other viewports are made
@@ -23,6 +25,7 @@ public:
 private:
     Ref<GfxShape> Add(std::string_view name, const Vector2& from, const Vector2& to);
     void AddShip();
+    void FlySquadron(float dt);
     void OnModelLoaded(Ref<GfxDisplay3D> model);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
 
@@ -35,6 +38,7 @@ private:
     std::vector<Ref<Material>> mMaterials;
     SHCoefficients mSurroundings{};
     FxLighting mLighting;
+    Ref<Striker> mSquadron;
     Ref<GfxShape> mBar;
     float mTime = 0;
 };

@@ -24,6 +24,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     Background().ShowPlanet("ocean_1");
     DataManager::Inst().Load<&BaseView::OnPageLoaded>("UIAssets/Base/BasePage.template", this, LoadingStage("Page"));
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
+    mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();

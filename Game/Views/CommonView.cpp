@@ -7,6 +7,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Visual/SceneBackground.h"
+#include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -29,14 +30,15 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     const Ref<SceneObject> camera = New<SceneObject>("GameCamera", mScene.Get());
     mGameCamera = &camera->Add<Camera>();
     mGameCamera->SetNearAndFar(-1000, 1000);
+    mGameCamera->SetMain(true);
     camera->Add<InvertCamera>();                        // y grows downwards, as in all views
     mScrollCamera = &camera->Add<ScrollCamera>();
     mGamePass = &camera->Add<GfxRenderAction>();
-    mGamePass->Name = "GameCamera";
+    mGamePass->Name = "Game";
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
     FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
-    NOT_BUILT("CommonView.InitGfx: the pass of planets behind the game's, and those in front");
+    mScreenEffects = New<ScreenEffects>(*mGameCamera);
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -56,6 +58,7 @@ void CommonView::Dispose() {
         mGamePass->Reset();
         Gfx::Inst().DeRegisterRenderAction(*mGamePass);
     }
+    SafeDispose(mScreenEffects);
     if (mScene) mScene->Destroy();
     OnViewDisposed.Raise();
 }

@@ -14,6 +14,7 @@ enum class ContextButton;
 class GfxRenderAction;
 class MultiStageCallback;
 class SceneBackground;
+class ScreenEffects;
 
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
 // its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready once its objects are known
@@ -66,6 +67,7 @@ private:
     WeakRef<ScrollCamera> mScrollCamera;
     WeakRef<GfxRenderAction> mGamePass;
     Ref<SceneBackground> mBackground;
+    Ref<ScreenEffects> mScreenEffects;                  // before the picture of the game
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

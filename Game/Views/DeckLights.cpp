@@ -56,7 +56,7 @@ void DeckLights::DrawPools() {
     SpriteWriter writer(*mPools);
     const float tile = mIso.TileSize();
     for (const Building& building : mBuildings) {
-        if (building.Does == Building::IS_DARK) continue;
+        if (building.Does == Activity::IS_DARK) continue;
         const Vector2 middle = mIso.cartToIso((building.Cell + building.Size / 2.f) * tile);
         const float reach = tile * (building.Size.x + building.Size.y) * 1.15f;
         AddSpot(writer, middle, {reach, reach * mIso.ViewAngleSin()}, Weakened(building.Lamps, 0.2f));
@@ -68,12 +68,12 @@ void DeckLights::DrawPools() {
 void DeckLights::DrawLamps(SpriteWriter& writer) const {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
     for (const Building& building : mBuildings) {
-        if (building.Does == Building::IS_DARK) continue;
-        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f, speed = building.Does == Building::WORKS ? 3.2f : 1.1f;
+        if (building.Does == Activity::IS_DARK) continue;
+        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f, speed = building.Does == Activity::WORKS ? 3.2f : 1.1f;
         for (int i = 0; i < 4; ++i) {
             const Vector2 corner = building.Cell + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
             const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
-            const float beat = 0.5f + 0.5f * std::sin(mTime * speed + phase + (building.Does == Building::WORKS ? static_cast<float>(i) * 1.57f : 0));
+            const float beat = 0.5f + 0.5f * std::sin(mTime * speed + phase + (building.Does == Activity::WORKS ? static_cast<float>(i) * 1.57f : 0));
             AddSpot(writer, place, Vector2(20 + 12 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
         }
     }
@@ -81,7 +81,7 @@ void DeckLights::DrawLamps(SpriteWriter& writer) const {
 void DeckLights::DrawSparks(SpriteWriter& writer) const {
     constexpr float FLASHES = 9;                        // a second
     for (const Building& building : mBuildings) {
-        if (building.Does != Building::IS_BUILT) continue;
+        if (building.Does != Activity::IS_BUILT) continue;
         const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;
         for (float hand = 0; hand < 2; ++hand) {
             const float spell = std::floor(step / 11 + hand / 2);                   // so long one place is worked at

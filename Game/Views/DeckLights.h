@@ -13,10 +13,11 @@ class Texture;
 // the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
 class DeckLights : public Disposable {
 public:
+    enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
     struct Building {
-        Vector2 Cell{}, Size{};
+        Vector2 Cell{}, Size{};                         // in cells
         Color32 Lamps;
-        enum { AT_REST, WORKS, IS_BUILT, IS_DARK } Does = AT_REST;
+        Activity Does = Activity::AT_REST;
     };
     DeckLights(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;

@@ -5,6 +5,9 @@
 #include "Game/Entity/Module.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/DeckLights.h"
+#include "Game/Views/GridMarks.h"
+#include "Game/Views/ScreenLight.h"
+#include "Game/Visual/PowerLines.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -16,15 +19,21 @@
 #include "Lib/Engine/Graphics/GfxSprite.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
-#include "Platform/Graphics/QuadWriter.h"
-#include "Platform/Graphics/Renderer.h"
 
 namespace qd {
 
-static constexpr Color32 SPACE(7, 12, 28), GRID_BORDER(120, 226, 255), PLACE(50, 66, 92), PLACE_SELECTED(38, 98, 140), EDGE(96, 130, 166), FREE(0, 255, 0), TAKEN(255, 0, 0);
+static constexpr Color32 SPACE(7, 12, 28), BRIGHT(255, 255, 255), DIMMED(204, 204, 204);
 
 static constexpr std::string_view PLATFORM = "platform";
 static constexpr float PLATFORM_TILE_SIZE = 44;         // for which it is drawn
+
+static DeckLights::Activity ActivityOf(std::string_view state) {
+    static constexpr struct { std::string_view State; DeckLights::Activity Is; } ROWS[] = {{"wreck", DeckLights::Activity::IS_DARK}, {"building", DeckLights::Activity::IS_BUILT},
+        {"upgrading", DeckLights::Activity::IS_BUILT}, {"repairing", DeckLights::Activity::IS_BUILT}, {"active", DeckLights::Activity::WORKS}};
+    for (const auto& row : ROWS)
+        if (state.starts_with(row.State)) return row.Is;
+    return DeckLights::Activity::AT_REST;
+}
 
 GameView::GameView(GameController& controller) : CommonView(controller) {}
 
@@ -42,8 +51,9 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
 
     CreateLayers();
     mLights = New<DeckLights>(mIso, Scene());
-    mGround = MakeMesh("buildingsbot-1");
-    mMarks = MakeMesh("buildingstop0");
+    mMarks = New<GridMarks>(mIso, Scene());
+    mPowerLines = New<PowerLines>();
+    mScreenLight = New<ScreenLight>(GameCamera());
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
     EntityManager::Inst().Register<Module>("Module");
     EntityManager::Inst().Register<GridFootprint>("GridFootprint");
@@ -51,15 +61,6 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
     for (const auto& object : Controller().FindAllObjectsOf<ObjectController>()) OnCreateControllerObject(*object);
-}
-Ref<Mesh> GameView::MakeMesh(std::string_view layer) {
-    const Ref<SceneObject> object = New<SceneObject>(layer, &Scene());
-    auto& renderer = object->Add<MeshRenderer>();
-    const Ref<Mesh> mesh = New<Mesh>();
-    renderer.SetMaterial(New<Material>("TexturedColorSprite"));
-    renderer.SetMesh(mesh);
-    Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
-    return mesh;
 }
 // What entities show stands in layers, from the back to the front. They find theirs by its name.
 void GameView::CreateLayers() {
@@ -94,11 +95,17 @@ void GameView::CreateLayers() {
 void GameView::Dispose() {
     if (IsDisposed()) return;
     SafeDispose(mLights);
+    SafeDispose(mMarks);
+    SafeDispose(mPowerLines);
+    SafeDispose(mScreenLight);
     CommonView::Dispose();
 }
 void GameView::Update(float dt) {
     CommonView::Update(dt);
     mLights->Update(dt);
+    mMarks->Update(dt);
+    mPowerLines->Update(dt);
+    mScreenLight->Update();
     if (!std::exchange(mIsGroundOld, false)) return;
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
         const auto* object = dynamic_cast<Module*>(child.Get());
@@ -106,20 +113,7 @@ void GameView::Update(float dt) {
         if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on
     }
     DrawGround();
-    UpdateLights();
-}
-void GameView::UpdateLights() {
-    std::vector<DeckLights::Building> buildings;
-    for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
-        const auto* module = dynamic_cast<const Module*>(child.Get());
-        const auto* look = module && module->OnGrid() && !module->IsMoving() ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr;
-        if (!look) continue;
-        const std::string_view state = module->CurrentVisualState();
-        const auto is = [&](std::string_view name) { return state.find(name) != state.npos; };
-        buildings.push_back({.Cell = module->OnGrid()->GridPos(), .Size = module->OnGrid()->GridSize(), .Lamps = look->Lamps,
-            .Does = is("wreck") ? DeckLights::Building::IS_DARK : is("building") || is("upgrading") || is("repairing") ? DeckLights::Building::IS_BUILT : DeckLights::Building::AT_REST});
-    }
-    mLights->SetBuildings(std::move(buildings));
+    FindPowerLines();
 }
 
 void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
@@ -189,38 +183,51 @@ void GameView::OnFootprintTapped(GridFootprint& footprint) { OnModuleTapped(foot
 
 // ---- The ground ----
 
-static void AddQuad(SpriteWriter& writer, const std::array<Vector2, 4>& corners, Color32 color) {
-    SpriteVertex* corner = writer.Add();
-    for (size_t i = 0; i < corners.size(); ++i) corner[i] = {{corners[i], 0}, {0, 0}, color};
-}
-static void AddLine(SpriteWriter& writer, const Vector2& from, const Vector2& to, float width, Color32 color) {
-    const Vector2 along = normalize(to - from), side = Vector2(-along.y, along.x) * (width / 2);
-    AddQuad(writer, {from - side, to - side, from + side, to + side}, color);
-}
-static void AddEdge(SpriteWriter& writer, const std::array<Vector2, 4>& corners, float width, Color32 color) {
-    for (const auto& [from, to] : {std::pair{0, 1}, {1, 3}, {3, 2}, {2, 0}}) AddLine(writer, corners[static_cast<size_t>(from)], corners[static_cast<size_t>(to)], width, color);
-}
-
 void GameView::DrawGround() {
-    SpriteWriter writer(*mGround), marks(*mMarks);
+    std::vector<GridMarks::Mark> marks;
+    std::vector<DeckLights::Building> buildings;
+    const bool isAnySelected = SelectedEntity() != nullptr;
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
-        const auto* footprint = dynamic_cast<const GridFootprint*>(child.Get());
-        if (!footprint || footprint->IsDisposed()) continue;
-        const auto* module = dynamic_cast<const Module*>(footprint);
+        const auto* object = dynamic_cast<const GridFootprint*>(child.Get());
+        if (!object || object->IsDisposed() || !object->OnGrid()) continue;
+        const auto* module = dynamic_cast<const Module*>(object);
+        if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
         if (const Footprint* target = module ? module->GetFootprint() : nullptr) {
-            AddEdge(writer, GridFootprint::CornersOf(mIso, {0, 0}, Vector2(CELLS)), 9, GRID_BORDER);
-            const Color32 color = target->Legal() ? FREE : TAKEN;
-            AddQuad(marks, target->Corners(), {color.r, color.g, color.b, 80});
-            AddEdge(marks, target->Corners(), 9, color);
+            marks.push_back({target->Corners(), target->Legal() ? GridMarks::FREE : GridMarks::TAKEN});
             continue;
         }
-        if (!footprint->IsSelected() && footprint->GetVisualParams()) continue;
-        std::array<Vector2, 4> corners = footprint->Corners();
-        const Vector2 center = footprint->Area().Center();
-        for (Vector2& corner : corners) corner += (corner - center) * 0.06f;           // beside the building
-        AddQuad(writer, corners, footprint->IsSelected() ? PLACE_SELECTED : PLACE);
-        AddEdge(writer, corners, 7, footprint->IsSelected() ? GRID_BORDER : EDGE);
+        if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
+        else if (!object->GetVisualParams()) marks.push_back({object->Corners(), GridMarks::PLACE});
+        if (const auto* look = dynamic_cast<const ModuleParams*>(object->GetVisualParams()))
+            buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = ActivityOf(object->CurrentVisualState())});
     }
+    mMarks->Show(std::move(marks));
+    mLights->SetBuildings(std::move(buildings));
+}
+
+// As the server hands on power: from the bridge to all that has some.
+void GameView::FindPowerLines() {
+    std::vector<PowerGrid::Module> modules;
+    std::vector<Vector2> obstacles;
+    for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
+        const auto* object = dynamic_cast<const GridFootprint*>(child.Get());
+        const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
+        if (!place) continue;
+        const auto* module = dynamic_cast<const Module*>(object);
+        const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
+        const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
+        if (!controller || category == "minefield") obstacles.push_back(place->GridPos() + 0.5f);
+        if (!controller || category == "minefield" || !controller->IsPowered() || (module && module->IsMoving())) continue;
+        if (object->Controller()->Node().GetValueOrElse("type.moduleConnectionMode", "").find("player") == std::string::npos) continue;
+        const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
+        const Vector2 from = place->GridPos(), size = place->GridSize();
+        modules.push_back({.Area = {from.x, from.y, size.x, size.y}, .Is = tag == "Outpost" ? PowerGrid::Role::CENTRE : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE : PowerGrid::Role::CONSUMER});
+    }
+    mPowerLines->SetLines(PowerGrid::FindLines(modules, obstacles, mPoweredDistance, mIso));
+}
+void GameView::SetPoweredDistance(int cells) {
+    mPoweredDistance = cells;
+    RequestGround();
 }
 
 }  // namespace qd

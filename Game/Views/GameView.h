@@ -1,7 +1,6 @@
 #pragma once
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
-#include "Platform/Graphics/Mesh.h"
 
 namespace qd {
 
@@ -9,7 +8,10 @@ class DeckLights;
 class GfxDisplay;
 class GfxTextureAtlas;
 class GridFootprint;
+class GridMarks;
 class Module;
+class PowerLines;
+class ScreenLight;
 
 // The isometric grid on which a base stands: the player's own, or the one of a battle. What stands on it is an entity of the module
 // layer.
@@ -23,6 +25,7 @@ public:
     const IsoCartXForms& Iso() const { return mIso; }
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
     void ScrollToBaseObject(const Entity& target, float time);          // seconds
+    void SetPoweredDistance(int cells);
     void OnCreateControllerObject(ObjectController& object);            // gives it its entity, if it has a place here
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
@@ -36,16 +39,18 @@ private:
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
     void OnModulePickup() { SetSelectedEntity(nullptr); }
-    Ref<Mesh> MakeMesh(std::string_view layer);
     void DrawGround();
-    void UpdateLights();
+    void FindPowerLines();
     void RequestGround() { mIsGroundOld = true; }
 
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
-    Ref<Mesh> mGround, mMarks;                          // below the buildings, and above them
     Ref<GfxDisplay> mPlatform;
     Ref<DeckLights> mLights;
+    Ref<GridMarks> mMarks;
+    Ref<PowerLines> mPowerLines;
+    Ref<ScreenLight> mScreenLight;
+    int mPoweredDistance = 2;                           // cells; the server may say another one
     bool mIsGroundOld = true;
 };
 

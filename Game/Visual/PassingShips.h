@@ -1,11 +1,10 @@
 #pragma once
-#include "Lib/Engine/Graphics/GfxDisplay3D.h"
-#include "Platform/Graphics/Mesh.h"
+#include "Platform/Base/Disposable.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
-class GfxMesh;
+class FlyingShip;
 class GfxRenderAction;
 
 // Groups of ships that fly past between a scene and its planet, one after another: across the upper corners of the picture. They
@@ -17,16 +16,15 @@ public:
     void Update(float dt, const Vector2& half);         // of what the pass's camera shows
 private:
     struct Group {
+        const char* Engine;
         const char* Hulls[3];                           // the leader, and those that follow on both sides
         float Scales[3];
         Vector2 From, To;                               // parts of that half; beyond 1 nobody sees them
     };
     static const Group GROUPS[];
     void Load();
-    void OnLoaded(Ref<GfxDisplay3D>) {}
     Ref<SceneObject> mScene;
-    Ref<Mesh> mExhausts;
-    std::vector<Ref<GfxMesh>> mShips;
+    std::vector<Ref<FlyingShip>> mShips;
     size_t mGroup = 0;
     float mWay = 0.42f;                                 // the first are there from the start
 };

@@ -121,7 +121,6 @@ void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
     qualityLog.Info(ToText(QualitySettingsDictionary()), "\nModel: ", device.Model, "\nPresetName: ", PresetName);
 }
 void GfxQualitySettings::ApplySettings() const {
-    NOT_BUILT("FxQualityLevelComponent, which makes a model's effects from a level on");
     Window::SetVerticalSync(SyncCount);
     Application::SetFramesPerSecond(TargetFramerate);
     Screen::SetSmoothing(Antialiasing);

@@ -29,6 +29,7 @@ class Camera : public Component {
     DESCRIBED_END
 public:
     static Camera* Main();                              // none while there is no such camera in the scene
+    void SetMain(bool value) { m_IsMain = value; }
 
     float Depth() const { return m_Depth; }
     void SetDepth(float value) { m_Depth = value; }

@@ -113,7 +113,8 @@ const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, Rea
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
 
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) {
-    const bool isCube = json.is_string() && json.get_ref<const std::string&>().find("_cube") != std::string::npos;
+    const std::string_view path = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : "";
+    const bool isCube = path.substr(0, path.rfind('.')).ends_with("_cube");
     return ReadAsset(field, isCube ? CUBE_MAP_KIND : TEXTURE_KIND, json, reading);
 }
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) { return ReadAsset(field, MATERIAL_KIND, json, reading); }

@@ -17,7 +17,7 @@ extern const AssetKind SURFACE_KIND;                    // of models: repeats, a
 //             "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}
 extern const AssetKind MATERIAL_KIND;
 
-bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture, or of a cube map "…_cube…"
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture, or of a cube map "…_cube.png"
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);       // the path of a material
 bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);        // as "Values" above
 

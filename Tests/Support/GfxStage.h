@@ -9,6 +9,8 @@
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Scene/World.h"
 #include "Tests/Support/BuiltInContent.h"
+#include <cstring>
+#include <functional>
 
 namespace qd {
 
@@ -36,6 +38,16 @@ inline std::vector<std::pair<std::string, std::string>> TestAtlasFiles() {
         {"atlases/signs.asset", R"({"is": "AtlasFrameParams", "Size": [16, 16], "Url": "atlases/signs.png", "Frames": [{"Key": "arrow", "FrameInfo": [)" + frame(0, 1) + "]}]}"},
         {"data/atlasmanifest.txt", "atlases/colors.asset:red\natlases/colors.asset:green\natlases/colors.asset:flag\natlases/signs.asset:arrow\natlases/none.asset:lost\n"}};
 }
+
+// Something that a batch draws, and what it was told, in order: a new one can be told the same.
+template <class T> struct Told {
+    void Tell(std::function<void(T&)> change) { change(*Shown); Changes.push_back(std::move(change)); }
+    void TellTheSame(T& other) const {
+        for (const auto& change : Changes) change(other);
+    }
+    Ref<T> Shown;
+    std::vector<std::function<void(T&)>> Changes = {};
+};
 
 // One pass of a camera that sees 200 units up and down from (0, 0). The world must be there.
 class GfxStage {
@@ -76,6 +88,13 @@ public:
             return {vertices.begin(), vertices.end()};
         }
         return {};
+    }
+
+    // Fails where two batches don't show the very same.
+    void ExpectSame(std::string_view old, std::string_view fresh) const {
+        const std::vector<SpriteVertex> seen = Shown(old), expected = Shown(fresh);
+        ASSERT_EQ(seen.size(), expected.size());
+        ASSERT_EQ(std::memcmp(seen.data(), expected.data(), seen.size() * sizeof(SpriteVertex)), 0);
     }
 
     BuiltInContent Content;

@@ -1,7 +1,10 @@
 #include "Lib/Engine/Entity/Visual.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
 
 namespace qd {
+
+static constexpr Logger visualLog = Log::GetLoggerForClass<Visual>();
 
 void Visual::Construct(Ref<const EntityParams> params) {
     mVisualParams = dynamic_cast<const VisualParams*>(params.Get());
@@ -17,7 +20,9 @@ void Visual::Init() {
     if (!mVisualParams) return;
     for (const Dummy& dummy : mVisualParams->Dummies)
         if (ShouldUseDummy(dummy)) mDummies.try_emplace(dummy.Name, dummy.Position);
-    NOT_BUILT("Visual.FxGroups: ends those that run, and finds the slots of the record's effects in `mDummies`, into a list of its own");
+    CheckFxSlots();
+    mHasPlaces = true;
+    CreateFxGroup(mCurrentState);
 }
 void Visual::InitVisual() {
     SetState(CurrentState());
@@ -29,14 +34,17 @@ void Visual::Dispose() {
     mCurrentDisplay = nullptr;
     SafeDispose(mCurrentDisplay3D);
     SafeDispose(mLoadingDisplay3D);
-    NOT_BUILT("Visual.DisposeFxInstances");
+    RemoveFxInstances([](const FxGroupInstance&) { return true; });
     Entity::Dispose();
 }
 
 void Visual::Render(const Vector2& position) {
-    if (mCurrentDisplay) mCurrentDisplay->SetPosition(position);
+    if (mCurrentDisplay) {
+        if (mKeyframer) mKeyframer->Update(*this);
+        mCurrentDisplay->SetPosition(position);
+    }
     if (mCurrentDisplay3D) mCurrentDisplay3D->SetTransform(Pos3, Scale3, Rot3);
-    NOT_BUILT("Visual.RenderFxInstances", position, Pos3.z);
+    if (!mFxInstances.empty()) RenderFxInstances({position, Pos3.z});
 }
 
 // ---- State ----
@@ -61,7 +69,7 @@ void Visual::SetState(std::string_view label) {
     if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK)) url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
 }
-void Visual::OnStateChanged(std::string_view label) { NOT_BUILT("Visual.CreateFxGroup", label); }
+void Visual::OnStateChanged(std::string_view label) { CreateFxGroup(label); }
 
 void Visual::SetStateUrl(std::string_view url) {
     if (url == mCurrentUrl) return;
@@ -100,6 +108,54 @@ void Visual::RecreateBinds() {
     if (mVisualParams) UpdateState();
 }
 
+// ---- Effects ----
+
+void Visual::CheckFxSlots() const {
+    for (const FxGroupParams& group : mVisualParams->GroupList())
+        for (const FxGroupParams::Item& item : group.Items)
+            if (!item.Slot.empty() && !FindDummy(item.Slot))
+                visualLog.Error("Error when processing FxGroups for ", mVisualParams->ResourceName, ", slot ", item.Slot, " referenced by ", group.Name, " / ", item.Fx, " doesn't exist");
+}
+void Visual::CreateFxGroup(std::string_view name, float scale) {
+    if (!mHasPlaces || !mVisualParams) return;
+    const std::vector<FxGroupParams>& groups = mVisualParams->GroupList();
+    GroupIndexType kinds = GroupIndexType::None;
+    for (const FxGroupParams& group : groups)
+        if (group.Name == name) kinds = kinds | group.GroupIndex;
+    RemoveFxGroup(kinds);
+    for (const FxGroupParams& group : groups) {
+        if (group.Name != name) continue;
+        for (const FxGroupParams::Item& item : group.Items) {
+            const Vector3* place = item.Slot.empty() ? &item.Offset : FindDummy(item.Slot);
+            const FxHandle made = place && item.IsFor(mSkin) ? FxManager::Inst().CreateFxObject(item.Fx, {}) : FxHandle();
+            if (!made) continue;
+            made.Get()->Intensity = scale;
+            made.Get()->SetVisible(mFxGroupVisible);
+            mFxInstances.push_back({made, &item, &group, *place, item.Is3D || !item.Slot.empty()});
+        }
+    }
+}
+void Visual::RemoveFxInstances(auto&& isMeant) {
+    std::erase_if(mFxInstances, [&](FxGroupInstance& instance) { return isMeant(instance) && (instance.Fx.End(), true); });
+}
+void Visual::RemoveFxGroup(GroupIndexType kinds) { RemoveFxInstances([kinds](const FxGroupInstance& instance) { return Meet(instance.Group->GroupIndex, kinds); }); }
+void Visual::RemoveFxGroup(std::string_view name) { RemoveFxInstances([name](const FxGroupInstance& instance) { return instance.Group->Name == name; }); }
+void Visual::SetFxGroupVisible(bool value) {
+    mFxGroupVisible = value;
+    for (const FxGroupInstance& instance : mFxInstances)
+        if (FxObject* fx = instance.Fx.Get()) fx->SetVisible(value);
+}
+void Visual::RenderFxInstances(const Vector3& position) {
+    for (const FxGroupInstance& instance : mFxInstances)
+        if (FxObject* fx = instance.Fx.Get()) RenderFxInstance(*fx, instance, position);
+}
+void Visual::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
+    const SceneObject* root = instance.IsOnModel && mCurrentDisplay3D ? mCurrentDisplay3D->Root() : nullptr;
+    const Vector3 place = position + (root ? root->DirectionToWorld(instance.Offset * Scale3) : instance.Offset);
+    fx.SetPosition(Vector2(place));
+    fx.PosZ = place.z;
+}
+
 // ---- Displays ----
 
 void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { mVisualParams->CreateInstance(state, onLoaded); }
@@ -132,6 +188,8 @@ void Visual::ExtractSize(GfxDisplay& display) {
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
     if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->OnStoredInCache();
     mCurrentDisplay = display;
+    mKeyframer.reset();
+    mKeyframerMapping.clear();
     if (!display) return;
     display->OnLoadedFromCache();
     display->SetContext(CurrentContext());
@@ -151,6 +209,16 @@ bool Visual::HasDisplay() const {
 const Vector3* Visual::FindDummy(std::string_view name) const {
     auto found = mDummies.find(name);
     return found == mDummies.end() ? nullptr : &found->second;
+}
+
+void Visual::SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts) {
+    mKeyframer = std::move(keyframer);
+    mKeyframerMapping = std::move(parts);
+}
+void Visual::ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) {
+    const auto found = mKeyframerMapping.find(target.TargetName);
+    if (found == mKeyframerMapping.end()) return log.Warn("Visual animation: unknown target: ", target.TargetName);
+    if (found->second && result.PosDirty) found->second->SetPosAdjustment(result.Pos);
 }
 
 // ---- Place ----

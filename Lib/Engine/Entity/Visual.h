@@ -1,8 +1,10 @@
 #pragma once
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
+#include "Lib/Engine/Graphics/GfxKeyframer.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
 #include "Platform/Base/Call.h"
 
@@ -13,7 +15,7 @@ class GfxMesh;
 // An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows its
 // container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes too late
 // is kept hidden or thrown away.
-class Visual : public Entity, public IBindable {
+class Visual : public Entity, public IBindable, public IKeyframeTarget {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover", STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
 
@@ -53,6 +55,15 @@ public:
     virtual bool HasDisplay() const;                    // all is loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
     const Vector3* FindDummy(std::string_view name) const;      // a place on it; null when it has none of that name
+    // Moves these parts of its picture, by the names of the set's targets, until it shows another one.
+    void SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts);
+    void ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) override;
+
+    // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
+    void CreateFxGroup(std::string_view name, float scale = 1);     // in place of others of the same kinds
+    void RemoveFxGroup(GroupIndexType kinds);
+    void RemoveFxGroup(std::string_view name);
+    void SetFxGroupVisible(bool value);
 
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
@@ -70,13 +81,25 @@ protected:
     virtual void ExtractSize(GfxDisplay& display);      // takes over that of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
+    struct FxGroupInstance {
+        FxHandle Fx;
+        const FxGroupParams::Item* Item;                // of the record
+        const FxGroupParams* Group;
+        Vector3 Offset;                                 // on the model, where it is one
+        bool IsOnModel;
+    };
+    virtual void RenderFxInstances(const Vector3& position);
+    virtual void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position);
 
     Vector2 OwnPos() const override { return mArea.Min(); }
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
 
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<Visual>();
     static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
+    void RemoveFxInstances(auto&& isMeant);
+    void CheckFxSlots() const;
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
 
@@ -86,7 +109,12 @@ private:
     Ref<GfxDisplay> mCurrentDisplay;
     std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;          // all pictures that it has shown
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
+    std::optional<GfxKeyframer> mKeyframer;
+    std::map<std::string, WeakRef<GfxDisplay>, std::less<>> mKeyframerMapping;
     std::map<std::string, Vector3, std::less<>> mDummies;
+    std::vector<FxGroupInstance> mFxInstances;
+    bool mHasPlaces = false;                            // of its effects; before that there are none
+    bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };
 

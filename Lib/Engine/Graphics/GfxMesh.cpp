@@ -68,7 +68,6 @@ void GfxMesh::Show(SceneObject& model) {
         model.SetActive(false);
         return EndStage(true);
     }
-    if (mCustomLayer >= 0 || mViewport) model.SetLayer(mCustomLayer >= 0 ? mCustomLayer : mViewport->CullingLayer());
     model.SetName(mUrl);
     if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);          // bones show nothing themselves
     for (MeshRenderer* renderer : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
@@ -87,6 +86,8 @@ void GfxMesh::Show(SceneObject& model) {
     LoadSharperTextures();
     if (mCustomParent) model.SetParent(mCustomParent.Get(), Keep::LOCAL_PLACE);
     else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_ALL_BELOW);
+    const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
+    if (layer >= 0) model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
     EndStage(true);
 }
 void GfxMesh::EndStage(bool isAwaited) {

@@ -1,7 +1,6 @@
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Math/Hermite2d.h"
-#include "Platform/Graphics/GlyphTextures.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/Painter.h"
 #include "Platform/Graphics/Screen.h"
@@ -10,7 +9,7 @@
 
 namespace qd {
 
-GfxRenderActionDebug::GfxRenderActionDebug() : mLineMaterial(New<Material>("VertexColor")), mTextMaterial(New<Material>("Font")) {
+GfxRenderActionDebug::GfxRenderActionDebug() : mLineMaterial(New<Material>("VertexColor")) {
     World::Current().During(FramePhase::INTERFACE).Add<&GfxRenderActionDebug::RenderTexts>(this);
 }
 
@@ -112,29 +111,9 @@ void GfxRenderActionDebug::RenderTexts() {
     Framebuffer* screen = Screen::Memory();
     if (mTexts.empty() || !screen) return;
     constexpr Color32 YELLOW(255, 235, 4);
-    SizedFont& font = Font::Bold()->AtSize(static_cast<int>(11 / GfxQualitySettings::Inst().ExtaMinZoomMultiplier));
-    const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    Matrix4 pixels(1);                                  // from the top left
-    pixels[0][0] = 2 / width;
-    pixels[1][1] = -2 / height;
-    pixels[3] = {-1, 1, 0, 1};
-    Painter::Begin({screen, pixels});
-    for (size_t page = 0; page < GlyphPages::Shared()->Pages().size() || page == 0; ++page) {   // the first round asks for all glyphs
-        {
-            SpriteWriter writer(*mTextMesh);
-            for (const Text& text : mTexts) {
-                Vector2 pen = text.Position + Vector2(0, font.Ascent());
-                for (std::string_view rest = text.Line; !rest.empty();) {
-                    const Glyph& glyph = font.Get(NextCharacter(rest));
-                    const Rect uv = GlyphTextures::Uv(glyph);
-                    if (glyph.Page == page) writer.Add({pen.x + glyph.Left, pen.y - glyph.Top, float(glyph.Width), float(glyph.Height)}, {uv.x, uv.y + uv.height, uv.width, -uv.height}, YELLOW);
-                    pen.x += glyph.Advance;
-                }
-            }
-        }
-        mTextMaterial->Set("_MainTex", GlyphTextures::Page(static_cast<int>(page)));
-        if (mTextMesh->VertexCount()) Painter::Draw({.Shape = mTextMesh.Get(), .Look = mTextMaterial.Get()});
-    }
+    const int size = static_cast<int>(11 / GfxQualitySettings::Inst().ExtaMinZoomMultiplier);
+    Painter::Begin({screen});
+    for (const Text& text : mTexts) Graphics::DrawLabel(text.Line, text.Position, size, YELLOW, FontWeight::BOLD);
     Painter::End();
     mTexts.clear();
 }

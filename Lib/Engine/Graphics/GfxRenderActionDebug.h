@@ -44,8 +44,8 @@ private:
 
     std::vector<SpriteVertex> mLines, mTriangles;       // two and four corners each
     std::vector<Text> mTexts;
-    const Ref<Material> mLineMaterial, mTextMaterial;
-    const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>(), mTextMesh = New<Mesh>();
+    const Ref<Material> mLineMaterial;
+    const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();
 };
 
 }  // namespace qd

@@ -21,7 +21,7 @@ void GfxShape::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     if (!viewport) return;
     GfxShapeAtlasInstance& batch = GfxShapeAtlasInstance::Of(*viewport, *mParams, mShapeShareId, atlas);
     mBatch = &batch;
-    batch.AddShape(*this);
+    mNumber = batch.AddShape(*this);
     const GfxTextureAtlasInfo* picture = atlas->GetInfo(mParams->Url);
     if (picture && picture->Count()) SetPicture(picture->Frames[0], atlas->Size());
 }
@@ -185,8 +185,7 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());
-    const auto own = reinterpret_cast<uintptr_t>(this) / alignof(std::max_align_t);     // two bolts don't look the same
-    const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + own) % bolts.size()];
+    const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];        // two don't look the same
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));

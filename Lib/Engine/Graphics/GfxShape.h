@@ -96,6 +96,7 @@ private:
     WeakRef<GfxShapeAtlasInstance> mBatch;
     std::string mViewportName;
     int mShapeShareId = 0;
+    size_t mNumber = 0;                                 // in its batch, by arrival
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};

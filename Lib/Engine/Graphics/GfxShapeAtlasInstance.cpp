@@ -25,9 +25,10 @@ void GfxShapeAtlasInstance::Dispose() {
     GfxInstanceBase::Dispose();
 }
 
-void GfxShapeAtlasInstance::AddShape(GfxShape& shape) {
+size_t GfxShapeAtlasInstance::AddShape(GfxShape& shape) {
     mShapes.push_back(&shape);
     SetDirty();
+    return mArrivals++;
 }
 void GfxShapeAtlasInstance::RemoveShape(const GfxShape& shape) {
     std::erase(mShapes, &shape);

@@ -15,7 +15,7 @@ public:
     GfxShapeAtlasInstance(GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas);
     void Dispose() override;
 
-    void AddShape(GfxShape& shape);
+    size_t AddShape(GfxShape& shape);                   // its number
     void RemoveShape(const GfxShape& shape);
     void SetDirty() { mDirty = true; }
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
@@ -27,6 +27,7 @@ private:
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
     std::vector<GfxShape*> mShapes;                     // they leave when they are disposed
+    size_t mArrivals = 0;
     const bool mIsLightning;
     float mPhase = 0;                                   // of the lightning, from 0 to 1
     bool mDirty = true;

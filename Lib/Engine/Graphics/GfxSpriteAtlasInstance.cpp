@@ -20,8 +20,9 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
       mDepthRange(viewport.DepthFar() - viewport.DepthNear()), mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (const Place& place : std::exchange(mPlaces, {}))
-        if (place.Sprite) Ref(place.Sprite)->Dispose();
+    for (size_t i = 0; i < mPlaces.size(); ++i)         // each leaves its place, and lets go of the atlas
+        if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
+    mPlaces.clear();
     mOrder.clear();
     mAnimated.clear();
     mChanged.clear();
@@ -96,8 +97,10 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
+// Sprites of another atlas are drawn by another batch: between them depths from 0 to 1 decide, and within one the order, too.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
-    return mDepthNear + (mAutoSort ? mDepthRange - 0.001f * static_cast<float>(quad) : mDepthRange * (1 - place.Depth));
+    if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
+    return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
 bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {

@@ -138,6 +138,7 @@ TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
         {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
         {"Samples/Research", "research", 1280, 800}, {"Samples/Research", "research-small", 1024, 768},
+        {"Samples/Gallery", "gallery", 1280, 800}, {"Samples/Gallery", "gallery-small", 1024, 768}, {"Samples/Gallery", "gallery-wide", 2560, 1080},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Picture);

@@ -30,6 +30,7 @@ public:
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);     // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
+    const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }      // that live, in the order in which they came
     void DestroyShortLiveObjects();                     // a replay starts again
 
     void Update(float dt);                              // for `Gfx`, once a frame, after all have placed theirs; real time

@@ -2,6 +2,7 @@
 #include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 #include "Lib/Engine/Graphics/MeshComponents.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Scene/BoxCollider.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
@@ -183,6 +184,36 @@ TEST_F(MeshTest, JoinsModelsIntoOne) {
     EXPECT_TRUE(builder->Update());
     EXPECT_FALSE(builder->Primitive().IsVisible());
     builder->Dispose();
+}
+
+TEST_F(MeshTest, AnOldJoinedModelEqualsAFreshOne) {
+    using Piece = GfxMeshBuilder::MeshPiece;
+    const Ref<Material> look = New<Material>("TexturedMesh");
+    const auto old = New<GfxMeshBuilder>("old", look);
+    std::vector<Told<Piece>> told;
+    Random random(2);
+    for (int frame = 0; frame < 100; ++frame) {
+        for (int change = random.Range(0, 4); change > 0; --change) {
+            const auto which = static_cast<size_t>(random.Range(0, static_cast<int>(told.size())));
+            const int kind = told.empty() ? 0 : random.Range(0, 5);
+            if (kind == 0) told.push_back({old->AddMeshPiece("ships/box")});
+            else if (kind == 1) {
+                told[which].Shown->Dispose();
+                told.erase(told.begin() + static_cast<ptrdiff_t>(which));
+            } else if (kind == 2) told[which].Tell([isOn = random.Range(0, 2) == 0](Piece& piece) { piece.SetVisible(isOn); });
+            else told[which].Tell([x = random.Range(-9.f, 9.f)](Piece& piece) { piece.SetMatrix(PlacementMatrix({x, 0, x}, {1, 0, 0, 0}, {1, x, 1})); });
+        }
+        old->Update();
+        const auto fresh = New<GfxMeshBuilder>("fresh", look);
+        for (const Told<Piece>& one : told) one.TellTheSame(*fresh->AddMeshPiece("ships/box"));
+        fresh->Update();
+        const Mesh &seen = *old->Primitive().GetMesh(), &expected = *fresh->Primitive().GetMesh();
+        ASSERT_TRUE(std::ranges::equal(seen.Triangles(), expected.Triangles())) << "in frame " << frame;
+        ASSERT_EQ(seen.VertexCount(), expected.VertexCount());
+        for (size_t i = 0; i < seen.VertexCount(); ++i) ASSERT_EQ(seen.Vertices<ModelVertex>()[i].Position, expected.Vertices<ModelVertex>()[i].Position);
+        fresh->Dispose();
+    }
+    old->Dispose();
 }
 
 TEST_F(MeshTest, SwapsItsLooks) {

@@ -1,6 +1,7 @@
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Engine/Graphics/GfxText.h"
 #include "Lib/Core/Math/Hermite2d.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Graphics/ParticleSystem.h"
 #include "Platform/Text/Font.h"
 #include "Tests/Support/CapturedLog.h"
@@ -141,6 +142,45 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     size_t shown = 0;
     for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) shown += renderer->GetMesh()->VertexCount() / 4;
     EXPECT_EQ(shown, letters);
+}
+
+// Whatever is done to texts, a batch that has lived through it all shows the same as one that is made now.
+TEST_F(RendererTest, AnOldBatchOfTextsEqualsAFreshOne) {
+    Stage.Action->CreateViewport({.Name = "old"});
+    std::vector<Told<GfxText>> told;
+    Random random(11);
+    for (int frame = 0; frame < 300; ++frame) {
+        for (int change = random.Range(0, 5); change > 0; --change) {
+            const auto which = static_cast<size_t>(random.Range(0, static_cast<int>(told.size())));
+            const Vector2 place(random.Range(-300.f, 300.f), random.Range(-250.f, 250.f));
+            const int kind = told.empty() ? 0 : random.Range(0, 10), number = random.Range(0, 100);
+            if (kind == 0) told.push_back({Gfx::Inst().CreateText(20, "old")});
+            else if (kind == 1) {
+                told[which].Shown->Dispose();
+                told.erase(told.begin() + static_cast<ptrdiff_t>(which));
+            } else if (kind <= 3) told[which].Tell([=](GfxText& text) { text.SetText("Fleet " + ToText(number)); });
+            else if (kind <= 5) told[which].Tell([=](GfxText& text) { text.SetPosition(place); });
+            else if (kind == 6) told[which].Tell([=](GfxText& text) { text.SetScale(0.5f + static_cast<float>(number % 3)); });
+            else if (kind == 7) told[which].Tell([=](GfxText& text) { text.SetAlignment(1 << number % 8); });
+            else if (kind == 8) told[which].Tell([=](GfxText& text) { text.SetVisible(number % 2 == 0); });
+            else told[which].Tell([=](GfxText& text) { text.SetAlphaOverride(number % 9 - 1, 100); });
+        }
+        if (frame % 9 == 0) Stage.Seen->Object().SetPosition({random.Range(-80.f, 80.f), 0, 0});
+        Gfx::Inst().Render(0.01f);
+
+        GfxViewport& fresh = Stage.Action->CreateViewport({.Name = "fresh"});
+        std::vector<Ref<GfxText>> texts;
+        for (const Told<GfxText>& one : told) {
+            texts.push_back(Gfx::Inst().CreateText(20, "fresh"));
+            one.TellTheSame(*texts.back());
+        }
+        Gfx::Inst().Render(0);
+        Stage.ExpectSame("old # dynamic font", "fresh # dynamic font");
+        Stage.Action->RemoveViewport(fresh);
+        Ref(&fresh)->Dispose();
+        if (HasFatalFailure()) FAIL() << "in frame " << frame;
+        Scene.RunFrame();
+    }
 }
 
 TEST_F(RendererTest, TextsFollowTheirContainer) {

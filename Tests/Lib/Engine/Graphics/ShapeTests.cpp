@@ -4,7 +4,6 @@
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
-#include <cstring>
 
 namespace qd {
 namespace {
@@ -128,15 +127,10 @@ TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
 // Whatever is done to strokes, a batch that has lived through it all shows the same as one that is made now.
 TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
     Stage.Action->CreateViewport({.Name = "old"});
-    struct Told {                                       // what a stroke was told, in order
-        Ref<GfxShape> Shape;
-        std::vector<std::function<void(GfxShape&)>> Changes;
-        void Add(std::function<void(GfxShape&)> change) { change(*Shape); Changes.push_back(std::move(change)); }
-    };
     for (ShapeType type : {ShapeType::Line, ShapeType::Arc, ShapeType::ArcIso}) {
         const Ref<const ShapeParams> record = Record(type);
         const std::string key = "red_" + std::string(EnumName(type)) + "_None_0";
-        std::vector<Told> told;
+        std::vector<Told<GfxShape>> told;
         Random random(5);
         for (int frame = 0; frame < 200; ++frame) {
             for (int change = random.Range(0, 5); change > 0; --change) {
@@ -144,35 +138,34 @@ TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
                 const float x = random.Range(-90.f, 90.f), y = random.Range(-90.f, 90.f);
                 const int kind = told.empty() ? 0 : random.Range(0, 9);
                 if (kind == 0) {
-                    told.push_back({New<GfxShape>(), {}});
-                    told.back().Shape->Init(record, "old");
+                    told.push_back({New<GfxShape>()});
+                    told.back().Shown->Init(record, "old");
                 } else if (kind == 1) {
-                    told[which].Shape->Dispose();
+                    told[which].Shown->Dispose();
                     told.erase(told.begin() + static_cast<ptrdiff_t>(which));
-                } else if (kind == 2) told[which].Add([isOn = x > 0](GfxShape& shape) { shape.SetVisible(isOn); });
-                else if (kind == 3) told[which].Add([=](GfxShape& shape) { shape.SetArcPosition(x, y); });
-                else if (kind == 4) told[which].Add([=](GfxShape& shape) { shape.SetLine(0, 0, x, y); });
-                else if (kind == 5) told[which].Add([=](GfxShape& shape) { shape.SetArcAngles(x, y / 20); });
-                else if (kind == 6) told[which].Add([=](GfxShape& shape) { shape.SetNumQuads(static_cast<int>(x / 6)); });
-                else if (kind == 7) told[which].Add([=](GfxShape& shape) { shape.SetAlpha(static_cast<uint8_t>(y + 90)); });
-                else told[which].Add([](GfxShape& shape) { shape.Update(0.07f); });
+                } else if (kind == 2) told[which].Tell([isOn = x > 0](GfxShape& shape) { shape.SetVisible(isOn); });
+                else if (kind == 3) told[which].Tell([=](GfxShape& shape) { shape.SetArcPosition(x, y); });
+                else if (kind == 4) told[which].Tell([=](GfxShape& shape) { shape.SetLine(0, 0, x, y); });
+                else if (kind == 5) told[which].Tell([=](GfxShape& shape) { shape.SetArcAngles(x, y / 20); });
+                else if (kind == 6) told[which].Tell([=](GfxShape& shape) { shape.SetNumQuads(static_cast<int>(x / 6)); });
+                else if (kind == 7) told[which].Tell([=](GfxShape& shape) { shape.SetAlpha(static_cast<uint8_t>(y + 90)); });
+                else told[which].Tell([](GfxShape& shape) { shape.Update(0.07f); });
             }
             Stage.Content.Load();
             Gfx::Inst().Render(0.01f);
 
             GfxViewport& fresh = Stage.Action->CreateViewport({.Name = "fresh"});
             std::vector<Ref<GfxShape>> shapes;
-            for (const Told& one : told) {
+            for (const Told<GfxShape>& one : told) {
                 shapes.push_back(New<GfxShape>());
                 shapes.back()->Init(record, "fresh");
-                for (const auto& change : one.Changes) change(*shapes.back());
+                one.TellTheSame(*shapes.back());
             }
             Gfx::Inst().Render(0);
-            const auto seen = Stage.Shown("old # " + key), expected = Stage.Shown("fresh # " + key);
+            Stage.ExpectSame("old # " + key, "fresh # " + key);
             Stage.Action->RemoveViewport(fresh);
             Ref(&fresh)->Dispose();
-            ASSERT_EQ(seen.size(), expected.size()) << "in frame " << frame;
-            ASSERT_EQ(std::memcmp(seen.data(), expected.data(), seen.size() * sizeof(SpriteVertex)), 0) << "in frame " << frame;
+            if (HasFatalFailure()) FAIL() << "in frame " << frame;
             Scene.RunFrame();
         }
     }

@@ -5,7 +5,6 @@
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
-#include <cstring>
 
 namespace qd {
 namespace {
@@ -25,7 +24,7 @@ struct SpriteTest : testing::Test {
 };
 
 // What a sprite was told last.
-struct Told {
+struct ToldSprite {
     Ref<GfxSprite> Sprite;
     Vector2 Position{};
     float Depth = 0;
@@ -57,10 +56,10 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
         const auto place = [&] { return Vector2(random.Range(-400.f, 400.f), random.Range(-300.f, 300.f)); };
         GfxViewport& old = Stage.Action->CreateViewport({.Name = "old", .DepthFar = 100});
         old.AutoSort = row.Sorts;
-        std::vector<Told> told;
+        std::vector<ToldSprite> told;
         const auto add = [&] {
             const bool isAnimated = random.Range(0, 2) == 0;
-            Told& one = told.emplace_back(New<GfxSprite>("old", atlas, isAnimated ? animated : still));
+            ToldSprite& one = told.emplace_back(New<GfxSprite>("old", atlas, isAnimated ? animated : still));
             one.Position = place();
             one.Depth = static_cast<float>(random.Range(0, 5));
             one.Tell(*one.Sprite);
@@ -74,7 +73,7 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
                     continue;
                 }
                 const auto which = static_cast<size_t>(random.Range(0, static_cast<int>(told.size())));
-                Told& one = told[which];
+                ToldSprite& one = told[which];
                 if (kind <= 3) one.Position = place();
                 else if (kind == 4) one.Depth = static_cast<float>(random.Range(0, 5));
                 else if (kind == 5) one.Color = {static_cast<uint8_t>(random.Range(0, 256)), 0, 0};
@@ -93,16 +92,15 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
             GfxViewport& fresh = Stage.Action->CreateViewport({.Name = "fresh", .DepthFar = 100});
             fresh.AutoSort = row.Sorts;
             std::vector<Ref<GfxSprite>> sprites;
-            for (const Told& one : told) {
+            for (const ToldSprite& one : told) {
                 sprites.push_back(New<GfxSprite>("fresh", atlas, one.Sprite->Animator() ? animated : still));
                 one.Tell(*sprites.back());
             }
             Gfx::Inst().Render(0);
-            const auto seen = Stage.Shown("old # atlases/colors.asset"), expected = Stage.Shown("fresh # atlases/colors.asset");
+            Stage.ExpectSame("old # atlases/colors.asset", "fresh # atlases/colors.asset");
             Stage.Action->RemoveViewport(fresh);
             Ref(&fresh)->Dispose();
-            ASSERT_EQ(seen.size(), expected.size()) << "in frame " << frame;
-            ASSERT_EQ(std::memcmp(seen.data(), expected.data(), seen.size() * sizeof(SpriteVertex)), 0) << "in frame " << frame;
+            if (HasFatalFailure()) FAIL() << "in frame " << frame;
             EndFrame();
             Scene.RunFrame();                           // ends the fresh one's objects
         }
@@ -127,6 +125,21 @@ TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
         Gfx::Inst().Render(0.05f);
     }
     EXPECT_EQ(CountAllocations(), before);
+}
+
+// A view that ends lets devices with little memory drop what it has shown.
+TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
+    GfxQuality::Level& memory = GfxQualitySettings::Inst().MemoryLevel;
+    const GfxQuality::Level before = std::exchange(memory, GfxQuality::Level::Low);
+    Stage.Action->CreateViewport({.Name = "layer"});
+    const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
+    const auto sprite = New<GfxSprite>("layer", atlas, ParamsOf("red"));
+    const WeakRef<Texture> texture = atlas->GetTexture();
+    Stage.Action->Reset();
+    Scene.RunFrame();
+    EndFrame();
+    EXPECT_FALSE(texture);
+    memory = before;
 }
 
 TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/WidgetHelper.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

@@ -1,0 +1,51 @@
+#pragma once
+#include "Lib/Core/Components/ParamsBase.h"
+#include "Platform/Math/Color.h"
+
+namespace qd {
+
+// A look of a shield: how its pattern lies around it, and its colour.
+struct ShieldDisplayParams {
+    DESCRIBED_RECORD(ShieldDisplayParams)
+    FIELD(float, UVScaleU) = 1;
+    FIELD(float, UVOffsetU) = 0;
+    FIELD(Color32, Color) = {255, 255, 255};
+    DESCRIBED_END
+    bool IsEqualTo(const ShieldDisplayParams& other) const { return UVScaleU == other.UVScaleU && UVOffsetU == other.UVOffsetU && Color == other.Color; }
+};
+struct ShieldTypeParams {
+    DESCRIBED_RECORD(ShieldTypeParams)
+    FIELD(std::string, Name);
+    FIELD(std::string, MeshName);
+    FIELD(float, OffsetY) = 0;
+    FIELD(std::vector<ShieldDisplayParams>, display);   // one after another
+    FIELD(int, ShipGradientDuration) = 2000;            // milliseconds
+    FIELD(int, ModuleGradientDuration) = 10000;
+    DESCRIBED_END
+};
+struct ShieldMeshParams {
+    DESCRIBED_RECORD(ShieldMeshParams)
+    FIELD(std::string, Name);
+    FIELD(std::string, Mesh);                           // a built-in model; its vertices' red says how thick the shield is
+    FIELD(std::string, MeshHigh);                       // a finer one
+    DESCRIBED_END
+};
+struct ShieldsParams {
+    DESCRIBED_RECORD(ShieldsParams)
+    FIELD(float, ScrollSpeed) = 0.1f;                   // of the pattern, rounds a second
+    FIELD(std::vector<ShieldMeshParams>, Meshes);
+    FIELD(std::vector<ShieldTypeParams>, ShieldTypes);
+    DESCRIBED_END
+    const ShieldTypeParams* FindType(std::string_view name) const;
+};
+
+// What holds for all views.
+class GlobalParams : public ParamsBase {
+    DESCRIBED(GlobalParams, ParamsBase)
+public:
+    static constexpr std::string_view URL = "GameAssets/Settings/GlobalParamsTemplate";
+    FIELD(ShieldsParams, Shields);
+    DESCRIBED_END
+};
+
+}  // namespace qd

@@ -1,0 +1,35 @@
+#pragma once
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+// What is drawn on the ground of a base to tell something: the chosen building, whether one that is held has room, the places of
+// what has no picture. Main thread.
+class GridMarks : public Disposable {
+public:
+    enum Kind { PLACE, CHOSEN, FREE, TAKEN };
+    struct Mark {
+        std::array<Vector2, 4> Corners;                 // left, top, bottom, right
+        Kind Is;
+    };
+    GridMarks(const IsoCartXForms& iso, SceneObject& scene);
+    void Dispose() override;
+    void Show(std::vector<Mark> marks);                 // in place of the last ones
+    void Update(float dt);                              // the chosen one breathes
+private:
+    Ref<Mesh> AddMesh(std::string_view layer);
+    void Draw();
+    void DrawGrid(SpriteWriter& writer) const;
+    const IsoCartXForms mIso;
+    WeakRef<SceneObject> mScene;
+    std::vector<Ref<SceneObject>> mObjects;
+    Ref<Mesh> mGround, mFront;                          // below the buildings, and above them
+    std::vector<Mark> mMarks;
+    bool mHasChosen = false;
+    float mTime = 0;
+};
+
+}  // namespace qd

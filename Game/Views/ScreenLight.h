@@ -1,0 +1,21 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class Camera;
+
+// Light that falls into a scene from the upper left, and shade at the borders of its picture, where the display's texts lie. It
+// follows the camera. Main thread.
+class ScreenLight : public Disposable {
+public:
+    explicit ScreenLight(Camera& camera);
+    void Dispose() override;
+    void Update();                                      // once a frame, when the camera has moved
+private:
+    WeakRef<Camera> mCamera;
+    Ref<SceneObject> mLight, mShade;
+};
+
+}  // namespace qd

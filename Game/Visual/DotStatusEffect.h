@@ -1,0 +1,57 @@
+#pragma once
+#include "Game/Visual/StatusEffects.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+
+namespace qd {
+
+class Label;
+class Sprite;
+class Widget;
+
+// The icon of damage that hits a ship again and again: its colour says the kind, a ring fills until the next hit, a number says how
+// many still come, and it swells at each. Commands: "0,interval,type" begins, "1,ticks" sets the number, "2,ratio,isLast,ticks" is a hit,
+// "10,ratio,isLast,ticks" sets the ring right.
+class DotStatusEffectDisplay : public ZelBehaviour {
+    DESCRIBED(DotStatusEffectDisplay, ZelBehaviour)
+public:
+    FIELD(WeakRef<Widget>, rootWidget);
+    FIELD(WeakRef<Label>, tickLabel);
+    FIELD(WeakRef<Sprite>, iconSprite);
+    FIELD(WeakRef<Sprite>, intervalSprite);
+    DESCRIBED_END
+
+    void ProcessCommand(const std::vector<std::string>& command);
+    void Render(const Vector2& position, float scale);  // over that place of the game
+    void SetVisible(bool value);
+    bool IsActive() const { return mIsActive; }
+protected:
+    void OnFrame() override;
+private:
+    enum class State { IDLE, RUN, TICK };
+    void Start(float interval, std::string_view damageType);
+    void Tick(float ratio, int ticks);
+    void SetNumTicks(int value);
+    void SetTickTimer(float value);                     // seconds since the last hit
+    State mState = State::IDLE;
+    bool mIsActive = false;
+    int mNumTicks = 0;
+    float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;        // seconds
+};
+
+// One of the row above a ship.
+class DotStatusEffect : public StatusEffects::FxInstance {
+public:
+    explicit DotStatusEffect(std::string_view modifier);
+    bool IsActive() const override { return mDisplay && mDisplay->IsActive(); }
+    void ProcessCommand(const std::vector<std::string>& command) override;
+    void Clear() override;
+private:
+    void Show(const Vector2& position, float depth, float intensity) override;
+    void OnVisibleChanged() override;
+    void OnTemplateLoaded(Ref<ZelObject> content);
+    WeakRef<DotStatusEffectDisplay> mDisplay;           // once its template has loaded
+    std::vector<std::vector<std::string>> mPendingCommands;
+    bool mIsCleared = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,129 @@
+#include "Game/Visual/ScenePass.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Material.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer) : mGameCamera(&gameCamera), mCullingLayer(cullingLayer) {
+    const Ref<SceneObject> object = New<SceneObject>(name, gameCamera.Object().Parent());
+    mCamera = &object->Add<Camera>();
+    mCamera->SetNearAndFar(-1000, 1000);
+    mCamera->SetMirrored(true);
+    mCamera->SetLayers({1u << cullingLayer});
+    gameCamera.SetLayers({gameCamera.Layers().Bits & ~(1u << cullingLayer)});
+    mPass = &object->Add<GfxRenderAction>();
+    mPass->Name = name;
+    mPass->SetCamera(mCamera.Get());
+    Gfx::Inst().RegisterRenderAction(*mPass);
+}
+void ScenePass::Dispose() {
+    if (mPass) {                                        // now, so that the next scene can have layers of the same names
+        mPass->Reset();
+        Gfx::Inst().ForgetRenderAction(*mPass);
+    }
+    SafeDisposeSceneObject(mCamera);
+    Disposable::Dispose();
+}
+GfxViewport& ScenePass::AddViewport(std::string_view name, int refreshFrequency) {
+    return mPass->CreateViewport({.Name = name, .CullingLayer = mCullingLayer, .RefreshFrequency = refreshFrequency});
+}
+
+// ---- In front of the game ----
+
+ScreenEffects::ScreenEffects(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCamera", 10) {
+    GetCamera().SetDepth(gameCamera.Depth() + 1);
+    GetCamera().SetClearing(Clearing::NOTHING);
+    GetCamera().SetSize(HEIGHT / 2);
+    AddViewport("uifx");
+    AddViewport("uifxadd");
+}
+Vector2 ScreenEffects::FromGame(const Vector2& point, const Camera& gameCamera) {
+    return FromViewport(Vector2(gameCamera.WorldToViewport({point, 0})), gameCamera.Aspect());
+}
+
+// ---- To textures ----
+
+void TexturePass::ReleaseRTs() {
+    if (mTexture) RenderTexture::ReturnTemporary(std::exchange(mTexture, nullptr));
+}
+void TexturePass::NewTexture(int width, int height) {
+    ReleaseRTs();
+    mTexture = RenderTexture::Temporary(std::max(width, 1), std::max(height, 1));
+    GetCamera().SetTarget(mTexture);
+}
+void TexturePass::Dispose() {
+    ReleaseRTs();
+    ScenePass::Dispose();
+}
+
+Ref<Postprocess> Postprocess::Create(Camera& gameCamera) {
+    const int divider = GfxQualitySettings::Inst().PostprocessingDivider;
+    return divider > 0 ? New<Postprocess>(gameCamera, divider) : nullptr;
+}
+Postprocess::Postprocess(Camera& gameCamera, int divider)
+    : TexturePass(gameCamera, "_PostprocessMaskCamera", 24), mDivider(divider), mMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Postprocessing")->Clone()) {
+    GetCamera().SetDepth(gameCamera.Depth() - 1);
+    AddViewport("postmask", GfxQualitySettings::Inst().ViewportRefreshHigh);
+}
+void Postprocess::GfxUpdate() {
+    static const Property MASK = "_MaskTex";
+    if (!mGameCamera) return;
+    const Camera& seen = *mGameCamera;
+    Camera& camera = GetCamera();
+    camera.Object().SetPosition(seen.Object().Position());
+    camera.Object().SetRotation(seen.Object().Rotation());
+    camera.SetNearAndFar(seen.Near(), seen.Far());
+    camera.SetOrthographic(seen.IsOrthographic());
+    camera.SetSize(seen.Size());
+    camera.SetFieldOfView(seen.FieldOfView());
+    NewTexture(Gfx::RenderWidth() / mDivider, Gfx::RenderHeight() / mDivider);
+    mMaterial->Set(MASK, Ref<qd::Texture>(Texture()));
+}
+
+RadarDisplay::RadarDisplay(Camera& gameCamera) : TexturePass(gameCamera, "_RadarCamera", 11) {
+    constexpr float WIDTH_BY_HEIGHT = 1.414214f;
+    GetCamera().Object().SetPosition(gameCamera.Object().Position());   // where the battle begins: it stays there
+    GetCamera().Object().SetRotation(gameCamera.Object().Rotation());
+    GetCamera().SetNearAndFar(gameCamera.Near(), gameCamera.Far());
+    GetCamera().SetAspect(WIDTH_BY_HEIGHT);
+    GetCamera().SetSize(SIZE);
+    AddViewport("radarships", GfxQualitySettings::Inst().ViewportRefreshMedium);
+}
+void RadarDisplay::Update() {
+    constexpr int SIDE = 255;
+    NewTexture(SIDE, SIDE);
+}
+Vector3 RadarDisplay::CameraPos() const { return mGameCamera ? mGameCamera->Object().Position() : Vector3(0); }
+float RadarDisplay::CameraSize() const { return mGameCamera ? mGameCamera->Size() : 0; }
+
+VolumeShadow::VolumeShadow(Camera& gameCamera, const Plane& ground) : TexturePass(gameCamera, "_VolumeShadowCamera", 22), mGround(ground) {
+    AddViewport("volumeshadowadd", 30);
+}
+void VolumeShadow::Update() {
+    constexpr int DIVIDER = 6;
+    constexpr float HEIGHT = -500;
+    if (!mGameCamera) return;
+    NewTexture(Gfx::RenderWidth() / DIVIDER, Gfx::RenderHeight() / DIVIDER);
+    const auto onGround = [&](const Vector2& corner) {
+        const Ray ray = mGameCamera->ViewportRay(corner);
+        float distance = 0;
+        (void)mGround.Hit(ray, distance);               // what is behind the camera counts, too
+        return ray.At(distance);
+    };
+    Vector3 low = onGround({0, 0}), high = low;
+    for (const Vector2& corner : {Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
+        low = min(low, onGround(corner));
+        high = max(high, onGround(corner));
+    }
+    GetCamera().Object().SetPosition({(Vector2(low) + Vector2(high)) * 0.5f, HEIGHT});
+    GetCamera().SetSize((high.y - low.y) / 2);
+}
+Matrix4 VolumeShadow::GetCameraMatrix() const {
+    return PlacementMatrix(Vector3(0.5f), Quaternion(1, 0, 0, 0), Vector3(0.5f)) * GetCamera().ProjectionMatrix() * GetCamera().ViewMatrix();
+}
+
+}  // namespace qd

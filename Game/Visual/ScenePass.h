@@ -1,0 +1,86 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Shapes.h"
+
+namespace qd {
+
+class Camera;
+class GfxRenderAction;
+class GfxViewport;
+class Material;
+class RenderTexture;
+class SceneObject;
+
+// A further camera of a view, with its pass. It sees one culling layer, which the game's camera doesn't see from then on.
+class ScenePass : public Disposable {
+public:
+    ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer);
+    void Dispose() override;
+    Camera& GetCamera() const { return *mCamera; }
+    GfxRenderAction& Pass() const { return *mPass; }
+protected:
+    GfxViewport& AddViewport(std::string_view name, int refreshFrequency = 1);
+    WeakRef<Camera> mGameCamera;
+private:
+    const int mCullingLayer;
+    WeakRef<Camera> mCamera;
+    WeakRef<GfxRenderAction> mPass;
+};
+
+// The layers "uifx" and "uifxadd": effects that have their place on the screen, in front of the game.
+class ScreenEffects : public ScenePass {
+public:
+    explicit ScreenEffects(Camera& gameCamera);
+    // In them the middle is (0, 0), y grows downwards, and the screen is this high.
+    static constexpr float HEIGHT = 800;
+    static Vector2 FromViewport(const Vector2& part, float aspect) { return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT; }
+    static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
+};
+
+// A layer that is drawn to a texture, a new one in each frame. The view updates it once a frame.
+class TexturePass : public ScenePass {
+public:
+    using ScenePass::ScenePass;
+    void Dispose() override;
+    const Ref<RenderTexture>& Texture() const { return mTexture; }
+protected:
+    void NewTexture(int width, int height);
+private:
+    void ReleaseRTs();
+    Ref<RenderTexture> mTexture;
+};
+
+// The layer "postmask" says where the picture of the game is changed, by the material with which it then comes to the screen.
+class Postprocess : public TexturePass {
+public:
+    static Ref<Postprocess> Create(Camera& gameCamera);             // null where the device has no time for it
+    Postprocess(Camera& gameCamera, int divider);
+    void GfxUpdate();
+    const Ref<Material>& GetMaterial() const { return mMaterial; }
+private:
+    const int mDivider;
+    const Ref<Material> mMaterial;
+};
+
+// A battle as the radar shows it: all of it, with the layer "radarships".
+class RadarDisplay : public TexturePass {
+public:
+    static constexpr float SIZE = 3150;                 // half of the height that it sees
+    explicit RadarDisplay(Camera& gameCamera);
+    void Update();
+    // What the game's camera sees now, for the frame that shows it.
+    Vector3 CameraPos() const;
+    float CameraSize() const;
+};
+
+// Shadows that fall on a map: what lies in the layer "volumeshadowadd" over the part of the plane that is seen.
+class VolumeShadow : public TexturePass {
+public:
+    VolumeShadow(Camera& gameCamera, const Plane& ground);
+    void Update();
+    Matrix4 GetCameraMatrix() const;                    // from the world to the texture
+private:
+    const Plane mGround;
+};
+
+}  // namespace qd

@@ -1,0 +1,120 @@
+#include "Game/Visual/StatusEffects.h"
+#include "Game/Visual/DotStatusEffect.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+
+namespace qd {
+
+// ---- One of them ----
+
+StatusEffects::FxInstance::FxInstance(std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro)
+    : mModifier(modifier), mSize(size), mOffset(offset), mHasIntro(hasIntro), mStartTime(TimeManager::GetTimeSeconds()) {}
+
+void StatusEffects::FxInstance::SetVisible(bool value) {
+    if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
+}
+
+// It glides from its owner's middle to its place within a second, and is bright at first.
+void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
+    constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 5;
+    const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f) : 1;
+    const float place = static_cast<float>(index) * (mSize.x + GAP) - mSize.x * static_cast<float>(count) / 2;
+    const Vector2 fromOwner(intensityScale * way * place, -mSize.y - RISE * (1 - way));
+    Show(owner + fromOwner - mOffset, depth, std::lerp(BRIGHTNESS, 1.0f, way) * intensityScale);
+}
+
+namespace {
+
+// An effect of the game; where its owner says so, it is as old as its modifier is weak.
+class StatusFx : public StatusEffects::FxInstance {
+public:
+    StatusFx(const FxPlacementStatusParam& placement, const FxHandle& fx)
+        : FxInstance(placement.ActionState, placement.Dimension, Vector2(placement.Offset), placement.PlayIntro), mFx(fx), mHasOwnTime(placement.IsUserSequencerTime) {
+        FxObject& object = *mFx.Get();
+        mStartIntensity = object.Intensity;
+        if (mHasOwnTime) object.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
+    }
+    void UpdateTime(float strength, float animationSpeed) override {
+        constexpr float FULL = 0.999f;
+        FxObject* object = mHasOwnTime ? mFx.Get() : nullptr;
+        if (!object) return;
+        const bool isFirst = std::exchange(mIsFirstTime, false);
+        if (strength > FULL) object->SequencerTime = 0;
+        else if (!isFirst || object->SequencerTime > 0 || object->IsSpritesCreated())
+            object->SequencerTime = (1 - strength) * (animationSpeed > 0 ? animationSpeed : object->TotalLiveTime);
+    }
+    void Clear() override { mFx.End(); }
+private:
+    void Show(const Vector2& position, float depth, float intensity) override {
+        FxObject* object = mFx.Get();
+        if (!object) return;
+        object->Intensity = mStartIntensity * intensity;
+        object->SetPosition(position);
+        if (depth != -1) object->PosZ = depth;
+        object->SetVisible(IsVisible());
+    }
+    FxHandle mFx;
+    const bool mHasOwnTime;
+    bool mIsFirstTime = true;
+    float mStartIntensity = 1;
+};
+
+}  // namespace
+
+// ---- The row ----
+
+void StatusEffects::Dispose() {
+    EffectsDispose();
+    mEffects.clear();
+    mStatusFxPlacements.clear();
+    Disposable::Dispose();
+}
+void StatusEffects::EffectsDispose() {
+    for (const Ref<FxInstance>& effect : mEffects) effect->Clear();
+}
+
+void StatusEffects::EffectsUpdate(std::string_view modifier, float strength, float animationSpeed, int replacementIndex) {
+    if (mStatusFxPlacements.empty()) return;
+    if (strength <= 0) {
+        std::erase_if(mEffects, [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier && (effect->Clear(), true); });
+        return;
+    }
+    if (IsActive(modifier)) {
+        for (const Ref<FxInstance>& effect : mEffects)
+            if (effect->Modifier() == modifier) effect->UpdateTime(strength, animationSpeed);
+        return;
+    }
+    if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
+    for (const FxPlacementStatusParam& placement : mStatusFxPlacements) {
+        if (placement.ActionState != modifier) continue;
+        const FxHandle fx = FxManager::Inst().CreateFxObject(placement.Fx, Vector2(placement.Offset));
+        if (fx) Add(New<StatusFx>(placement, fx), replacementIndex);
+    }
+}
+void StatusEffects::Add(Ref<FxInstance> effect, int index) {
+    effect->SetVisible(mIsVisible);
+    const size_t place = index < 0 ? mEffects.size() : std::min(static_cast<size_t>(index), mEffects.size());
+    mEffects.insert(mEffects.begin() + static_cast<ptrdiff_t>(place), std::move(effect));
+}
+
+void StatusEffects::RenderFX(const Vector2& position, float depth, float intensityScale) {
+    const auto count = static_cast<int>(std::ranges::count_if(mEffects, [](const Ref<FxInstance>& effect) { return effect->IsActive(); }));
+    int index = 0;
+    for (const Ref<FxInstance>& effect : mEffects) {
+        effect->Update(position, depth, count, index, intensityScale);
+        index += effect->IsActive();
+    }
+}
+void StatusEffects::SetVisible(bool value) {
+    if (std::exchange(mIsVisible, value) == value) return;
+    for (const Ref<FxInstance>& effect : mEffects) effect->SetVisible(value);
+}
+int StatusEffects::GetEffectsIndex(std::string_view modifier) const {
+    const auto found = std::ranges::find_if(mEffects, [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier; });
+    return found == mEffects.end() ? -1 : static_cast<int>(found - mEffects.begin());
+}
+void StatusEffects::ProcessCommand(std::string_view modifier, const std::vector<std::string>& command) {
+    if (const int index = GetEffectsIndex(modifier); index >= 0) mEffects[static_cast<size_t>(index)]->ProcessCommand(command);
+}
+
+}  // namespace qd

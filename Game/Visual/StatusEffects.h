@@ -1,0 +1,56 @@
+#pragma once
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+// The row of small effects above a ship or building that says what helps or harms it. Its owner tells how strong each modifier is,
+// and where it stands in each frame. Main thread.
+class StatusEffects : public Disposable {
+public:
+    explicit StatusEffects(std::vector<FxPlacementStatusParam> placements) : mStatusFxPlacements(std::move(placements)) {}
+    void Dispose() override;
+
+    // From 0, which ends it, to 1. Where an effect shows that as time, it lasts for `animationSpeed` seconds; 0: as long as it does
+    // by itself. A new one is put at a place in the row; below 0: at its end.
+    void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
+    void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
+    void SetVisible(bool value);
+    bool IsVisible() const { return mIsVisible; }
+    int GetEffectsIndex(std::string_view modifier) const;           // -1: there is none
+    bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
+    void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
+    void EffectsDispose();                              // the owner is dead: none of them shows again
+
+    // One of the row.
+    class FxInstance : public ZelObject {
+    public:
+        FxInstance(std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro);
+        const std::string& Modifier() const { return mModifier; }
+        void Update(const Vector2& owner, float depth, int count, int index, float intensityScale);
+        void SetVisible(bool value);
+        bool IsVisible() const { return mIsVisible; }
+
+        virtual bool IsActive() const { return true; }  // takes room in the row
+        virtual void UpdateTime(float /*strength*/, float /*animationSpeed*/) {}
+        virtual void ProcessCommand(const std::vector<std::string>&) {}
+        virtual void Clear() = 0;                       // ends what it shows
+    protected:
+        virtual void Show(const Vector2& position, float depth, float intensity) = 0;         // brighter while it comes
+        virtual void OnVisibleChanged() {}
+    private:
+        const std::string mModifier;
+        const Vector2 mSize, mOffset;
+        const bool mHasIntro;
+        const double mStartTime;
+        bool mIsVisible = true;
+    };
+private:
+    void Add(Ref<FxInstance> effect, int index);
+    std::vector<FxPlacementStatusParam> mStatusFxPlacements;
+    std::vector<Ref<FxInstance>> mEffects;              // from left to right
+    bool mIsVisible = true;
+};
+
+}  // namespace qd

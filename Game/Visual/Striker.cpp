@@ -1,0 +1,145 @@
+#include "Game/Visual/Striker.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/SoundObject.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+
+namespace qd {
+
+using enum comms::ComponentState::FireStatus;
+
+Striker::Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds) : mType(type), mSounds(sounds), mPosition(position) {
+    const std::string effect = Context::Root().GetValueOrElse("objects." + mType + ".visual", "");
+    if (effect.empty()) log.Error("Striker type has no descriptor: ", mType);
+    else mFx = FxManager::Inst().CreateFxObject(effect, position);
+    NOT_BUILT("CombatEntityUI: its bar of health and fuel");
+}
+void Striker::Dispose() {
+    mFx.End();
+    if (mFlightSound) mFlightSound->Stop();
+    mFlightSound = nullptr;
+    Disposable::Dispose();
+}
+FxGang* Striker::GetGang() const {
+    const FxObject* fx = mFx.Get();
+    return fx ? fx->Gang.Get() : nullptr;
+}
+
+// ---- Its members ----
+
+int Striker::FirstDeadMemberIndex(const FxGang& gang, float health) {
+    const auto count = static_cast<float>(gang.Members().size());
+    const auto alive = static_cast<int>(std::ceil(std::clamp(health, 0.0f, 1.0f) * count));
+    return alive > 0 ? alive : gang.VisibleMembersOnDead;
+}
+void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying dying) {
+    const Ref<FxGang> gang = GetGang();
+    if (!gang) return;
+    const std::string& explosion = gang->Projectile().FxDeath;
+    for (auto i = static_cast<size_t>(std::max(index, 0)); i < gang->Members().size(); ++i) {
+        FxGang::Member& member = gang->Members()[i];
+        if (intensity <= 0 && dying == Dying::EXPLODING && member.IsAlive() && !explosion.empty()) {
+            FxManager::Inst().CreateFxObject(explosion, Vector2(member.Position));
+            if (!mIsCarrierDead) PlaySound("fighterexplode", Vector2(member.Position));
+        }
+        member.Intensity = intensity;
+    }
+}
+void Striker::ShowLosses(const StrikerState& state, FxGang& gang) {
+    SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::EXPLODING);
+}
+
+// ---- A frame ----
+
+void Striker::Update(const StrikerState& state, float dt, float depth) {
+    FxObject* fx = mFx.Get();
+    if (!fx) return;
+    fx->SetPosition(state.Position);
+    fx->PosZ = depth;
+    if (state.Position != mPosition) fx->Dir = state.Position - mPosition;
+    mPosition = state.Position;
+    const Ref<FxGang> gang = fx->Gang;
+    if (!gang) return;
+    if (std::exchange(mIsFirst, false) && (state.Status == FS_RETURNING || state.Status == FS_BURST_DELAY)) gang->InitPositions({mPosition, depth});
+
+    Orders orders;
+    FollowStatus(state, *fx, *gang, orders);
+    if (state.IsCarrierDead) {
+        SetGangMemberIntensityFromIndex(0, 0, Dying::EXPLODING);
+        mFx.End();
+        mIsCarrierDead = true;
+        return;
+    }
+    Attack(state, *gang, dt, orders);
+    fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;     // of its members' effects, too
+    if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
+    if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
+    gang->CurrentSimulationType = orders.Simulation;
+    SoundObject* sound = mFlightSound ? mFlightSound->Sound().Get() : nullptr;
+    if (sound) sound->OnPosChanged(mPosition.x, mPosition.y);
+}
+
+void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders) {
+    switch (state.Status) {
+        case FS_NONE:
+            orders.Action = FxGang::ActionType::Idle;
+            return StayHome(state, fx, gang);
+        case FS_BEFORE:
+            if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
+            return Launch(state, gang);
+        case FS_BURST_DELAY: return ShowLosses(state, gang);
+        case FS_AFTER: case FS_LANDING:                 // they fly to their slot and are gone there
+            if (!std::exchange(mIsLanding, true)) PlaySound("squadronland", mPosition);
+            ShowLosses(state, gang);
+            fx.SetPosition(Vector2(state.Slot));
+            fx.PosZ = state.Slot.z;
+            if (state.HasCarrierEscaped || state.IsCarrierDead) SetGangMemberIntensityFromIndex(0, 0, Dying::SILENT);
+            orders = {FxGang::TargetType::Parent, FxGang::SimulationType::StopAtTarget, FxGang::ActionType::Idle};
+            return;
+        case FS_RETURNING:
+            ShowLosses(state, gang);
+            mIsLanding = false;
+            if (std::exchange(mIsAway, false)) PlayFlight("squadronreturn");
+            return;
+        case FS_FIRE: case FS_CANCEL: return;
+    }
+}
+void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
+    fx.SetPosition(Vector2(state.Slot));
+    const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
+    if (!isOut) gang.ForceStraightToHull = true;
+    else if (state.IsConditionalWeapon && state.CanDeploy) gang.InitPositions({Vector2(state.Slot), fx.PosZ});
+}
+void Striker::Launch(const StrikerState& state, FxGang& gang) {
+    if (state.IsConditionalWeapon && !state.CanDeploy) return SetGangMemberIntensityFromIndex(0, 0, Dying::SILENT);
+    if (!state.IsConditionalWeapon || (state.IsActive && state.Fuel <= 0)) gang.InitPositions(state.Slot);
+    SetGangMemberIntensityFromIndex(0, 1, Dying::SILENT);
+}
+void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
+    constexpr float SWITCHOVER_SPEED = 10;
+    gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
+    if (!state.Attacked) return;
+    orders.Action = FxGang::ActionType::Attack;
+    orders.Target = FxGang::TargetType::ParentVariation;
+    if (std::exchange(mSkipFire, false)) return;
+    FxObject* shot = gang.FireProjectiles(state.Attacked->Position, state.Attacked->IsShip ? FxObject::TargetShip : FxObject::None, dt).Get();
+    if (!shot) return;
+    shot->HitSound = AudioEngine::Inst().GetSoundFromBankName("weaponhit", mSounds);
+    PlaySound("weaponfire", mPosition);
+}
+
+// ---- Sounds ----
+
+Ref<SoundInitParams> Striker::PlaySound(std::string_view bank, const Vector2& position) const {
+    const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName(bank, mSounds);
+    if (!sound->IsValid) return nullptr;
+    sound->SetPos({position, 0});
+    AudioEngine::Inst().Play(sound);
+    return sound;
+}
+void Striker::PlayFlight(std::string_view bank) {
+    if (mFlightSound) mFlightSound->Stop();             // one at a time
+    mFlightSound = PlaySound(bank, mPosition);
+}
+
+}  // namespace qd

@@ -1,0 +1,63 @@
+#pragma once
+#include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Lib/Engine/Graphics/Fx/FxGang.h"
+#include "QDProto/BattleState.h"
+
+namespace qd {
+
+class IAudioPropertyProvider;
+
+// What a battle says of a squadron now. Places are those of the display.
+struct StrikerState {
+    comms::ComponentState::FireStatus Status = comms::ComponentState::FireStatus::FS_NONE;
+    Vector2 Position{0};
+    Vector3 Slot{0};                                    // of its carrier, from which it starts and where it lands
+    float Health = 1, Fuel = 0;                         // from 0 to 1
+    bool IsActive = false, IsLanded = true;
+    bool IsConditionalWeapon = false, CanDeploy = true; // one that a condition launches
+    bool IsCarrierDead = false, HasCarrierEscaped = false;
+    struct Target {
+        Vector2 Position;
+        bool IsShip;
+    };
+    std::optional<Target> Attacked = {};
+};
+
+// A squadron of small craft from a ship or building: an effect with a flock that flies with it, shoots, loses members, comes home and
+// lands. Its carrier's picture makes it and updates it once a frame. Main thread.
+class Striker : public Disposable {
+public:
+    Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds);      // "objects.TYPE" names its effect
+    void Dispose() override;
+    void Update(const StrikerState& state, float dt, float depth);
+    FxGang* GetGang() const;                            // null once it is gone
+    // Beams hit members, too. Those from here on are shown as dead.
+    static int FirstDeadMemberIndex(const FxGang& gang, float health);
+    enum class Dying { SILENT, EXPLODING };
+    void SetGangMemberIntensityFromIndex(int index, float intensity, Dying dying);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<Striker>();
+    struct Orders {
+        FxGang::TargetType Target = FxGang::TargetType::OrbitParent2D;
+        FxGang::SimulationType Simulation = FxGang::SimulationType::Simulate;
+        FxGang::ActionType Action = FxGang::ActionType::Follow;
+    };
+    void FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders);
+    void StayHome(const StrikerState& state, FxObject& fx, FxGang& gang);
+    void Launch(const StrikerState& state, FxGang& gang);
+    void ShowLosses(const StrikerState& state, FxGang& gang);
+    void Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders);
+    Ref<SoundInitParams> PlaySound(std::string_view bank, const Vector2& position) const;
+    void PlayFlight(std::string_view bank);
+
+    const std::string mType;
+    const IAudioPropertyProvider* mSounds;
+    FxHandle mFx;
+    Vector2 mPosition;
+    bool mIsFirst = true, mSkipFire = true;             // it never shoots in the first frame with a target
+    bool mIsAway = false, mIsLanding = false;           // each of these sounds is heard once a sortie
+    bool mIsCarrierDead = false;
+    Ref<SoundInitParams> mFlightSound;
+};
+
+}  // namespace qd

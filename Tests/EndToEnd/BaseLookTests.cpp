@@ -1,0 +1,56 @@
+// How the base looks and what it costs. The pictures lie in `build/pictures`, to be looked at.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Module.h"
+#include "Game/Views/BasePage.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+std::string Standing(int id, std::string_view type, int x, int y, float health = 1) {
+    return fmt::format("t,{0},{1}\np,{0},{2},{3}\ni,{0},powered,1\nf,{0},health,{4}\n", id, type, x, y, health);
+}
+void Photograph(std::string_view name) {
+    const std::string folder = "build/pictures";
+    std::filesystem::create_directories(folder);
+    EXPECT_TRUE(Screen::SavePng(folder + "/" + std::string(name) + ".png"));
+}
+
+}  // namespace
+
+TEST(BaseLook, ShowsWhatEachBuildingDoes) {
+    GameRun game;
+    const auto renderer = New<SceneRenderer>(*game.Scene);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    ASSERT_TRUE(view);
+    const std::string lines = Standing(901, "StorageA", 12, 4) + Standing(902, "MOD_REB_TAL_01", 12, 12) + Standing(903, "RadsMineA", 5, 12) + Standing(904, "MOD_REB_ACA_01", 5, 5, 0.4f)
+        + Standing(905, "MOD_REB_WOR_01", 15, 8) + Standing(906, "MOD_REB_NAL_01", 8, 15, 0) + "a,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    const auto stateOf = [&](std::string_view id) {
+        const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
+        const auto* entity = module ? dynamic_cast<Module*>(view->GetEntityFromController(*module)) : nullptr;
+        return entity && entity->HasDisplay() ? entity->CurrentVisualState() : std::string();
+    };
+    const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
+    for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; })) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
+    for (BasePage* page : InterfaceRoot::All().front()->Object().GetAllBelow<BasePage>()) page->Object().SetActive(false);
+    game.RunFrames(60);
+    Photograph("base-far");
+    view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
+    view->GetScrollCamera()->SetZoom(0.2f);
+    game.RunFrames(30);
+    Photograph("base-near");
+}
+
+}  // namespace qd

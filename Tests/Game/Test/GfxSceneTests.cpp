@@ -1,0 +1,70 @@
+#include "Game/Test/GfxScene.h"
+#include "Game/Visual/StatusEffects.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Tests/Support/DialogStage.h"
+#include "Tests/Support/Pictures.h"
+
+namespace qd {
+
+// All kinds of batches with the game's own pictures and models, as players see them.
+TEST(GfxScene, LooksAsItDid) {
+    DialogStage stage(1280, 800, DialogStage::Texts::NONE);
+    stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::NOTHING);
+    Random::Shared().SetSeed(1);
+    const Ref<SceneObject> object = New<SceneObject>("Scene");
+    object->Add<GfxScene>();
+    stage.Frames(30);
+    ExpectPicture("scene");
+    object->DestroyNow();
+}
+
+// What a ship shows while damage comes again and again.
+TEST(DotStatusEffect, FollowsItsCommands) {
+    DialogStage stage(800, 500, DialogStage::Texts::NONE);
+    Context::Root().SetItem("damageTypes.2.dataName", "pyro");
+    Context::Root().SetItem("damageTypes.2.damageTypeColour", "0xFF5030");
+    struct Ship : ZelObject, ICommonView {
+        ScrollCamera* GetScrollCamera() const override { return nullptr; }
+        void InitCameraPosition(SceneObject&) override {}
+        void SetScrollPos(Vector2&, SceneObject&) override {}
+        Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+        ICommonView* Itself() { return this; }
+    };
+    const auto view = New<Ship>();
+    ICommonView::Current.Set<&Ship::Itself>(view.Get());
+    Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
+    camera.SetMain(true);
+    camera.SetDepth(-10);
+    stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::DEPTH);
+    const auto row = New<StatusEffects>(std::vector{FxPlacementStatusParam()});
+    const std::string name = "DEBUFF_DOT_1";
+    row->EffectsUpdate(name, 1);
+    row->ProcessCommand(name, {"0", "2", "pyro"});       // before its template has loaded
+    row->ProcessCommand(name, {"1", "5"});
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            TimeManager::Update();
+            row->RenderFX({0, 0}, 0);
+            stage.Frames(1);
+        }
+        auto* ring = stage.Find("DotStatusEffect(Clone)/Interval");
+        return ring ? ring->Get<Sprite>()->FillAmount() : -1;
+    };
+    EXPECT_NEAR(frames(90), 0.75f, 0.05f);
+    EXPECT_EQ(stage.TextOf("DotStatusEffect(Clone)/Ticks"), "5");
+    ExpectPicture("dot-status");
+    row->ProcessCommand(name, {"2", "0.1", "0", "4"});
+    EXPECT_NEAR(frames(1), 0.1f, 0.02f);
+    EXPECT_GT(stage.Find("DotStatusEffect(Clone)/Root")->LocalScale().x, 1.1f) << "it swells";
+    row->ProcessCommand(name, {"10", "1.5", "1", "0"});
+    EXPECT_EQ(frames(40), 0) << "that was the last one";
+    EXPECT_EQ(stage.TextOf("DotStatusEffect(Clone)/Ticks"), "");
+    row->EffectsUpdate(name, 0);
+    stage.Frames(1);
+    EXPECT_EQ(stage.Find("DotStatusEffect(Clone)"), nullptr);
+    ICommonView::Current.Clear();
+}
+
+}  // namespace qd
