@@ -42,7 +42,19 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     return nullptr;
 }
 
-constexpr Order MISSION_ORDERS[] = {{"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+// A player who wants to build on a module gets the mission for it, if it waits for others.
+const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
+    BaseObject* missions = base.Base.Find("Missions");
+    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    for (const Mission& mission : base.Known.Missions()) {
+        if (!missions || mission.Type != next || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
+        base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
+        return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
+    }
+    return "type";
+}
+
+constexpr Order MISSION_ORDERS[] = {{"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

@@ -103,6 +103,11 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
 }
 
+TEST_F(LocalItems, AModuleBringsItsMission) {
+    EXPECT_EQ(Say("c 30 tm"), "i,17,MIS_CON_UPG_01.progress,0\ns,17,MIS_CON_UPG_01.state,visible\n");
+    EXPECT_EQ(Say("c 30 tm"), "v,30,ad,type\n");
+}
+
 TEST_F(LocalItems, ModulesHaveSlotsToo) {
     const std::string edit = Say("c 30 e");
     ASSERT_TRUE(edit.starts_with("t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n")) << edit;
