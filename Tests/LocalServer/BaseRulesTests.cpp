@@ -201,6 +201,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         }
     }
     EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 4);
     EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
     EXPECT_LE(seconds, 90 * 60) << "it drags on\n" << story;
 }
