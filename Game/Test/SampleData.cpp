@@ -1,5 +1,6 @@
 #include "Game/Test/SampleData.h"
 #include "Game/Data/GameState.h"
+#include "Game/UIControllers/Common/Accordion/AccordionList.h"
 #include "Game/UIControllers/Common/Switches/SwitchCategory.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -82,6 +83,7 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
         }
         else if (tabs) tabs->InitTabsFromData(paths);
         else if (switches) switches->InitSwitchesFromData(paths);
+        else if (auto* accordion = place ? place->GetBelow<AccordionListManager>(Inactive::INCLUDE) : nullptr) accordion->InitListFromData(paths);
         else problems.push_back("there is no list or row of tabs \"" + name + "\"");
     }
 }

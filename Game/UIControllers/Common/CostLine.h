@@ -1,5 +1,6 @@
 #pragma once
-#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Engine/Components/Binding/ContextKeysComponent.h"
+#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 
@@ -18,7 +19,7 @@ public:
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
-    const std::string& KeysAt() const override { return m_Cost; }
+    std::string_view KeysAt() const override { return m_Cost; }
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;

@@ -6,7 +6,6 @@
 
 namespace qd {
 
-DESCRIBE(ContextKeysComponent)
 DESCRIBE(RowsFromData)
 
 SceneObject& AddRowTo(SceneObject& place, const Template& row) {
@@ -15,29 +14,14 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     return object;
 }
 
-int ContextKeysComponent::CountKeys() {
-    const Ref<Context> own = BoundContext() ? Ref(BoundContext()) : Ref(Context::Root().Exists(FullContextPath()));
-    const Ref<Context> container = own ? own->Exists(KeysAt()) : nullptr;
-    int count = 0;
-    if (container)
-        for ([[maybe_unused]] std::string_view key : container->Keys()) ++count;
-    return count;
-}
-void ContextKeysComponent::RefreshContext() {
-    ContextBindComponent::RefreshContext();
-    mKeyCount = CountKeys();
-}
-void ContextKeysComponent::OnFrame() {
-    if (DynamicBind && CountKeys() != mKeyCount) ForceFullRebind();
-}
-
 void RowsFromData::UpdateValue(Context& context) {
     const Ref<Context> rows = m_Rows.empty() ? Ref<Context>(&context) : Ref<Context>(context.Exists(m_Rows));
     const Template* row = m_Row.Get();
+    const int most = rows && m_IgnoreLast ? std::min(m_Most, CountKeys() - 1) : m_Most;
     size_t count = 0;
     if (rows && row)
         for (std::string_view key : rows->Keys()) {
-            if (!rows->Exists(key) || static_cast<int>(count) >= m_Most) continue;
+            if (!rows->Exists(key) || static_cast<int>(count) >= most) continue;
             SceneObject& object = count < Object().Children().size() ? *Object().Children()[count] : AddRowTo(Object(), *row);
             ++count;
             object.SetActive(true);

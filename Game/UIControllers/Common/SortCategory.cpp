@@ -23,14 +23,13 @@ int SortRule::PositionOf(std::string_view value) const {
     return found == order.end() ? 0 : static_cast<int>(found - order.begin());
 }
 
-SortRule::Key SortRule::KeyOf(const Context& thing) const {
-    const std::string inType = "type." + DataName;
+SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const {
     Key key;
     if (Comparison == ComparisonType::String) {
-        if (StaticTypeOnly || !thing.TryGetValue(DataName, key.Text) || key.Text.empty()) key.Text = thing.GetValueOrElse(inType, std::string_view());
+        if (StaticTypeOnly || !thing.TryGetValue(places.InThing, key.Text) || key.Text.empty()) key.Text = thing.GetValueOrElse(places.InType, std::string_view());
         return UseSpecificOrdering ? Key{static_cast<double>(PositionOf(key.Text)), {}} : key;
     }
-    const auto read = [&](auto value) { return StaticTypeOnly || !thing.TryGetValue(DataName, value) ? thing.GetValueOrElse(inType, decltype(value)()) : value; };
+    const auto read = [&](auto value) { return StaticTypeOnly || !thing.TryGetValue(places.InThing, value) ? thing.GetValueOrElse(places.InType, decltype(value)()) : value; };
     key.Number = Comparison == ComparisonType::Int ? read(0) : read(0.0f);
     if (std::isnan(key.Number)) key.Number = 0;         // it would have no place in any order
     return key;
@@ -41,19 +40,24 @@ int SortRule::Compare(const Key& x, const Key& y) const {
 }
 
 int SortCategory::Compare(const Context& x, const Context& y) const {
-    for (const SortRule& rule : SortRules)
-        if (const int result = rule.Compare(rule.KeyOf(x), rule.KeyOf(y))) return result;
+    for (const SortRule& rule : SortRules) {
+        const SortRule::Places places = rule.GetPlaces();
+        if (const int result = rule.Compare(rule.KeyOf(x, places), rule.KeyOf(y, places))) return result;
+    }
     return 0;
 }
 // Each value is read once, however often it is compared.
 void SortCategory::Sort(std::vector<std::string>& paths) const {
+    if (CustomSort) return CustomSort(paths);
     const size_t count = SortRules.size();
     std::vector<SortRule::Key> keys(paths.size() * count);
+    std::vector<SortRule::Places> places;
+    for (const SortRule& rule : SortRules) places.push_back(rule.GetPlaces());
     std::vector<uint32_t> order, missing;
     for (uint32_t i = 0; i < paths.size(); ++i) {
         const Context* thing = Context::Root().Exists(paths[i]);
         (thing ? order : missing).push_back(i);
-        for (size_t rule = 0; thing && rule < count; ++rule) keys[i * count + rule] = SortRules[rule].KeyOf(*thing);
+        for (size_t rule = 0; thing && rule < count; ++rule) keys[i * count + rule] = SortRules[rule].KeyOf(*thing, places[rule]);
     }
     std::ranges::stable_sort(order, [&](uint32_t a, uint32_t b) {
         for (size_t rule = 0; rule < count; ++rule)

@@ -2,7 +2,7 @@
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Describe.h"
-#include <map>
+#include <functional>
 
 namespace qd {
 
@@ -26,7 +26,9 @@ struct SortRule {
     FIELD(CustomListType, customListType) = CustomListType::None;
     DESCRIBED_END
     struct Key { double Number = 0; std::string Text; };                // the value of one thing
-    Key KeyOf(const Context& thing) const;
+    struct Places { ContextPath InThing, InType; };     // prepared once for many things
+    Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
+    Key KeyOf(const Context& thing, const Places& places) const;
     int Compare(const Key& x, const Key& y) const;                      // negative, 0 or positive
 private:
     int PositionOf(std::string_view value) const;       // one that isn't listed is like the first
@@ -37,7 +39,9 @@ struct SortCategory {
     DESCRIBED_RECORD(SortCategory)
     FIELD(std::string, DisplayName);
     FIELD(std::vector<SortRule>, SortRules);
+    FIELD(bool, Selected) = false;                      // at first
     DESCRIBED_END
+    std::function<void(std::vector<std::string>& paths)> CustomSort;   // in place of the rules
     int Compare(const Context& x, const Context& y) const;
     void Sort(std::vector<std::string>& paths) const;   // from the root; what isn't there comes last
 };

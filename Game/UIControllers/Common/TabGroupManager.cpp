@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -11,6 +12,7 @@ DESCRIBE(TabContent)
 DESCRIBE(Tab)
 DESCRIBE(TabGroupManager)
 DESCRIBE(GoToTabButton)
+DESCRIBE(ContextConditionalTab)
 
 constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 
@@ -40,17 +42,7 @@ void Tab::MakeContent() {
     if (!mScriptTriggerKey.empty()) NOT_BUILT("ScriptTriggerSystem.Trigger", mScriptTriggerKey);
     const Template* page = mContentTemplate.Get();
     if (!page || !mContentContainer) return;
-    SceneObject& object = AddChild(*mContentContainer, *page);
-    AdjustDepth(object, NextDepth(Object()));
-    if (auto* area = object.Get<InterfaceArea>(); area && !area->Anchors().AreSet()) {         // as large as its container
-        SideAnchors& sides = area->Anchors();
-        sides.Left.Set(mContentContainer.Get(), 0, 0);
-        sides.Right.Set(mContentContainer.Get(), 1, 0);
-        sides.Bottom.Set(mContentContainer.Get(), 0, 0);
-        sides.Top.Set(mContentContainer.Get(), 1, 0);
-        area->UpdateAnchors();
-    }
-    mTabContent = &object;
+    mTabContent = &AddFilling(*mContentContainer, *page);
     mOwnsContent = true;
 }
 
@@ -175,6 +167,11 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
     InitTabs();
+}
+
+void ContextConditionalTab::SetResult(Context&, std::string_view tab) {
+    TabGroupManager* tabs = m_Tabs ? m_Tabs.Get() : Object().Get<TabGroupManager>();
+    if (tabs && !tab.empty()) tabs->SelectTabByString(tab);
 }
 
 }  // namespace qd

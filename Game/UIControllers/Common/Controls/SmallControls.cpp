@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/Doors/Popups.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Base/Console.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -12,6 +13,7 @@ DESCRIBE(TapOnBGClose)
 DESCRIBE(CloseButtonTimerComponent)
 DESCRIBE_RECORD(ColorKey)
 DESCRIBE(ColorFromSliderComponent)
+DESCRIBE(PreProcessedStringList)
 DESCRIBE(MarkLevelComponent)
 DESCRIBE(ContextConditionalScriptTrigger)
 DESCRIBE(DebugLogLabelContentsComponent)
@@ -75,6 +77,20 @@ void ColorFromSliderComponent::OnSliderValueChanged() {
     if (!m_TweenColours || next == m_Keyframes.begin() || next == m_Keyframes.end()) return m_TargetWidget->SetColor(from.Colour);
     const Color first = from.Colour, second = next->Colour;
     m_TargetWidget->SetColor(first + (second - first) * ((value - from.Value) / (next->Value - from.Value)));
+}
+
+void PreProcessedStringList::DisplayList(const std::vector<std::string>& texts) {
+    SceneObject& place = m_Container ? *m_Container : Object();
+    const Template* line = m_Template.Get();
+    const size_t first = m_OptionalFirstLine ? 1 : 0;
+    if (m_OptionalFirstLine) m_OptionalFirstLine->SetText(texts.empty() ? std::string() : texts[0]);
+    for (size_t i = first; line && i < texts.size(); ++i) {
+        SceneObject& object = i - first < place.Children().size() ? *place.Children()[i - first] : AddRowTo(place, *line);
+        object.SetActive(true);
+        if (auto* label = object.GetBelow<Label>(Inactive::INCLUDE)) label->SetText(texts[i]);
+    }
+    for (size_t i = texts.size() > first ? texts.size() - first : 0; i < place.Children().size(); ++i) place.Children()[i]->SetActive(false);
+    if (m_OrLineContainer) m_OrLineContainer->SetActive(texts.size() > 1);
 }
 
 constexpr int HIGHEST_MARK = 6;

@@ -3,6 +3,7 @@
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Call.h"
+#include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
 
@@ -89,6 +90,18 @@ protected:
     void OnCreated() override;
 private:
     void OnSliderValueChanged();
+};
+
+// A line for each of some texts. The template of a line has a label.
+class PreProcessedStringList : public ZelBehaviour {
+    DESCRIBED(PreProcessedStringList, ZelBehaviour)
+public:
+    FIELD(TemplateRef, m_Template);
+    FIELD(WeakRef<SceneObject>, m_Container);           // none: its own object
+    FIELD(WeakRef<Label>, m_OptionalFirstLine);         // takes the first text
+    FIELD(WeakRef<SceneObject>, m_OrLineContainer);     // seen with more than one text
+    DESCRIBED_END
+    void DisplayList(const std::vector<std::string>& texts);
 };
 
 // The mark of a hull: chevrons or a number.

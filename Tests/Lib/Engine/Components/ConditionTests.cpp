@@ -2,6 +2,8 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -176,6 +178,26 @@ TEST_F(ButtonTest, RepeatsWhileItIsHeldAndThenDoesntClick) {
     Wait(1.05);
     Stage.Release({0, 0});
     EXPECT_EQ(std::tuple(counter.Held, counter.Released, Heard->Clicks), std::tuple(3, 1, 0)) << "0.25 s are three steps of 0.105";
+}
+
+TEST_F(ConditionTest, FindsAnElement) {
+    ExpressionManager::RecreateSingleton();
+    ExpressionManager::Inst().Register("[free]==1", [](const Context& element) { return element.GetValueOrElse("free", 0) == 1; });
+    const Ref<ContextList> docks = Root().Get<ContextList>("docks");
+    for (int i = 0; i < 3; ++i) docks->Get("NEW")->SetItem("free", i == 1 ? 1 : 0);
+    const std::string list = R"({"is": "ContextPathComponent", "Path": "/docks"}, {"is": "ContextConditionalListSetPath", "CompiledConditions": ["[free]==1"], "TargetPath": "#Dock", "EnableWhenFound": ["#Dock"], "DisableWhenFound": ["#None"])";
+    SceneObject& part = Stage.Load(R"({"id": "Part", "components": [)" + list + R"(, "SetFullPath": true}], "children": [{"id": "Dock", "components": [{"is": "ContextPathComponent"}]}, {"id": "None"}]})");
+    Stage.Frame();
+    const auto found = [&] { return (part.FindChild("None")->IsActive() ? "none " : "") + part.FindChild("Dock")->Get<ContextPathComponent>()->Path(); };
+    EXPECT_EQ(found(), "/docks.1");
+    Root().SetItem("docks.0.free", 1);
+    EXPECT_EQ(found(), "/docks.0");
+    Root().SetItem("docks.0.free", 0);
+    Root().SetItem("docks.1.free", 0);
+    EXPECT_EQ(found(), "none /docks.1") << "it stays where it was";
+    docks->Get("NEW")->SetItem("free", 1);              // tells nobody
+    Stage.Frame();
+    EXPECT_EQ(found(), "/docks.3");
 }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
@@ -129,6 +130,52 @@ TEST_F(TableTest, ScrollingTakesNoMemory) {
     const size_t before = CountAllocations();
     scroll();
     EXPECT_EQ(CountAllocations() - before, 0u);
+}
+
+// A server that answers each request, perhaps late.
+TEST_F(TableTest, LeaderboardsComeInParts) {
+    for (int separated = 0; separated <= 3; ++separated) {
+        const auto board = New<LeaderboardZelTableDataView>(100, separated);
+        board->SetTotalItems(300);
+        for (const int firstRank : {1, 2, 3, 4, 5, 150, 280, 300}) {
+            board->SetOffset(firstRank, 100);
+            for (int index = 0; index < board->Count(); ++index) {
+                const int rank = index + separated + 1;
+                const Value row = board->GetItem(index);
+                const auto* received = row.Object<LeaderboardRowData>();
+                ASSERT_EQ(received != nullptr, rank >= firstRank && rank < firstRank + 100) << rank << " from " << firstRank;
+                if (received) ASSERT_EQ(std::pair(received->GlobalPositionIndex, received->LocalContextIndex), std::pair(rank, rank - firstRank));
+                else ASSERT_EQ(row, Value(rank));
+            }
+        }
+    }
+
+    DynamicZelTableComponent& list = LoadList();
+    const auto board = New<LeaderboardZelTableDataView>();
+    struct Server : Disposable {
+        void OnRequest(int rank) { Asked.push_back(rank); }
+        std::vector<int> Asked;
+    };
+    const auto server = New<Server>();
+    board->RequestNewData.Add<&Server::OnRequest>(server.Get());
+    list.SetData(board);
+    board->SetTotalItems(1000);
+    board->SetOffset(1, 100);
+    const auto scroll = [&](float notches) {
+        list.GetScrollView()->OnScroll(notches);
+        for (int i = 0; i < 300; ++i) Stage.Frame();
+    };
+    scroll(-10);
+    EXPECT_TRUE(server->Asked.empty()) << "there is enough yet";
+    scroll(-45);
+    ASSERT_EQ(server->Asked.size(), 1u);
+    EXPECT_NEAR(server->Asked[0], 55, 25);
+    scroll(-0.1f);
+    EXPECT_EQ(server->Asked.size(), 1u) << "it is on its way";
+    board->SetOffset(server->Asked[0], 100);
+    scroll(60);
+    EXPECT_EQ(server->Asked.size(), 2u);
+    EXPECT_EQ(server->Asked.back(), 1);
 }
 
 }  // namespace qd

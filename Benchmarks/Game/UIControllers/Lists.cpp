@@ -1,0 +1,41 @@
+// What a player with very many things feels when a list opens.
+#include "Benchmarks/Support/Goals.h"
+#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Scene/World.h"
+
+namespace qd {
+
+static void SortsAndFilters(benchmark::State& state) {
+    Context::Init();
+    World scene;
+    SceneObject& object = *New<SceneObject>("Bar");
+    auto sorting = New<TableSortComponent>();
+    SortCategory byLevel;
+    for (const char* key : {"level", "rarity"}) {
+        SortRule rule;
+        rule.DataName = key;
+        rule.Comparison = SortRule::ComparisonType::Int;
+        byLevel.SortRules.push_back(rule);
+    }
+    byLevel.Selected = true;
+    sorting->m_SortFields = {byLevel};
+    object.Add(sorting);
+    Random random(1);
+    std::vector<std::string> paths;
+    for (int i = 0; i < 10000; ++i) {
+        Context& item = *Context::Root().Get("items." + ToText(i));
+        item.SetItem("filters", "Kind" + ToText(random.Range(0, 30)) + ",All");
+        item.SetItem("level", random.Range(0, 50));
+        item.SetItem("rarity", random.Range(0, 5));
+        paths.push_back("/items." + ToText(i));
+    }
+    for (int i = 0; i < 30; ++i) Context::Root().SetItem("categories.Kind" + ToText(i) + ".name", "Kind");
+    sorting->ScrapeFilters(paths);
+    for (auto _ : state) benchmark::DoNotOptimize(sorting->SortList(paths));
+    if (sorting->SortList(paths).size() != paths.size()) state.SkipWithError("some are missing");
+}
+BENCHMARK(SortsAndFilters)->Unit(benchmark::kMillisecond);
+GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
+
+}  // namespace qd

@@ -1,0 +1,152 @@
+#include "Game/UIControllers/Common/Tally/TallyBars.h"
+#include "Game/Utils/FleetCommanderXP.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Motion.h"
+
+namespace qd {
+
+DESCRIBE(TallyBar)
+DESCRIBE(ContextFleetCommanderXPBar)
+DESCRIBE_RECORD(ContextMultiResourceBar::ResourceBar)
+DESCRIBE(ContextMultiResourceBar)
+
+// ---- What they have in common ----
+
+void TallyBar::StopSound() {
+    if (const auto sound = std::exchange(mSoundTally, nullptr)) sound->FadeOut();
+}
+void TallyBar::ResetAnimation() {
+    StopSound();
+    mLerping = false;
+    Context* context = Context::Root().Exists(PathComponent->FullContextPath());
+    const std::optional<Way> way = context ? Read(*context) : std::nullopt;
+    Object().SetActive(way.has_value());
+    if (!way) return;
+    Show(0);
+    mWay = *way;
+    mDelayTime = m_StartDelay;
+    mLerpTimeCurrent = 0;
+    mLerping = mWay != Way::NONE;
+    if (!mLerping) OnFinished.Raise();
+}
+void TallyBar::OnFrame() {
+    if (!mLerping) return;
+    if (mDelayTime > 0) {
+        mDelayTime -= TimeManager::GetDt();
+        return;
+    }
+    const std::string bank = mWay == Way::UP ? "" : "negative";
+    if (!mSoundTally) AudioEngine::Inst().Play(mSoundTally = AudioEngine::Inst().GetSoundFromBankName("uitally" + bank));
+    mLerpTimeCurrent += TimeManager::GetDt();
+    if (mLerpTimeCurrent < mSpeed) return Show(std::clamp(Easing::GetEaseFunc(mEaseType)(mLerpTimeCurrent, 0, 1, mSpeed), 0.0f, 1.0f));
+    mLerping = false;
+    Show(1);
+    StopSound();
+    AudioEngine::PlayBank("uitallycomplete" + bank);
+    OnEnd(mWay);
+    OnFinished.Raise();
+}
+int TallyBar::SetBar(Sprite& bar, const Widget& back, double part) {
+    const int width = std::isfinite(part) ? static_cast<int>(part * back.Width()) : 0, seen = width > 0 && width >= bar.MinimumWidth() ? width : 0;
+    bar.SetWidth(width);
+    bar.SetEnabled(seen > 0);
+    return seen;
+}
+
+// ---- Commanders ----
+
+std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) {
+    const std::string id = TextAt(context, "fleetCommanderId");
+    const Context* commander = id.empty() ? nullptr : Context::Root().Exists("objects." + id);
+    if (!commander) return std::nullopt;
+    if (IconPathComponent) IconPathComponent->SetPath("/objects." + id);
+    mMaxLevel = commander->GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT);
+    mXPStart = context.GetValueOrElse("fleetComanderXPStart", int64_t());
+    mXPEnd = context.GetValueOrElse("fleetComanderXPEnd", int64_t());
+    const auto level = [&](int64_t total) { return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number; };
+    if (level(mXPStart) == mMaxLevel) return std::nullopt;             // who can't rise any more
+    if (mMaxLevel > 0 && level(mXPEnd) == mMaxLevel) mXPEnd = FleetCommanderXP::GetFleetCommanderTotalXP(mMaxLevel, 0);
+    return mXPStart < mXPEnd ? Way::UP : Way::NONE;
+}
+void ContextFleetCommanderXPBar::Show(double part) {
+    const int64_t total = mXPStart + static_cast<int64_t>(part * static_cast<double>(mXPEnd - mXPStart));
+    const FleetCommanderXP::Level level = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel);
+    barSprite->SetFillAmount(level.LevelXP > 0 ? static_cast<float>(level.XP) / static_cast<float>(level.LevelXP) : 1);
+    if (xpLabel) xpLabel->SetText(level.LevelXP > 0 ? ToText(level.XP) + " / " + ToText(level.LevelXP) : "");
+    if (!levelLabel) return;
+    Context::Scratch().SetItem("i0", level.Number);
+    levelLabel->SetText(Context::Scratch().Process(level.Number == mMaxLevel ? "[/s.fleet_commander_max_stats_header]" : "[/s.fleet_commander_stats_header]"));
+}
+
+// ---- Cargo ----
+
+std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
+    const Context* resources = context.Exists("resources");
+    if (!resources) return std::nullopt;
+    mCargoStart = resources->GetValueOrElse("cargo.cargoStart", 0.0f);
+    mCargoEnd = resources->GetValueOrElse("cargo.cargoEnd", 0.0f);
+    mCapacity = resources->GetValueOrElse("resCap", 0);
+    const int times = std::max(resources->GetValueOrElse("cargo.cargo.max", 1), 1);
+    mPreviousMax = mCapacity * times;
+    mBarValues.clear();
+    bool isAny = false;
+    for (const ResourceBar& bar : ResourceBars) {
+        const int start = resources->GetValueOrElse(bar.resourceType + ".start", 0), amount = resources->GetValueOrElse(bar.resourceType + ".amount", 0);
+        mBarValues.emplace_back(start, start + amount);
+        isAny |= amount != 0;
+    }
+    if (!isAny) return std::nullopt;
+    for (const auto& shown : {m_FullCelebration, m_FiveTimesCelebration})
+        if (shown) shown->SetActive(false);
+    if (NegativeBar) NegativeBar->Object().SetActive(false);
+    if (PercentFiveHundredLabel) PercentFiveHundredLabel->SetActive(times > 1);
+    if (PercentOneHundredLabel) {
+        Vector3 place = PercentOneHundredLabel->LocalPosition();
+        place.x = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x + static_cast<float>(FullBackingBar->Width() / times);
+        PercentOneHundredLabel->SetLocalPosition(place);
+    }
+    return mCargoStart < mCargoEnd ? Way::UP : mCargoStart > mCargoEnd ? Way::DOWN : Way::NONE;
+}
+void ContextMultiResourceBar::Show(double part) {
+    const float left = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x;
+    float x = left;
+    double sum = 0;
+    for (size_t i = 0; i < ResourceBars.size(); ++i) {
+        const auto [start, end] = mBarValues[i];
+        const double value = std::lerp(start, end, part);
+        sum += value;
+        Sprite* bar = ResourceBars[i].barSprite.Get();
+        if (!bar) continue;
+        const int width = SetBar(*bar, *FullBackingBar, value / mPreviousMax);
+        Vector3 place = bar->Object().LocalPosition();
+        place.x = x - bar->LocalRect().x;
+        bar->Object().SetLocalPosition(place);
+        x += static_cast<float>(width);
+    }
+    if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
+    if (NegativeBar && mCargoStart > mCargoEnd) {       // from there to where it was
+        double before = 0;
+        for (const auto& value : mBarValues) before += value.first;
+        NegativeBar->Object().SetActive(true);
+        SetBar(*NegativeBar, *FullBackingBar, (before - sum) / mPreviousMax);
+        Vector3 place = NegativeBar->Object().LocalPosition();
+        place.x = x - NegativeBar->LocalRect().x;
+        NegativeBar->Object().SetLocalPosition(place);
+    }
+    if (m_FullCelebration && mCargoStart < 1 && sum > mCapacity) m_FullCelebration->SetActive(true);
+}
+void ContextMultiResourceBar::OnEnd(Way way) {
+    if (way == Way::DOWN && NegativeBar) {
+        FadeAway(NegativeBar->Object(), 0.5f);
+        NegativeBar->Object().SetActive(false);
+    }
+    if (way != Way::UP) return;
+    if (m_FiveTimesCelebration && mCargoEnd >= 5) m_FiveTimesCelebration->SetActive(true);
+    else if (m_FullCelebration && mCargoStart < 1 && mCargoEnd >= 1) m_FullCelebration->SetActive(true);
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#include "Lib/Engine/Components/Layout/TemplateLoader.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+DESCRIBE(WidgetTemplateLoader)
+
+SceneObject& AddFilling(SceneObject& place, const Template& content) {
+    SceneObject& object = AddChild(place, content);
+    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
+    if (auto* area = object.Get<InterfaceArea>(); area && !area->Anchors().AreSet()) {
+        SideAnchors& sides = area->Anchors();
+        sides.Left.Set(&place, 0, 0);
+        sides.Right.Set(&place, 1, 0);
+        sides.Bottom.Set(&place, 0, 0);
+        sides.Top.Set(&place, 1, 0);
+        area->UpdateAnchors();
+    }
+    return object;
+}
+
+void WidgetTemplateLoader::OnCreated() {
+    if (const Template* content = m_Template.Get()) OnTemplateInstantiated(AddFilling(Object(), *content));
+    else log.Remote("ERROR.WidgetTemplateLoader.OnCreated", "WidgetTemplateLoader missing m_Template. ", Object().Path());
+    Destroy();
+}
+
+}  // namespace qd

@@ -1,0 +1,66 @@
+#include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct AccordionTest : testing::Test {
+    std::string Open() {                                // and how high they are, in titles
+        std::string names;
+        for (AccordionListItem* item : List.Object().GetAllBelow<AccordionListItem>())
+            if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76) names += item->RawName() + (item->mContent->Object().IsActive() ? "+ " : "- ");
+        return names;
+    }
+    void Click(std::string_view name) {
+        List.GetItemByName(name)->OnListItemClicked();
+        Stage.Frames(20);
+    }
+    DialogStage Stage{1280, 800};
+    SceneObject& Missions = Stage.Show("Samples/Missions");
+    AccordionListManager& List = *Missions.GetBelow<AccordionListManager>();
+};
+
+TEST_F(AccordionTest, OneIsOpenAtATime) {
+    Stage.Frames(20);
+    EXPECT_EQ(Open(), "1+ ") << "the first one by itself";
+    EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14);
+    Click("3");
+    EXPECT_EQ(Open(), "3+ ");
+    Click("3");
+    EXPECT_EQ(Open(), "");
+    List.GetItemByName("2")->OnListItemClicked();
+    Stage.Frames(3);
+    List.GetItemByName("2")->OnListItemClicked();       // before it is open
+    Stage.Frames(3);
+    Click("2");
+    EXPECT_EQ(Open(), "2+ ");
+    List.GetItemByName("4")->mInteractable = false;
+    Click("4");
+    EXPECT_EQ(Open(), "2+ ");
+}
+
+TEST_F(AccordionTest, SeveralAndFilters) {
+    List.mSingleSelection = false;
+    Click("2");
+    EXPECT_EQ(Open(), "1+ 2+ ");
+    List.GetItemByName("1")->mFilterType = "build";
+    List.GetItemByName("2")->mFilterType = "fight";
+    const auto listed = [&] { return List.Object().GetAllBelow<AccordionListItem>().size(); };
+    const size_t all = listed();
+    List.FilterByType("fight");
+    EXPECT_EQ(listed(), all - 1);
+    List.FilterByType("build");
+    EXPECT_EQ(listed(), all) << "whatever was asked for";
+    List.InitListFromData({"/sample.missions.5", "/sample.missions.2"});
+    Stage.Frames(2);
+    EXPECT_EQ(Open(), "2+ ") << "it stays as it was";
+    EXPECT_EQ(listed(), 2u);
+    EXPECT_EQ(List.GetSelectedItem(), List.GetItemByName("2"));
+}
+
+TEST_F(AccordionTest, WhatOpensComesIntoView) {
+    Click("6");
+    const Rect view = Missions.GetBelow<Panel>()->WorldRect(), entry = List.GetItemByName("6")->Object().Get<Widget>()->WorldRect();
+    EXPECT_GE(entry.y, view.y - 1);
+}
+
+}  // namespace qd

@@ -1,0 +1,103 @@
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
+#include "Game/UIControllers/TableSort/EventTargetFilters.h"
+#include "Game/UIControllers/TableSort/TableSortPopup.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct TableSortTest : testing::Test {
+    TableSortTest() {
+        Stage.Fill(R"({
+            "categories": {"Gun": {"name": "Guns", "image": "ui_icons_stat_dps", "sortOrder": 2}, "Shield": {"name": "Shields", "image": "ui_icons_stat_shield", "sortOrder": 1}, "Old": {"name": "Old ones", "image": "icon.time", "sortOrder": 3}},
+            "items": {"a": {"name": "Lance", "level": 3, "filters": "Gun"}, "b": {"name": "Ward", "level": 1, "filters": "Shield, Old"}, "c": {"name": "Mortar", "level": 3, "filters": "Gun,Old"},
+                      "d": {"name": "Nothing", "level": 9}, "e": {"name": "Mirror", "level": 2, "filters": "", "type": {"filters": "Shield"}}}})");
+        SceneObject& bar = Stage.Stage.Load(R"({"id": "Bar", "use": "@Parts/SortBar", "with": {"sort": [
+            {"DisplayName": "Level", "SortRules": [{"DataName": "level", "Comparison": "Int", "Descending": true}], "Selected": true}, {"DisplayName": "Name", "SortRules": [{"DataName": "name", "Comparison": "String"}]}]}})");
+        Stage.Frames(2);
+        Sorting = bar.Get<TableSortComponent>();
+        Sorting->ScrapeFilters(Items);
+    }
+    std::string Shown() {
+        std::string names;
+        for (const std::string& path : Sorting->SortList(Items)) names += path.back();
+        return names;
+    }
+    DialogStage Stage{1280, 800};
+    const std::vector<std::string> Items{"/items.a", "/items.b", "/items.c", "/items.d", "/items.e"};
+    WeakRef<TableSortComponent> Sorting;
+};
+
+TEST_F(TableSortTest, ThePlayerChooses) {
+    EXPECT_EQ(Shown(), "aceb") << "by level; what has no category isn't listed";
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Shields, Guns, Old ones");
+    struct Dialog : Disposable {
+        void OnChanged(bool) { ++Changes; }
+        int Changes = 0;
+    };
+    const auto dialog = New<Dialog>();
+    Sorting->OnFiltersChanged.Add<&Dialog::OnChanged>(dialog.Get());
+    Stage.Press("Open");
+    Stage.Frames(4);
+    ASSERT_TRUE(Stage.Stage.Root->GetBelow<TableSortPopup>());
+    DialogStage::SavePicture("/tmp/sorting.png");
+    auto& open = *Stage.Stage.Root->GetBelow<TableSortPopup>();
+    const auto buttons = open.Object().GetAllBelow<RadioButton>();
+    ASSERT_EQ(buttons.size(), 2u);
+    buttons[1]->OnButtonClick();
+    open.Object().GetBelow<TableSortSection>()->OnSelectNoneFilter();
+    const auto filters = open.m_TableContainer->GetAllBelow<MultiStateButton>();
+    for (MultiStateButton* filter : filters)
+        if (auto* label = filter->Object().GetBelow<Label>(); label && label->Text() == "Old ones") filter->OnClick();
+    EXPECT_EQ(Shown(), "aceb") << "not before it closes";
+    open.Close();
+    Stage.Frames(2);
+    EXPECT_EQ(dialog->Changes, 1);
+    EXPECT_EQ(Shown(), "cb");
+    EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");
+    Sorting->ScrapeFilters(Items);
+    EXPECT_EQ(Shown(), "cb") << "choices stay";
+}
+
+TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
+    Sorting->AddCustomFilter({.Filter = "high", .DisplayName = "High levels", .Matches = [](const Context& item) { return item.GetValueOrElse("level", 0) > 2; }});
+    Sorting->AddCustomFilter({.Filter = "M", .DisplayName = "Without M", .Selected = false, .Matches = [](const Context& item) { return item.GetValueOrElse("name", "")[0] == 'M'; }, .ShowCustomFilter = false});
+    EXPECT_EQ(Shown(), "aceb");
+    Sorting->SetChoices(1, {{true, true, true, false, true}});
+    EXPECT_EQ(Shown(), "b");
+    Sorting->SetChoices(1, {{true, true, true, false, false}});
+    EXPECT_EQ(Shown(), "eb");
+    SortCategory reversed;
+    reversed.Selected = true;
+    reversed.CustomSort = [](std::vector<std::string>& paths) { std::ranges::reverse(paths); };
+    Sorting->AddCustomSort(reversed);
+    EXPECT_EQ(Shown(), "eb");
+}
+
+TEST_F(TableSortTest, RecipesAndTargets) {
+    Stage.Fill(R"({"recipes": {
+        "a": {"productType": {"invCategory": "Upgrade", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 1, "faction": "Ivra"}},
+        "b": {"productType": {"invCategory": "Upgrade", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 1, "faction": "Marauder"}},
+        "c": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 3, "faction": "Marauder"}},
+        "d": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 5}},
+        "e": {"productType": {"invCategory": "Gun", "invCategoryData": {"sortOrder": 1}}}},
+      "factions": {"one": {"overrideId": 7, "type": "Umbra", "name": "The Umbra", "icon": "u"}}, "things": {"gun": {"type": {"invCategoryData": {"name": "Guns", "image": "g"}}}, "box": {"type": {"invCategoryData": {"name": "Boxes"}}}},
+      "lootTables": {"one": {"gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
+      "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"generalLoot": "two"}, "z": {"loot": "gone"}}})");
+    std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
+    RecipeTabSort().Sort(recipes);
+    EXPECT_EQ(recipes, (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
+
+    const std::vector<std::string> targets{"/targets.x", "/targets.y", "/targets.z"};
+    Sorting->ignoreDefaultFilterContextLookups = true;
+    EventTargetFilters::AddFor(targets, *Sorting, *Sorting);
+    Sorting->ScrapeFilters(targets);
+    std::string names;
+    for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
+    EXPECT_EQ(names, "The Umbra Guns Boxes ");
+    Sorting->SetChoices(0, {{true, true, false}});
+    EXPECT_EQ(Sorting->SortList(targets).size(), 2u) << "not the one with boxes";
+    Sorting->SetChoices(0, {{false, true, true}});
+    EXPECT_EQ(Sorting->SortList(targets).size(), 2u);
+}
+
+}  // namespace qd

@@ -1,0 +1,83 @@
+#include "Game/UIControllers/Common/Tally/TallyBars.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct TallyTest : testing::Test {
+    SceneObject& Load(std::string_view part, std::string_view place) {
+        return Stage.Stage.Load(R"({"id": "Bar", "use": "@Parts/)" + std::string(part) + R"(", "with": {"path": ")" + std::string(place) + R"("}})");
+    }
+    void Wait(double seconds) {
+        for (double time = 0; time < seconds; time += 0.05) {
+            Stage.Stage.Frame(0.05);
+            TimeManager::Update();
+        }
+    }
+    struct Toast : Disposable {
+        void OnFinished() { ++Finished; }
+        int Finished = 0;
+    };
+    const Ref<Toast> Listener = New<Toast>();
+    DialogStage Stage{1280, 800};
+};
+
+TEST_F(TallyTest, CargoComesIn) {
+    Stage.Fill(R"({"toast.resources": {"resCap": 1000, "cargo": {"cargoStart": 0.2, "cargoEnd": 0.8, "cargo": {"max": 1}}, "Ore": {"start": 200, "amount": 300}, "Void": {"start": 0, "amount": 300}}})");
+    auto& bar = *Load("CargoBar", "/toast").Get<ContextMultiResourceBar>();
+    bar.OnFinished.Add<&Toast::OnFinished>(Listener.Get());
+    Stage.Frames(2);
+    const auto amount = [&] { return bar.ResourceLabel->Text(); };
+    bar.ResetAnimation();
+    EXPECT_EQ(amount(), "200");
+    Wait(0.4);
+    EXPECT_EQ(amount(), "200") << "it waits a moment";
+    Wait(1.2);
+    EXPECT_NEAR(std::stoi(amount()), 500, 80);
+    EXPECT_EQ(Listener->Finished, 0);
+    Wait(1.5);
+    EXPECT_EQ(amount(), "800");
+    EXPECT_EQ(Listener->Finished, 1);
+    const Rect back = bar.FullBackingBar->WorldRect(), ore = bar.ResourceBars[2].barSprite->WorldRect();
+    EXPECT_NEAR(ore.Max().x - back.x, 0.8f * back.width, 2);
+    DialogStage::SavePicture("/tmp/cargo.png");
+
+    Stage.Fill(R"({"toast.resources": {"cargo": {"cargoStart": 0.8, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": -300}, "Void": {"start": 300, "amount": 0}}})");
+    bar.ResetAnimation();
+    Wait(1.6);
+    EXPECT_TRUE(bar.NegativeBar->IsRunning());
+    Wait(1.5);
+    EXPECT_EQ(amount(), "500");
+    EXPECT_FALSE(bar.NegativeBar->IsRunning());
+    Stage.Fill(R"({"toast.resources": {"cargo": {"cargoStart": 0.5, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": 0}}})");
+    bar.ResetAnimation();
+    EXPECT_FALSE(bar.Object().IsActive()) << "nothing came";
+}
+
+TEST_F(TallyTest, CommandersLearn) {
+    const std::string commander = "FC_TEST";
+    Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
+    const auto show = [&](int64_t from, int64_t to) {
+        Context& toast = *Context::Root().Get("toast");
+        toast.SetItem("fleetCommanderId", commander);
+        toast.SetItem("fleetComanderXPStart", from);
+        toast.SetItem("fleetComanderXPEnd", to);
+    };
+    show(0, 1'000'000'000'000);
+    auto& bar = *Load("CommanderBar", "/toast").Get<ContextFleetCommanderXPBar>();
+    bar.OnFinished.Add<&Toast::OnFinished>(Listener.Get());
+    Stage.Frames(2);
+    bar.ResetAnimation();
+    EXPECT_EQ(bar.levelLabel->Text(), "Level 1");
+    Wait(3);
+    EXPECT_EQ(bar.levelLabel->Text(), "Level 3 (highest)");
+    EXPECT_EQ(bar.xpLabel->Text(), "");
+    EXPECT_EQ(Listener->Finished, 1);
+    show(5, 5);
+    bar.ResetAnimation();
+    EXPECT_EQ(Listener->Finished, 2) << "at once";
+    show(1'000'000'000'000, 1'000'000'000'001);
+    bar.ResetAnimation();
+    EXPECT_FALSE(bar.Object().IsActive()) << "nothing to learn";
+}
+
+}  // namespace qd
