@@ -87,7 +87,12 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag == "Resource") return Add(name, std::min(count, Room(name)));
     if (type->Tag == "Coins" || type->IsStack()) return Add(name, count);
     Own(key, count);
-    if (type->Tag == "TimeToken") for (int i = 0; i < count; ++i) AppendObject(Lines, Make(name));
+    if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
+    for (int i = 0; i < count; ++i) {
+        BaseObject& object = Make(name);
+        if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", 0}, {"fleetid", 0}};
+        AppendObject(Lines, object);
+    }
 }
 
 void BaseChange::Learn(int experience) {

@@ -158,7 +158,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     };
     const auto attempt = [&](const std::string& name) {
         const server::ItemType& type = *mDefinitions.Find(name);
-        if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.Tag == "Tech") return (void)Say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
         if (type.IsStack()) {                           // it is made of scrap, which old ships give, too
             Say("cab " + IdOf("BOX_MISS_01"));
             for (const auto& [recipe, made] : mDefinitions.Types())
