@@ -56,6 +56,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     mScreenLight = New<ScreenLight>(GameCamera());
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
     EntityManager::Inst().Register<Module>("Module");
+    EntityManager::Inst().Register<GridFootprint>("GridFootprint");
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
