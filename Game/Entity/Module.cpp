@@ -28,6 +28,10 @@ void Module::UpdateController() {
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
+void Module::ShowFinished(std::string_view activity, bool isCompleted) {
+    if (isCompleted && (activity == "build" || activity == "upgrade")) FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+}
+
 // ---- Input ----
 
 bool Module::OnInputChanged(ACTION_TYPE action) {
@@ -172,6 +176,7 @@ void Module::RegisterForControllerEvents() {
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.Add<&Module::OnIsPoweredChanged>(this);
         module->OnEquipmentChange.Add<&Module::OnEquipmentChange>(this);
+        module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
     }
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
@@ -180,6 +185,7 @@ void Module::ClearControllerEvents() {
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.RemoveAll(this);
         module->OnEquipmentChange.RemoveAll(this);
+        module->OnActivityRemoved.RemoveAll(this);
     }
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);

@@ -28,6 +28,7 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
 private:
+    void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* BaseObject() const; // null in a battle
     bool IsPickup(ACTION_TYPE action) const;

@@ -139,6 +139,7 @@ TEST(SharedPartsPictures, LookAsTheyDid) {
         {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
         {"Samples/Research", "research", 1280, 800}, {"Samples/Research", "research-small", 1024, 768},
         {"Samples/Gallery", "gallery", 1280, 800}, {"Samples/Gallery", "gallery-small", 1024, 768}, {"Samples/Gallery", "gallery-wide", 2560, 1080},
+        {"Samples/Hangar", "hangar", 1280, 800}, {"Samples/Cards", "cards", 1280, 800}, {"Samples/Missions", "missions", 1280, 800}, {"Samples/Choices", "choices", 1280, 800},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Picture);

@@ -3,6 +3,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Platform/Base/Console.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Slider.h"
 
@@ -11,6 +12,7 @@ namespace qd {
 DESCRIBE(ToggleSwitch)
 DESCRIBE(TapOnBGClose)
 DESCRIBE(CloseButtonTimerComponent)
+DESCRIBE(UIAnimationManager)
 DESCRIBE_RECORD(ColorKey)
 DESCRIBE(ColorFromSliderComponent)
 DESCRIBE(PreProcessedStringList)
@@ -60,6 +62,22 @@ void CloseButtonTimerComponent::OnCloseButtonPressed() {
     const std::string path = place ? place->FullContextPath() : std::string();
     dialog->BackButtonClose();
     if (!m_PopupString.empty()) doors::Popups::Add({.Tag = m_PopupString, .ContextPath = path, .ContextString = "/dialog.messagebox." + m_PopupString});
+}
+
+void UIAnimationManager::Play() {
+    if (mTimeLeft > 0) return;
+    mTimeLeft = m_DefaultLength;
+    m_Animation->Object().SetActive(true);
+    m_Animation->SetEnabled(true);
+    m_Animation->Play(m_DefaultClipName);
+}
+void UIAnimationManager::StopAnimation() {
+    mTimeLeft = 0;
+    m_Animation->SetEnabled(false);
+    m_Animation->Object().SetActive(false);
+}
+void UIAnimationManager::OnFrame() {
+    if (mTimeLeft > 0 && (mTimeLeft -= TimeManager::GetDt()) <= 0) StopAnimation();
 }
 
 // ---- Colours and marks ----

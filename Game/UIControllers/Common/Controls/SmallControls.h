@@ -3,19 +3,21 @@
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Call.h"
+#include "Platform/Scene/Animator.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
+class ContextLabelComponent;
 class Slider;
 
 // On or off, for lists of them that code makes. What is kept in the data tree takes a `CheckBox`.
 class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
-    FIELD(WeakRef<Label>, m_Label);
+    FIELD(WeakRef<ContextLabelComponent>, m_Label);
     FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);   // seen while it is on
     FIELD(std::string, mKey);                           // what it is called in code
     FIELD(bool, mState) = false;
@@ -67,6 +69,25 @@ protected:
 private:
     float mCurrentTime = 0;
     bool mIsRunning = false;
+};
+
+// Plays a clip for a while, then hides what it moved.
+class UIAnimationManager : public ZelBehaviour {
+    DESCRIBED(UIAnimationManager, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Animator>, m_Animation);
+    FIELD(std::string, m_DefaultClipName) = "animation_name";
+    FIELD(float, m_DefaultLength) = 2;                  // seconds
+    METHOD(Play);
+    METHOD(StopAnimation);
+    DESCRIBED_END
+    void Play();                                        // nothing while it plays
+    void StopAnimation();
+protected:
+    void OnCreated() override { StopAnimation(); }
+    void OnFrame() override;
+private:
+    float mTimeLeft = 0;
 };
 
 // ---- What they show ----

@@ -1,4 +1,5 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Lib/Engine/UIManagement/ReusableIndicator.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Platform/Graphics/Camera.h"
 #include "Tests/Support/CapturedLog.h"
@@ -42,6 +43,17 @@ TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
         EXPECT_LT(distance(Vector2(pixel), InterfaceStage::Pixel(Vector2(place))), 0.01f);
         EXPECT_LT(distance(Vector2(WidgetHelper::WidgetScreenSpaceToWorld(pixel)), Vector2(place)), 0.01f);
         EXPECT_LT(distance(Vector2(WidgetHelper::WidgetToWorldPosition(place)), Vector2(150, 100)), 0.01f);
+    }
+
+    SceneObject& mark = stage.Load(R"({"id": "Mark", "size": [20, 20], "active": false, "components": [{"is": "ReusableIndicator", "TweenScale": "#root"},
+        {"is": "ScaleTween", "Enabled": false, "From": [2, 2, 1], "To": [1, 1, 1], "Duration": 0.2}]})");
+    for (int use = 0; use < 2; ++use) {
+        mark.Get<ReusableIndicator>()->Reset({300, 200});
+        EXPECT_TRUE(mark.IsActive());
+        EXPECT_EQ(mark.Position(), attach());
+        EXPECT_EQ(mark.LocalScale().x, 2);
+        for (int i = 0; i < 15; ++i) stage.Frame();
+        EXPECT_FALSE(mark.IsActive()) << "until it is used again";
     }
     ICommonView::Current.Clear();
 }
