@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Data/MapObjectParams.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -20,6 +21,7 @@ BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast
 void Module::Dispose() {
     mFootprint.reset();
     SafeDispose(mBanking);
+    mShield.Hide();
     InputManager::Inst().UnlockMe(this);
     GridFootprint::Dispose();
 }
@@ -213,8 +215,15 @@ void Module::OnResourcesBanked(int amount) {
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
     NOT_BUILT("BankedResourceText: the amount, over the building");
 }
+// In a base, the one that is chosen shows it.
+void Module::RenderUpdateShield() {
+    const auto* module = IsSelected() && !IsMoving() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
+    else mShield.Hide();
+}
 void Module::Render(const Vector2& position) {
     GridFootprint::Render(position);
+    RenderUpdateShield();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }

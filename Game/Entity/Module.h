@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
 #include <optional>
 
@@ -45,7 +46,9 @@ private:
     void OnResourcesBanked(int amount);
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
+    void RenderUpdateShield();
     std::optional<Footprint> mFootprint;
+    ModuleShield mShield;
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };
 
