@@ -6,6 +6,7 @@
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -213,7 +214,9 @@ void Module::OnResourcesBanked(int amount) {
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
-    NOT_BUILT("BankedResourceText: the amount, over the building");
+    std::string text = "+";
+    AppendGrouped(text, static_cast<int64_t>(amount), 0);
+    mBanking->ShowAmount(text);
 }
 // In a base, the one that is chosen shows it.
 void Module::RenderUpdateShield() {
