@@ -20,6 +20,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const std::string& id = module.Id();
     switch (button) {
+        case Build: return doors::Dialogs::SpawnShipFactoryDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);
