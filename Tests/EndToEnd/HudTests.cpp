@@ -74,7 +74,7 @@ struct HudRun : testing::Test {
     }
     GameRun Game;
     const Ref<HudHand> Hand = New<HudHand>();
-    const Ref<SceneRenderer> Drawing = New<SceneRenderer>(*Game.Scene);
+    const Ref<SceneRenderer> Drawing = std::getenv("LOOK") ? New<SceneRenderer>(*Game.Scene) : nullptr;
 };
 bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
 
