@@ -126,6 +126,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             return;
         case TextOverflow::SHRINK:
             settings.Width = room.x;
+            settings.MaxLines = 0;                      // cut only when it can't become smaller
             place(pixelSize);
             while (static_cast<int>(mLayout->Lines().size()) > linesThatFit() && mPixelSize > SMALLEST) {
                 // On one line the size follows from the width; several have to be tried.
@@ -137,6 +138,10 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                     settings.Width = room.x;
                 }
                 place(smaller);
+            }
+            if (const int lines = linesThatFit(); static_cast<int>(mLayout->Lines().size()) > lines) {
+                settings.MaxLines = lines;
+                place(mPixelSize);
             }
             return;
     }

@@ -1,6 +1,7 @@
 // What a player with very many things feels when a list opens.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Scene/World.h"
 
@@ -37,5 +38,31 @@ static void SortsAndFilters(benchmark::State& state) {
 }
 BENCHMARK(SortsAndFilters)->Unit(benchmark::kMillisecond);
 GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
+
+// Nothing changes: rows that show and hide things by conditions wait without costing a frame anything.
+static void IdleConditions(benchmark::State& state) {
+    Context::Init();
+    World scene;
+    for (int i = 0; i < 1000; ++i) {
+        Context::Root().SetItem("rows." + ToText(i) + ".level", i);
+        SceneObject& row = *New<SceneObject>("Row");
+        row.Add<ContextPathComponent>().SetPath("/rows." + ToText(i));
+        auto shown = New<ContextConditionalEnabledComponent>();
+        ContextConditionBool condition;
+        condition.ContextValue1 = "[level]";
+        condition.Condition = ContextConditionType::GreaterThan;
+        condition.ContextValue2 = "500";
+        condition.Value = true;
+        shown->Conditions.push_back(condition);
+        shown->Default = false;
+        shown->Targets.emplace_back(New<SceneObject>("Badge", &row).Get());
+        row.Add(shown);
+    }
+    scene.RunFrame();
+    for (auto _ : state) scene.RunFrame();
+    Context::Root().SetItem("rows.7.level", 501);
+}
+BENCHMARK(IdleConditions)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame with 1,000 conditions of which none changes", "IdleConditions", 5us);
 
 }  // namespace qd

@@ -11,10 +11,10 @@ struct TableSortTest : testing::Test {
             "categories": {"Gun": {"name": "Guns", "image": "ui_icons_stat_dps", "sortOrder": 2}, "Shield": {"name": "Shields", "image": "ui_icons_stat_shield", "sortOrder": 1}, "Old": {"name": "Old ones", "image": "icon.time", "sortOrder": 3}},
             "items": {"a": {"name": "Lance", "level": 3, "filters": "Gun"}, "b": {"name": "Ward", "level": 1, "filters": "Shield, Old"}, "c": {"name": "Mortar", "level": 3, "filters": "Gun,Old"},
                       "d": {"name": "Nothing", "level": 9}, "e": {"name": "Mirror", "level": 2, "filters": "", "type": {"filters": "Shield"}}}})");
-        SceneObject& bar = Stage.Stage.Load(R"({"id": "Bar", "use": "@Parts/SortBar", "with": {"sort": [
-            {"DisplayName": "Level", "SortRules": [{"DataName": "level", "Comparison": "Int", "Descending": true}], "Selected": true}, {"DisplayName": "Name", "SortRules": [{"DataName": "name", "Comparison": "String"}]}]}})");
+        SceneObject& bar = Stage.Stage.Load(R"({"id": "List", "panel": {"IsLayer": true, "Depth": 1}, "children": [{"id": "Bar", "use": "@Parts/SortBar", "pos": [0, 330], "with": {"sort": [
+            {"DisplayName": "Level", "SortRules": [{"DataName": "level", "Comparison": "Int", "Descending": true}], "Selected": true}, {"DisplayName": "Name", "SortRules": [{"DataName": "name", "Comparison": "String"}]}]}}]})");
         Stage.Frames(2);
-        Sorting = bar.Get<TableSortComponent>();
+        Sorting = bar.GetBelow<TableSortComponent>();
         Sorting->ScrapeFilters(Items);
     }
     std::string Shown() {
@@ -39,7 +39,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     Stage.Press("Open");
     Stage.Frames(4);
     ASSERT_TRUE(Stage.Stage.Root->GetBelow<TableSortPopup>());
-    DialogStage::SavePicture("/tmp/sorting.png");
+    ExpectPicture("sorting");
     auto& open = *Stage.Stage.Root->GetBelow<TableSortPopup>();
     const auto buttons = open.Object().GetAllBelow<RadioButton>();
     ASSERT_EQ(buttons.size(), 2u);
@@ -49,8 +49,9 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     for (MultiStateButton* filter : filters)
         if (auto* label = filter->Object().GetBelow<Label>(); label && label->Text() == "Old ones") filter->OnClick();
     EXPECT_EQ(Shown(), "aceb") << "not before it closes";
-    open.Close();
+    Stage.Stage.Tap({-560, 300});                       // beside it
     Stage.Frames(2);
+    EXPECT_FALSE(Stage.Stage.Root->GetBelow<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
     EXPECT_EQ(Shown(), "cb");
     EXPECT_EQ(Stage.TextOf("SortedBy"), "Sort by: Name");

@@ -39,7 +39,6 @@ TEST_F(TallyTest, CargoComesIn) {
     EXPECT_EQ(Listener->Finished, 1);
     const Rect back = bar.FullBackingBar->WorldRect(), ore = bar.ResourceBars[2].barSprite->WorldRect();
     EXPECT_NEAR(ore.Max().x - back.x, 0.8f * back.width, 2);
-    DialogStage::SavePicture("/tmp/cargo.png");
 
     Stage.Fill(R"({"toast.resources": {"cargo": {"cargoStart": 0.8, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": -300}, "Void": {"start": 300, "amount": 0}}})");
     bar.ResetAnimation();

@@ -85,6 +85,9 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     label.SetText("Research complete");
     label.SetSize(width / 2, height);
     EXPECT_NEAR(label.ContentScale(), 0.5f, 0.06f);
+    label.SetMaxLines(1);
+    EXPECT_NEAR(label.ContentScale(), 0.5f, 0.06f) << "on its one line";
+    label.SetMaxLines(0);
     label.SetOverflow(TextOverflow::GROW);
     EXPECT_EQ(label.Height(), 2 * height);
     EXPECT_EQ(label.ContentScale(), 1);
