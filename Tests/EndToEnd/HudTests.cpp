@@ -11,6 +11,7 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -100,8 +101,11 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Look("Building");
 
     Clock::Manual clock(Clock::UnixMilliseconds());     // the server goes by the date
+    auto last = std::chrono::steady_clock::now();
     const auto isDone = [&] {
-        clock.Advance(0.2);
+        const auto now = std::chrono::steady_clock::now();
+        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
+        Network::Run([&] { Game.Server->FollowWork(); });      // its own timer runs by the real clock
         return Seen("Missions/Reward") != nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(isDone, 20)) << Game.Log.Lines();
