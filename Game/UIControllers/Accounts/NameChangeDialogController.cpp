@@ -52,8 +52,8 @@ void NameChangeDialogController::OnFrame() {
     const std::string name = CurrentName();
     const ProfanityFilter& filter = ProfanityFilter::Inst();
     if (!filter.IsAcceptableBaseName(name) || !filter.IsCorrectSizeBaseName(name)) return ShowState(Name::TAKEN);
-    doors::RootView::BaseComms()->ValidatePlayerName(name);
-    mNameCheckTimer = ASK_AGAIN;                        // the answer may be lost
+    mNameCheckTimer = ASK_AGAIN;                        // the answer may be lost, or the connection
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
 void NameChangeDialogController::OnNameValidate(std::string_view name, bool isFree) {
     if (mState != Name::CHECKING || WithUnderscores(name) != WithUnderscores(CurrentName())) return;       // it is about what was typed before

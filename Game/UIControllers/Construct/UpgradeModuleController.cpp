@@ -39,8 +39,8 @@ public:
     void OnUpgradeClicked() { Order(false); }
     void OnUpgradeInstantClicked() {
         const auto* module = Module();
-        const int cost = module ? module->Node().GetValueOrElse("type.upgradesTo.cost.Coins", 0) : 0;
-        if (module) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OrderInstant>(this), &Object(), "upgrademodule_instant"));
+        const int cost = module ? module->Node().GetValueOrElse("type.upgradesTo.cost.Coins", -1) : -1;
+        if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OrderInstant>(this), &Object(), "upgrademodule_instant"));
     }
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {

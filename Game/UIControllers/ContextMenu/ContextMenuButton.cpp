@@ -78,8 +78,8 @@ void ContextMenuButton::SetUpdateStates(const UpdateStates* states) {
     BindDispatchComponent->SetBindString({});
     ShowPeakSpend({});
     ShowButton(true, Owner::None);
-    EnableButton(true);
     mButtonDisabledThisFrame = false;
+    EnableButton(true);
     if (!states || states->empty()) return;
     mCurrentButtonStates = states;
     std::string binds;

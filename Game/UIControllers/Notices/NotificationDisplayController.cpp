@@ -31,7 +31,7 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
         else row->Object().Destroy();
         return slot < 0;
     });
-    for (const auto& item : shown) {
+    for (const auto& item : mShown) {                  // one whose row fails at once leaves the queue's own list
         const bool hasRow = std::ranges::any_of(mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
         if (hasRow || std::ranges::find(mPendingIds, item->ID()) != mPendingIds.end()) continue;
         mPendingIds.push_back(item->ID());

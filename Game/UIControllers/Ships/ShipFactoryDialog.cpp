@@ -87,7 +87,13 @@ void ShipFactoryDialog::OnBuildNowClick() {
     const Ref<EditHullController> design = mDesign.Hold();
     if (!design || design->IsDisposed()) return;
     const int coins = design->Node().GetValueOrElse("cost.Coins.cost", -1);
-    if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialog::Build>(this, true), &Object(), "constructship_instant"));
+    if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialog::BuildNow>(this, design, coins), &Object(), "constructship_instant"));
+}
+// Hulls and parts that were on their way to the server may have changed the design since the player was asked.
+void ShipFactoryDialog::BuildNow(Ref<EditHullController> design, int coins) {
+    if (design->IsDisposed() || design.Get() != mDesign.Get()) return;
+    if (design->Node().GetValueOrElse("cost.Coins.cost", -1) > coins) return OnBuildNowClick();
+    Build(true);
 }
 void ShipFactoryDialog::Build(bool isInstant) {
     const Ref<EditHullController> design = mDesign.Hold();

@@ -33,6 +33,7 @@ private:
     void ResponseOnHull(const Value& item, std::string_view path);
     void ResponseOnDesign(std::string_view id);
     void Build(bool isInstant);
+    void BuildNow(Ref<EditHullController> design, int coins);            // what the player has agreed to pay at most
     void Refresh();
     WeakRef<EditHullController> mDesign;
 };
