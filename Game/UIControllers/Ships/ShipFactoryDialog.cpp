@@ -72,12 +72,17 @@ static bool CanPay(const Context& design) {
         return design.GetValueOrElse("cost." + std::string(resource) + ".cost", 0) <= Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
     });
 }
+// The design ends with the order, so one that the server would refuse isn't given.
+static bool CanPayCoins(const Context& design) {
+    const int price = design.GetValueOrElse("cost.Coins.cost", -1);
+    return price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
+}
 void ShipFactoryDialog::Refresh() {
     const Ref<EditHullController> design = mDesign.Hold();
     const Ref<ShipFactoryController> factory = Factory();
     const bool isPossible = design && !design->IsDisposed() && design->IsReady() && factory && factory->GetCurrentStateTag() == "idle" && design->IsMassOk() && CanPay(design->Node());
     m_Build->SetButtonEnabled(isPossible);
-    m_BuildNow->SetButtonEnabled(isPossible && design->Node().GetValueOrElse("cost.Coins.cost", -1) >= 0);
+    m_BuildNow->SetButtonEnabled(isPossible && CanPayCoins(design->Node()));
 }
 void ShipFactoryDialog::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
