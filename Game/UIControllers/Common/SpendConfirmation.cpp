@@ -63,6 +63,7 @@ class SpendConfirmationPopupController : public DialogController {
 public:
     void InitDialog(SpendConfirmInitData& record) {
         mData = &record;
+        SpendConfirmInitData::Node().SetItem("Coins", record.Cost);     // another one may have been asked for while this one was loading
         const bool isOn = !CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true);
         SpendConfirmInitData::Node().SetItem("showWarning", isOn ? 1 : 0);
         if (!CanSwitchOff()) record.SetHideDisableCheckbox(true);
