@@ -72,9 +72,11 @@ static bool CanPay(const Context& design) {
         return design.GetValueOrElse("cost." + std::string(resource) + ".cost", 0) <= Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
     });
 }
+// Less than 0 while the server counts anew.
+static int CoinPrice(const Context& design) { return design.GetValueOrElse("cost.Time.cost", -1) < 0 ? -1 : design.GetValueOrElse("cost.Coins.cost", -1); }
 // The design ends with the order, so one that the server would refuse isn't given.
 static bool CanPayCoins(const Context& design) {
-    const int price = design.GetValueOrElse("cost.Coins.cost", -1);
+    const int price = CoinPrice(design);
     return price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
 }
 void ShipFactoryDialog::Refresh() {
@@ -91,13 +93,14 @@ void ShipFactoryDialog::OnBuildClick() { Build(false); }
 void ShipFactoryDialog::OnBuildNowClick() {
     const Ref<EditHullController> design = mDesign.Hold();
     if (!design || design->IsDisposed()) return;
-    const int coins = design->Node().GetValueOrElse("cost.Coins.cost", -1);
+    const int coins = CoinPrice(design->Node());
     if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialog::BuildNow>(this, design, coins), &Object(), "constructship_instant"));
 }
 // Hulls and parts that were on their way to the server may have changed the design since the player was asked.
 void ShipFactoryDialog::BuildNow(Ref<EditHullController> design, int coins) {
     if (design->IsDisposed() || design.Get() != mDesign.Get()) return;
-    if (design->Node().GetValueOrElse("cost.Coins.cost", -1) > coins) return OnBuildNowClick();
+    const int price = CoinPrice(design->Node());
+    if (price < 0 || price > coins) return OnBuildNowClick();
     Build(true);
 }
 void ShipFactoryDialog::Build(bool isInstant) {
