@@ -30,9 +30,11 @@
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Events/NewsFeed.h"
+#include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/UIControllers/Ships/FleetsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -266,6 +268,7 @@ void Game::OpenInterface() {
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
     doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
+    doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
     doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
@@ -273,6 +276,7 @@ void Game::OpenInterface() {
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
     doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
+    doors::Dialogs::SpawnFleetsDialog.SetFunction<&FleetsDialog::Open>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();

@@ -21,12 +21,14 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const std::string& id = module.Id();
     switch (button) {
         case Build: return doors::Dialogs::SpawnShipFactoryDialog();
+        case Manage_Fleet: return doors::Dialogs::SpawnFleetsDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
         case Upgrade: return void(UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(id)));
         case Manage: return module.EditModule();
+        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
         default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
     }
 }
