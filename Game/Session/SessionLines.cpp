@@ -24,7 +24,7 @@ using Lines = LineTable<SessionLines>;
 const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::SetProperty<int>>("i")},
     {Lines::On<&SessionLines::SetProperty<float>>("f")},
-    {Lines::On<&SessionLines::SetProperty<Text>>("s")},
+    {Lines::On<&SessionLines::SetText>("s")},
     {Lines::On<&SessionLines::SetFlag>("b")},
     {Lines::On<&SessionLines::SetProperty<int64_t>>("l")},
     {Lines::On<&SessionLines::SetEncodedText>("s64")},
@@ -92,6 +92,12 @@ template <class T> void SessionLines::SetPropertyOf(Text id, Text key, T value) 
     if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
     else Context::Root().SetItem(path, value);
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBasePropertySet(id, key, value, isInstance);
+}
+// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is only shown.
+void SessionLines::SetText(Text ids, Text key, Text value) {
+    const bool isLink = key != "name" && (value.starts_with(">/") || value.starts_with(">!/"));
+    if (isLink) SetProperty<std::string>(ids, key, std::string(value));
+    else SetProperty<Text>(ids, key, value);
 }
 void SessionLines::SetEncodedText(Text ids, Text key, Text value) { SetProperty<Text>(ids, key, Decoded(value)); }
 

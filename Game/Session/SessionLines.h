@@ -28,6 +28,7 @@ private:
     template <class T> void SetProperty(Text ids, Text key, T value);
     template <class T> static void SetPropertyOf(Text id, Text key, T value);
     void SetFlag(Text ids, Text key, Text value) { SetProperty(ids, key, value == "0" ? 0 : 1); }
+    void SetText(Text ids, Text key, Text value);
     void SetEncodedText(Text ids, Text key, Text value);
     void OverrideString(Text key, Text value);
     void LoadServerSetting(Text key, const RestOfLine& value);

@@ -5,15 +5,9 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Entity/Module.h"
-#include "Game/Views/BasePage.h"
 #include "Game/Views/GridPlacementManager.h"
 #include "Game/Visual/SceneBackground.h"
-#include "Lib/Core/Data/DataManager.h"
-#include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -22,18 +16,11 @@ BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
     Background().ShowPlanet("ocean_1");
-    DataManager::Inst().Load<&BaseView::OnPageLoaded>("UIAssets/Base/BasePage.template", this, LoadingStage("Page"));
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
-}
-void BaseView::Dispose() {
-    if (IsDisposed()) return;
-    if (mPage) mPage->Destroy();
-    mPage = nullptr;
-    GameView::Dispose();
 }
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
@@ -69,22 +56,8 @@ void BaseView::SetContextMenuTarget(ControlledEntity& object) {
     if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());
 }
 
-void BaseView::OnPageLoaded(Ref<ZelObject> page, MultiStageCallback* stage) {
-    SceneObject* root = UIManager::Inst().UIRoot();
-    SceneObject* layer = root ? root->FindChild("Scene") : nullptr;
-    const auto* content = dynamic_cast<const Template*>(page.Get());
-    if (layer && content) {
-        mPage = &AddChild(*layer, *content);
-        if (auto* shown = mPage->Get<BasePage>()) shown->SetBase(*mBase);
-    }
-    if (stage) stage->Dispose();
-}
 void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {
     if (isFullData) ControllerDataLoaded();
-}
-void BaseView::ShowSceneObjects(bool show) {
-    GameView::ShowSceneObjects(show);
-    if (mPage) mPage->SetActive(show);
 }
 
 }  // namespace qd

@@ -3,13 +3,11 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Module.h"
-#include "Game/Views/BasePage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -44,7 +42,6 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
     for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; })) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    for (BasePage* page : InterfaceRoot::All().front()->Object().GetAllBelow<BasePage>()) page->Object().SetActive(false);
     game.RunFrames(60);
     Photograph("base-far");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));

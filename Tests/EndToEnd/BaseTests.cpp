@@ -6,7 +6,6 @@
 #include "Game/Doors/Session.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BaseOrders.h"
-#include "Game/Views/BasePage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/InputMode.h"
@@ -15,7 +14,6 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -24,13 +22,8 @@ namespace {
 
 int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
-// As the player does it, in the row of that module.
-void Press(const std::string& id, void (BasePageModuleRow::*button)()) {
-    for (BasePageModuleRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>())
-        if (row->Path().ends_with("." + id)) return (row->*button)();
-    ADD_FAILURE() << "there is no row for " << id;
-}
-void PressUpgrade(const std::string& id) { Press(id, &BasePageModuleRow::OnUpgradeClick); }
+ModuleController* ModuleOf(std::string_view id) { return doors::RootView::Base()->FindObj<ModuleController>(id); }
+void PressUpgrade(const std::string& id) { doors::RootView::BaseComms()->Upgrade(id, false); }
 
 void Say(GameRun& game, std::string lines) {
     game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(lines); });
@@ -165,7 +158,7 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>().empty(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur");
     const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; };
@@ -173,7 +166,7 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     for (const char* answer : {"cancel", "ok"}) {
         EXPECT_TRUE(isBusy());
-        Press(bridge, &BasePageModuleRow::OnCancelClick);
+        BaseOrders::OnCancelProcess(*ModuleOf(bridge));
         game.Press(answer);
         game.RunFrames(10);
     }
@@ -183,7 +176,7 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
 TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>().size() > 1; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     PressUpgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
     ASSERT_TRUE(game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; })) << game.Log.Lines();
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,34,ad,busy\n"); });
@@ -210,7 +203,7 @@ TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
 TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return !InterfaceRoot::All().front()->Object().GetAllBelow<BasePageModuleRow>().empty(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur"), price = Number("instances.base.Outpost.type.upgradesTo.cost.Ore");
     ASSERT_GT(price, 0);

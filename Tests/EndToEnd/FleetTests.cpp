@@ -8,6 +8,9 @@
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -62,6 +65,35 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
 
     doors::RootView::BaseComms()->Recycle(ship->Id());
     EXPECT_TRUE(game.RunUntil([&] { return fleet->GetFleetShips().at(1)->ShipType() == "EmptyHull"; })) << game.Log.Lines();
+}
+
+// The slots of a paper doll follow the server, and so do parts that change places.
+TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
+    const std::string gun = "WEA_REB_HUL_GRA_01_01", hull = "HUL_REB_LBR_MET_01";
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const Ref<BaseController> base = doors::RootView::Base();
+    base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY)->EditNewHull(hull);
+    const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
+    ASSERT_TRUE(game.RunUntil([&] { return design() && design()->IsReady(); })) << game.Log.Lines();
+
+    const Ref<SceneObject> screen = &AddChild(InterfaceRoot::All().front()->Object(), *Template::Find("Samples/Factory"));
+    auto* doll = screen->GetBelow<HullSlotGroup>();
+    auto* area = screen->GetBelow<OutfitArea>();
+    doll->Object().Get<ContextPathComponent>()->SetPath("/" + design()->FullContextStr());
+    area->SetDesign(design());
+    game.RunFrames(3);
+    const auto has = [&](std::string_view slot, std::string_view item) {
+        return game.RunUntil([&] { return doll->FindSlot(slot) && doll->FindSlot(slot)->Slot().Item == item; });
+    };
+    EXPECT_EQ(doll->Slots().size(), 3u) << "those of the hull, which the design inherits";
+    area->Equip(gun);
+    EXPECT_TRUE(has("LB_01", gun)) << game.Log.Lines();
+    area->Remove("LB_01");
+    EXPECT_TRUE(has("LB_01", "")) << game.Log.Lines();
+    screen->Destroy();
+    design()->Cancel();
+    game.RunFrames(2);
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

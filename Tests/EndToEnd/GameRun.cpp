@@ -106,8 +106,10 @@ void GameRun::Press(std::string_view id) {
 
 size_t GameRun::CountInSession(std::string_view part) const {
     const std::string heard = Server->GetTranscript().Text();
-    size_t count = 0;
-    for (size_t at = heard.rfind("{msg=\"c "); (at = heard.find(part, at)) != heard.npos; ++at) ++count;
+    constexpr std::string_view JOINS = "{msg=\"c ";      // and the base's number; orders to an object go on after that
+    size_t start = heard.rfind(JOINS), count = 0;
+    while (start != heard.npos && start > 0 && heard[heard.find_first_not_of("0123456789", start + JOINS.size())] != '"') start = heard.rfind(JOINS, start - 1);
+    for (size_t at = start; (at = heard.find(part, at)) != heard.npos; ++at) ++count;
     return count;
 }
 

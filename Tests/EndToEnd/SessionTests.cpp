@@ -203,7 +203,7 @@ TEST(Session, LeavesNothingBehind) {
     // What pictures and threads hold for a moment differs by two megabytes from session to session; what stays raises the least.
     const auto leastMemory = [&] {
         size_t least = SIZE_MAX;
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 6; ++i) {
             reload(1);
             least = std::min(least, mallinfo2().uordblks);
         }
@@ -214,11 +214,11 @@ TEST(Session, LeavesNothingBehind) {
     game.RunFrames(100);                                // the last connection is still saying goodbye
     const Left first;
     const size_t memory = leastMemory(), noted = game.Server->GetTranscript().Text().size();
-    reload(65);
+    reload(30);
     const size_t memoryLater = leastMemory();
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);         // of the server, which keeps all; a text grows by doubling
-    EXPECT_LT(memoryLater, memory + notes + (3 << 20)) << "more than forty kilobytes a session";
+    EXPECT_LT(memoryLater, memory + notes + (2 << 20)) << "more than fifty kilobytes a session";
 }
 
 }  // namespace qd

@@ -1,5 +1,4 @@
 // What is heard in the running client.
-#include "Game/Views/BasePage.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/InterfaceSounds.h"
 #include "Platform/Sound/Mixer.h"

@@ -35,7 +35,7 @@ void BaseCounts::CalculateUnbuiltModuleCount() const {
     }
     Context::Root().SetItem("hud.availabletobuild", static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max())));
 }
-bool BaseCounts::CanBeBuilt(const Context& module) const {
+bool BaseCounts::CanBeBuilt(const Context& module) {
     using Features = GameFeatureController;
     const std::string tag = module.GetValueOrElse("tag", "");
     if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, tag) || module.GetValueOrElse("level", 0) != 1 || module.GetValueOrElse("race", "") == "federation"

@@ -16,8 +16,8 @@ public:
     void CalculateUnbuiltModuleCount() const;           // "hud.availabletobuild", at once
     void CalculateShipCount() const;                    // "hud.numShips", at once
     void Update();
+    static bool CanBeBuilt(const Context& module);      // a definition, as far as the server has released it
 private:
-    bool CanBeBuilt(const Context& module) const;       // as far as the server has released it
     Ref<GameState> mGameState;
     bool mRefreshModuleCount = false, mRefreshShipCount = false;
 };

@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -28,6 +29,7 @@ static void GoToBase() {
 
 // ---- When they can ----
 
+static bool IsAtPeace() { return !doors::RootView::BaseInCombat(); }
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
 // Whoever builds what a button opens fills its row; the button is then there.
@@ -38,7 +40,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
-    {"Store", nullptr},                                 // NOT_BUILT("GameEventManager.SpawnConstructDialog")
+    {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", nullptr},                           // NOT_BUILT("EditNewShipInitData"), while the factory is "normal" or "normalmax"
     {"Fleets", nullptr},                                // NOT_BUILT("GameEventManager.SpawnFleetCommanderDialog")
     {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power

@@ -49,7 +49,6 @@ bool UIManager::QueueDialog(std::string_view tag, std::string_view path, Ref<Dia
     queue->AddDialogPackage(package);
     if (queue->Has(DialogQueue::SHOWN_AT_ONCE)) OpenHUDElement(*queue, *package);
     else if (IsPackageHighestPriority(priorityQueue, subPriority)) OpenNextDialogInQueue(*queue);
-    ShowSceneObjects(false);
     return true;
 }
 
@@ -133,6 +132,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
         SetCurrentDialog(tag);
+        ShowSceneObjects();
     }
     if (queue.Has(DialogQueue::UserSpawnedDialogLayer) && !queue.Has(DialogQueue::ClosesLowerPriorityUserSpawnedDialogs)) GiveFocus(queue, package);
 }
@@ -171,7 +171,7 @@ void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
 void UIManager::Drop(DialogQueue& queue, DialogPackage& package) {
     if (!queue.Close(package)) return;
     SearchForNextDialogAndOpenIfNotHidden();
-    ShowSceneObjects(true);
+    ShowSceneObjects();
 }
 
 void UIManager::CloseDialog(DialogController& dialog) {
@@ -196,7 +196,7 @@ void UIManager::CloseAll(IncludingHUD including) {
         : DialogQueue::IsDebugLayer | DialogQueue::HUDLayer | DialogQueue::ImmuneToViewSwitchClosure;
     for (const Ref<DialogQueue>& queue : mDialogQueues)
         if (!queue->Has(kept)) queue->CloseAllDialogs();
-    ShowSceneObjects(true);
+    ShowSceneObjects();
     if (including == IncludingHUD::YES) return;
     SetHUDVisible();
     PlayNextToast();
@@ -301,8 +301,12 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
         else queue->UnhideAllDialogs();
     }
 }
-void UIManager::ShowSceneObjects(bool show) {
-    if (show != IsFullScreenDialogOpen()) OnShowSceneObjects(show);
+// One that is still loading covers nothing yet.
+void UIManager::ShowSceneObjects() {
+    const auto covers = [](const Ref<DialogPackage>& package) { return package->Dialog() && !package->Dialog()->ShowsScene; };
+    OnShowSceneObjects(std::ranges::none_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) {
+        return queue->Has(DialogQueue::IsFullscreen) && std::ranges::any_of(queue->Packages(), covers);
+    }));
 }
 
 // ---- Input ----

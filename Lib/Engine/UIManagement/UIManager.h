@@ -93,7 +93,7 @@ public:
     void SetHUDVisible();
     void SuppressHUD();
     void HideConcealableHUDLayerDialogs(bool hide);
-    void ShowSceneObjects(bool show);
+    void ShowSceneObjects();                            // unless a dialog covers them
 
     // ---- Input, before the view gets it ----
 

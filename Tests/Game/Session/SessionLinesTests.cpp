@@ -49,6 +49,8 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
         {"b,7,flag,0", "instances.base.7.flag", "0"},
         {"b,7,flag,false", "instances.base.7.flag", "1"},                   // only "0" is no
         {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
+        {"s,7,original,>/objects.Fleet", "instances.base.7.original.name", "[/s.ok]"},       // the server's links lead on
+        {"s,7,name,>/objects.Fleet", "instances.base.7.name", ">/objects.Fleet"},            // a player's name doesn't
         {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
         {"sto,greeting," + ToBase64("Good day, [s0]"), "s.greeting", "Good day, [s0]"},
         {"cgf,a:1,,b:2", "gameflags.b", "2"},

@@ -1,0 +1,155 @@
+#include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(HullSlot)
+DESCRIBE(HullSlotGroup)
+
+// ---- A slot ----
+
+void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
+    mSlot = slot;
+    if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
+    m_Item->Object().SetActive(!slot.Item.empty());
+    if (m_Empty) m_Empty->SetActive(slot.Item.empty());
+    if (m_SlotIcon) m_SlotIcon->SetName(Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
+    if (m_Boost) m_Boost->SetActive(boost != SlotRules::Boost::DISABLED);
+}
+void HullSlot::SetHint(Hint hint) {
+    if (!m_Hint) return;
+    m_Hint->Object().SetActive(hint != Hint::NONE);
+    if (const Color* color = Theme::Current().FindColor(hint == Hint::TAKES ? "good" : "bad")) m_Hint->SetColor(*color);
+}
+void HullSlot::SetSelected(bool isSelected) {
+    if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
+}
+void HullSlot::OnClick() {
+    if (const Ref<HullSlotGroup> group = mGroup.Hold()) group->OnItemSlotClicked.Raise(*this);
+}
+
+// ---- The group ----
+
+void HullSlotGroup::UpdateValue(Context& context) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    Follow(base ? base->FindObj<BaseShipController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
+    Fill();
+}
+void HullSlotGroup::Follow(BaseShipController* ship) {
+    if (mShip.Get() == ship) return;
+    if (const Ref<BaseShipController> last = mShip.Hold()) last->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    mShip = ship;
+    mIsInside = false;
+    mSelected.clear();
+    if (ship) ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
+}
+void HullSlotGroup::OnZelDestroy() {
+    Follow(nullptr);
+    ContextBindComponent::OnZelDestroy();
+}
+void HullSlotGroup::SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts) {
+    mParts = parts;
+    mHasParts = true;
+    Fill();
+}
+
+static std::string PictureOf(const Context& hull) {
+    std::string name = hull.GetValueOrElse("largeIconSprite", std::string_view());
+    if (!name.empty()) return name;
+    name = hull.GetValueOrElse("iconSprite", std::string_view());
+    return name.ends_with("_icon") ? name.insert(name.size() - 4, "large") : "ui_common_emptysprite";
+}
+
+void HullSlotGroup::Fill() {
+    const Context* place = BoundContext();
+    if (!place) return;
+    const Context* hull = place->Exists("type");        // of an object; a definition names itself there
+    if (!hull) hull = place;
+    mSlots = SlotRules::SlotsOf(*hull);
+    if (m_LayoutImage) m_LayoutImage->SetName(PictureOf(*hull));
+    const auto put = [&](std::string_view slotId, std::string_view item) {
+        const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
+        if (slot != mSlots.end() && !item.starts_with("Empty")) slot->Item = item;
+    };
+    const auto putPart = [&](std::string_view part) { if (const size_t colon = part.find(':'); colon != part.npos) put(part.substr(0, colon), part.substr(colon + 1)); };
+    const std::string listed = m_Parts.empty() ? "" : place->GetValueOrElse(m_Parts, std::string_view());
+    if (mHasParts) for (const std::string& part : mParts) putPart(part);
+    else if (!listed.empty()) for (const std::string_view part : Split(listed, ',')) putPart(part);
+    else if (const Ref<BaseShipController> ship = mShip.Hold())
+        for (const EquipedComponent& entry : ship->Equipment())
+            if (const auto* component = dynamic_cast<ObjectController*>(entry.Component.Get()); component && component->CurrentContext()) put(entry.SlotId, component->Node().GetValueOrElse("type.type", std::string_view()));
+    Show();
+    OnPaperdollSlotsLoadedComplete.Raise();
+}
+
+void HullSlotGroup::SetSide(bool isInside) {
+    if (std::exchange(mIsInside, isInside) == isInside) return;
+    AudioEngine::PlayBank("uicraftlayer");
+    Show();
+}
+void HullSlotGroup::Show() {
+    const Template* row = m_Slot.Get();
+    if (!row) return;
+    const auto isInside = [](const FittedSlot& slot) { return slot.IsInside; };
+    if (std::ranges::none_of(mSlots, isInside)) mIsInside = false;
+    if (m_Sides) m_Sides->SetActive(std::ranges::any_of(mSlots, isInside));
+    std::vector<size_t> seen;
+    for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
+    size_t next = 0;
+    for (const auto& [place, count] : {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
+        for (size_t i = 0; i < count; ++i) {
+            SceneObject& object = i < place->Children().size() ? *place->Children()[i] : AddRowTo(*place, *row);
+            object.SetActive(true);
+            auto* slot = object.Get<HullSlot>();
+            if (!slot) continue;
+            const size_t index = seen[next++];
+            slot->mGroup = this;
+            if (slot->m_Line) slot->m_Line->SetLocalRotation(glm::angleAxis(place == m_Lower.Get() ? glm::pi<float>() : 0, Vector3(0, 0, 1)));
+            slot->Show(mSlots[index], SlotRules::BoostOf(mSlots, index));
+            slot->SetSelected(mSlots[index].Id == mSelected);
+        }
+        for (size_t i = count; i < place->Children().size(); ++i) place->Children()[i]->SetActive(false);
+    }
+}
+
+std::vector<HullSlot*> HullSlotGroup::Shown() const {
+    std::vector<HullSlot*> slots;
+    for (const SceneObject* place : {m_Upper.Get(), m_Lower.Get()})
+        for (const auto& child : place->Children()) if (auto* slot = child->IsActive() ? child->Get<HullSlot>() : nullptr) slots.push_back(slot);
+    return slots;
+}
+HullSlot* HullSlotGroup::FindSlot(std::string_view slotId) const {
+    const auto slots = Shown();
+    const auto found = std::ranges::find(slots, slotId, [](const HullSlot* slot) { return std::string_view(slot->Slot().Id); });
+    return found == slots.end() ? nullptr : *found;
+}
+HullSlot* HullSlotGroup::SlotAt(const Vector2& world, const Context* item) const {
+    HullSlot* nearest = nullptr;
+    float least = 0;
+    for (HullSlot* slot : Shown()) {
+        if (item && !SlotRules::Takes(slot->Slot(), *item)) continue;
+        const Rect place = slot->Object().Get<InterfaceArea>()->WorldRect();
+        const Vector2 way = world - (place.Min() + place.Size() * 0.5f);
+        const float distance = glm::dot(way, way);
+        if (std::abs(way.x) > place.Size().x || std::abs(way.y) > place.Size().y || (nearest && distance >= least)) continue;
+        nearest = slot;
+        least = distance;
+    }
+    return nearest;
+}
+void HullSlotGroup::SelectSlot(std::string_view slotId) {
+    mSelected = slotId;
+    const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
+    if (slot != mSlots.end()) mIsInside = slot->IsInside;
+    Show();
+}
+
+}  // namespace qd

@@ -1,0 +1,87 @@
+// The paper doll: a hull with its slots, and what stands in them.
+#pragma once
+#include "Game/Utils/SlotRules.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Platform/Templates/Template.h"
+
+namespace qd {
+
+class BaseShipController;
+class HullSlotGroup;
+struct EquipedComponent;
+
+// One of its slots, `Parts/HullSlot`.
+class HullSlot : public ZelBehaviour {
+    DESCRIBED(HullSlot, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);      // all below it shows what stands there
+    FIELD(WeakRef<SceneObject>, m_Empty);               // seen while nothing does
+    FIELD(WeakRef<Sprite>, m_SlotIcon);
+    FIELD(WeakRef<SceneObject>, m_Boost);               // seen while it boosts another one, or is boosted
+    FIELD(WeakRef<Widget>, m_Hint);                     // green or red under a part that is dragged there
+    FIELD(WeakRef<SceneObject>, m_Line);                // leads to the hull: downwards, turned for slots below it
+    METHOD(OnClick);
+    DESCRIBED_END
+
+    const FittedSlot& Slot() const { return mSlot; }
+    void OnClick();
+    enum class Hint { NONE, TAKES, REFUSES };
+    void SetHint(Hint hint);
+    void SetSelected(bool isSelected);
+private:
+    friend class HullSlotGroup;
+    void Show(const FittedSlot& slot, SlotRules::Boost boost);
+    FittedSlot mSlot;
+    WeakRef<HullSlotGroup> mGroup;
+};
+
+// Shows the ship, the unsaved design, the module or the mere hull at its place, and follows it. Hulls with many slots have two sides.
+// Others fill it with a list of parts.
+class HullSlotGroup : public ContextBindComponent {
+    DESCRIBED(HullSlotGroup, ContextBindComponent)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);      // a row of slots above the hull, and one below it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
+    FIELD(TemplateRef, m_Slot);
+    FIELD(std::string, m_Parts);                        // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
+    FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the hull's picture
+    FIELD(WeakRef<SceneObject>, m_Sides);               // the buttons for these, seen when there are two
+    METHOD(OnDisplayHullSlots);
+    METHOD(OnDisplayInternalSlots);
+    DESCRIBED_END
+
+    // "LB_01:GunA": parts for the hull at its place, in place of what it has itself.
+    void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
+    void OnDisplayHullSlots() { SetSide(false); }
+    void OnDisplayInternalSlots() { SetSide(true); }
+    bool IsInternalActive() const { return mIsInside; }
+
+    const std::vector<FittedSlot>& Slots() const { return mSlots; }
+    std::vector<HullSlot*> Shown() const;               // those of the side that is seen
+    HullSlot* FindSlot(std::string_view slotId) const;
+    HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;       // the nearest one there; with an item, of those that take it
+    const std::string& SelectedSlot() const { return mSelected; }
+    void SelectSlot(std::string_view slotId);           // and turns the hull to it; empty: none
+
+    Event<HullSlot&> OnItemSlotClicked;
+    Event<> OnPaperdollSlotsLoadedComplete;             // it shows something else now
+protected:
+    std::string_view GetBindString() override { return mBindString = m_Parts.empty() ? "[type]" : "[type][" + m_Parts + "]"; }
+    void UpdateValue(Context& context) override;
+    void OnZelDestroy() override;
+private:
+    void Follow(BaseShipController* ship);
+    void OnNewComponentEquiped() { Fill(); }
+    void Fill();
+    void SetSide(bool isInside);
+    void Show();
+    std::string mBindString;
+    std::vector<FittedSlot> mSlots;
+    std::vector<std::string> mParts;
+    bool mHasParts = false, mIsInside = false;
+    std::string mSelected;
+    WeakRef<BaseShipController> mShip;
+};
+
+}  // namespace qd

@@ -1,0 +1,144 @@
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(OutfitArea)
+DESCRIBE(Item)
+
+static Vector2 PointerPlace() {
+    const Pointer& pointer = Pointer::Shared();
+    const Camera* camera = pointer.EventCamera();
+    return camera ? Vector2(camera->ScreenToWorld({pointer.Position(), 0})) : Vector2{0};
+}
+
+void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
+    const Template* carried = m_Carried.Get();
+    if (IsDragging() || itemType.empty() || !carried) return;
+    mItem = itemType;
+    mFrom = fromSlot;
+    mCarried = &AddRowTo(Object(), *carried);
+    mCarried->GetOrAdd<ContextPathComponent>().SetPath("/objects." + mItem);
+    AudioEngine::PlayBank("uiitempickup");
+    Drag();
+}
+void OutfitArea::Drag() {
+    if (!mCarried) return;
+    const Vector2 place = PointerPlace();
+    mCarried->SetPosition({place, mCarried->Position().z});
+    const Context* item = Carried();
+    HullSlot* fitting = item ? m_Slots->SlotAt(place, item) : nullptr;
+    HullSlot* under = fitting ? fitting : m_Slots->SlotAt(place);
+    if (under == mUnder.Get()) return;
+    if (mUnder) mUnder->SetHint(HullSlot::Hint::NONE);
+    mUnder = under;
+    if (under) under->SetHint(fitting ? HullSlot::Hint::TAKES : HullSlot::Hint::REFUSES);
+    if (fitting) AudioEngine::PlayBank("uihighlight");
+}
+void OutfitArea::Drop() {
+    if (!mCarried) return;
+    const Ref<HullSlot> under = mUnder.Hold();
+    if (under) under->SetHint(HullSlot::Hint::NONE);
+    mUnder = nullptr;
+    std::exchange(mCarried, nullptr)->Destroy();
+    const std::string item = std::exchange(mItem, {}), from = std::exchange(mFrom, {});
+    const Context* definition = Context::Root().Exists("objects." + item);
+    const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
+    AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
+    if (!isTaken) return from.empty() || under ? void() : Remove(from);         // out of the ship
+    const FittedSlot target = under->Slot();
+    if (target.Id == from || target.Item == item) return;
+    if (from.empty()) return Order({{target.Id, item}});
+    const Context* other = target.Item.empty() ? nullptr : Context::Root().Exists("objects." + target.Item);
+    const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
+    std::vector<std::pair<std::string, std::string>> steps{{from, ""}, {target.Id, item}};
+    if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other)) steps.emplace_back(from, target.Item);     // they change places
+    Order(std::move(steps));
+}
+
+void OutfitArea::Equip(std::string_view itemType) {
+    const Context* item = Context::Root().Exists("objects." + std::string(itemType));
+    const int index = item ? SlotRules::FindFor(m_Slots->Slots(), *item) : -1;
+    if (index < 0) return;
+    const std::string slot = m_Slots->Slots()[static_cast<size_t>(index)].Id;
+    m_Slots->SelectSlot(slot);
+    AudioEngine::PlayBank("uiitemplace");
+    Order({{slot, std::string(itemType)}});
+}
+void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
+
+// ---- Orders ----
+
+void OutfitArea::SetDesign(EditHullController* design) {
+    mDesign = design;
+    mSteps.clear();
+    m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
+    doors::RootView::OnActionDenied.Remove<&OutfitArea::OnDenied>(this);
+    if (!design) return;
+    m_Slots->OnPaperdollSlotsLoadedComplete.Add<&OutfitArea::OnSlotsChanged>(this);
+    doors::RootView::OnActionDenied.Add<&OutfitArea::OnDenied>(this);
+}
+void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
+    for (const auto& [slot, item] : steps) OnEquip.Raise(slot, item);
+    mSteps = std::move(steps);
+    OrderNext();
+}
+void OutfitArea::OrderNext() {
+    const Ref<EditHullController> design = mDesign.Hold();
+    if (!design || mSteps.empty()) return mSteps.clear();
+    const auto [slot, item] = mSteps.front();
+    design->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this));
+}
+void OutfitArea::OnSlotsChanged() {
+    if (mSteps.empty()) return;
+    const auto slot = std::ranges::find(m_Slots->Slots(), mSteps.front().first, &FittedSlot::Id);
+    if (slot == m_Slots->Slots().end() || slot->Item != mSteps.front().second) return;
+    mSteps.erase(mSteps.begin());
+    OrderNext();
+}
+void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {
+    if (const Ref<EditHullController> design = mDesign.Hold(); design && design->Id() == id) ForgetOrders();
+}
+void OutfitArea::OnZelDestroy() {
+    if (mCarried) mCarried->Destroy();
+    ZelBehaviour::OnZelDestroy();
+}
+
+// ---- A part ----
+
+std::string Item::ItemType() const {
+    if (m_Slot) return m_Slot->Slot().Item;
+    const auto* path = Object().Get<ContextPathComponent>();
+    const std::string place = path ? path->Path() : "";
+    return place.substr(place.rfind('.') + 1);
+}
+void Item::OnStartDrag() {
+    const Vector2 way = Pointer::Shared().TotalDrag();
+    mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
+    if (mScrolled && std::abs(way.y) > std::abs(way.x)) return mScrolled->OnStartDrag();
+    mScrolled = nullptr;
+    if (OutfitArea* area = Area()) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
+}
+void Item::OnDrag() {
+    if (mScrolled) mScrolled->OnDrag();
+    else if (OutfitArea* area = Area()) area->Drag();
+}
+void Item::OnEndDrag() {
+    if (mScrolled) mScrolled->OnEndDrag();
+    else if (OutfitArea* area = Area()) area->Drop();
+}
+void Item::OnDoubleClick() {
+    OutfitArea* area = Area();
+    if (!area) return;
+    if (m_Slot) area->Remove(m_Slot->Slot().Id);
+    else area->Equip(ItemType());
+}
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+// Dragging parts between a list and the slots of a paper doll.
+#pragma once
+#include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
+#include "Platform/Widgets/ScrollView.h"
+
+namespace qd {
+
+class EditHullController;
+
+// Lies above both. It carries the part that is dragged, shows where it fits, and says what the player wants; with a design it orders
+// that, and the slots follow the server's answer. What is dragged goes with it.
+class OutfitArea : public ZelBehaviour {
+    DESCRIBED(OutfitArea, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<HullSlotGroup>, m_Slots);
+    FIELD(TemplateRef, m_Carried);                      // with a `ContextPathComponent`
+    DESCRIBED_END
+
+    void SetDesign(EditHullController* design);
+    void PickUp(std::string_view itemType, std::string_view fromSlot);
+    void Drag();
+    void Drop();
+    bool IsDragging() const { return mCarried != nullptr; }
+    void Equip(std::string_view itemType);              // where it fits best: a tap is enough
+    void Remove(std::string_view slotId);
+
+    Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
+protected:
+    void OnZelDestroy() override;
+private:
+    const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
+    // One after the other: what stands in a slot can be put into another one only once the server has taken it out.
+    void Order(std::vector<std::pair<std::string, std::string>> steps);
+    void OrderNext();
+    void OnSlotsChanged();
+    void OnDenied(std::string_view id, std::string_view reason);
+    void ForgetOrders() { mSteps.clear(); }
+    std::vector<std::pair<std::string, std::string>> mSteps;            // slots and items; the first one is ordered
+    std::string mItem, mFrom;
+    Ref<SceneObject> mCarried;
+    WeakRef<HullSlot> mUnder;
+    WeakRef<EditHullController> mDesign;
+};
+
+// A part in a list or in a slot that can be dragged; its place in the data tree is its definition. Drags along the list scroll it.
+class Item : public ZelBehaviour {
+    DESCRIBED(Item, ZelBehaviour)
+public:
+    FIELD(WeakRef<HullSlot>, m_Slot);                   // in which it lies
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnEndDrag);
+    METHOD(OnDoubleClick);
+    DESCRIBED_END
+    void OnStartDrag();
+    void OnDrag();
+    void OnEndDrag();
+    void OnDoubleClick();                               // into the best slot, or out of its own
+private:
+    OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
+    std::string ItemType() const;
+    WeakRef<ScrollView> mScrolled;
+};
+
+}  // namespace qd

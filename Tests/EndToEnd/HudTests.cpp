@@ -1,0 +1,101 @@
+// The heads-up display, as a new player finds it and with a real finger.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+// The first object of that name that is seen; "Missions/Mission" is below another one.
+SceneObject* Seen(std::string_view path) {
+    SceneObject* place = &InterfaceRoot::All().front()->Object();
+    for (const std::string_view name : Split(path, '/')) {
+        SceneObject* found = nullptr;
+        place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            if (&object != place && object.Name() == name) found = &object;
+            return found != nullptr;
+        });
+        if (!found) return nullptr;
+        place = found;
+    }
+    return place;
+}
+int Mines() {
+    int count = 0;
+    for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>()) count += module->Node().GetValueOrElse("type.type", "") == "OreMineA";
+    return count;
+}
+
+
+struct HudHand : ZelObject {
+    void EndFrame() { Input::Shared().NextFrame(); }
+};
+
+struct HudRun : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        Game.Scene->During(FramePhase::INPUT).Add<&HudHand::EndFrame>(Hand.Get());
+        Pointer::Shared().Follow(*Game.Scene, Input::Shared());
+        ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
+    }
+    void Tap(std::string_view path) {
+        ASSERT_TRUE(Game.RunUntil([&] { return Seen(path) != nullptr; })) << "There is no " << path << "\n" << Game.Log.Lines();
+        Game.RunFrames(40);                             // it may still move
+        Look(path);
+        const InterfaceRoot& root = *InterfaceRoot::All().front();
+        const Rect place = Seen(path)->Get<InterfaceArea>()->WorldRect();
+        const Vector2 middle(root.Object().ToLocal(Vector3(place.Min() + place.Size() * 0.5f, 0)));
+        const Vector2 pixel = middle / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
+        Input::Shared().PressFinger(1, pixel);
+        Game.RunFrames(2);
+        Input::Shared().ReleaseFinger(1, pixel);
+        Game.RunFrames(3);
+    }
+    // LOOK=FOLDER saves what is seen before each tap.
+    void Look(std::string_view name) {
+        const char* folder = std::getenv("LOOK");
+        if (!folder) return;
+        std::string file(name);
+        std::ranges::replace(file, '/', '-');
+        EXPECT_TRUE(Screen::SavePng(std::string(folder) + "/" + file + ".png"));
+    }
+    GameRun Game;
+    const Ref<HudHand> Hand = New<HudHand>();
+    const Ref<SceneRenderer> Drawing = New<SceneRenderer>(*Game.Scene);
+};
+bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
+
+}  // namespace
+
+// What to do next stands on the screen, and each tap leads further: to the dialog, to the building, to the reward.
+TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
+    Tap("Missions/Mission");
+    ASSERT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
+    Game.RunFrames(60);
+    Look("Construct");
+    const auto mine = []() -> HandheldConstructItemCard* {
+        for (auto* card : InterfaceRoot::All().front()->Object().GetAllBelow<HandheldConstructItemCard>())
+            if (card->Path().ends_with("OreMineA")) return card;
+        return nullptr;
+    };
+    ASSERT_TRUE(Game.RunUntil([&] { return mine() != nullptr; })) << Game.Log.Lines();
+    mine()->Object().SetName("MineCard");
+    Tap("MineCard/Build");
+    EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
+    EXPECT_FALSE(IsBuildDialogOpen());
+    Game.RunFrames(60);
+    Look("Building");
+}
+
+}  // namespace qd

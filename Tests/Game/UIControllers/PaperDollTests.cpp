@@ -1,0 +1,75 @@
+// A hull is fitted out with a finger.
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+namespace {
+
+struct PaperDollTest : testing::Test {
+    PaperDollTest() {
+        Stage.Show("Samples/Factory");
+        Area().OnEquip.Add<&Diary::OnEquip>(Heard.Get());
+    }
+    OutfitArea& Area() { return *Stage.Stage.Root->GetBelow<OutfitArea>(); }
+    HullSlotGroup& Doll() { return *Stage.Stage.Root->GetBelow<HullSlotGroup>(); }
+    static Vector2 Middle(const SceneObject& object) {
+        const Rect place = object.Get<InterfaceArea>()->WorldRect();
+        return place.Min() + place.Size() * 0.5f;
+    }
+    Vector2 PartInList(size_t index) { return Middle(Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>().at(index)->Object()); }
+    Vector2 Slot(std::string_view id) { return Middle(Doll().FindSlot(id)->Object()); }
+    std::string Drag(const Vector2& from, const Vector2& to) {
+        Stage.Stage.Drag(from, to);
+        Stage.Stage.Release(to);
+        Stage.Frames(2);
+        return std::exchange(Heard->Text, {});
+    }
+    struct Diary : ZelObject {
+        void OnEquip(std::string_view slot, std::string_view item) { Text += std::string(slot) + ":" + std::string(item) + " "; }
+        std::string Text;
+    };
+    DialogStage Stage{1280, 800};
+    const Ref<Diary> Heard = New<Diary>();
+};
+
+}  // namespace
+
+TEST_F(PaperDollTest, PartsAreDraggedToWhereTheyFit) {
+    ASSERT_EQ(Doll().Shown().size(), 8u);
+    EXPECT_EQ(Drag(PartInList(0), Slot("LB_04")), "LB_04:SampleTwin ");
+    EXPECT_EQ(Drag(PartInList(0), Slot("LB_01")), "LB_01:SampleTwin ") << "in place of another one";
+    EXPECT_EQ(Drag(PartInList(0), Slot("HB_01")), "") << "it doesn't fit";
+    EXPECT_EQ(Drag(PartInList(0), Slot("LB_02")), "") << "there is one like it";
+    EXPECT_EQ(Drag(PartInList(0), PartInList(0) + Vector2(200, 10)), "") << "beside the slots";
+    EXPECT_EQ(Drag(PartInList(0), PartInList(3)), "") << "along the list, which scrolls";
+    EXPECT_FALSE(Area().IsDragging());
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_04")), "LB_02: LB_04:SampleTwin ") << "from slot to slot";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_01")), "LB_02: LB_01:SampleTwin LB_02:SampleLight ") << "they change places";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("HB_02")), "") << "back where it was";
+    EXPECT_EQ(Drag(Slot("LB_02"), Vector2(0, 0)), "LB_02: ") << "out of the ship";
+    Area().Equip("SampleTwin");
+    EXPECT_EQ(std::exchange(Heard->Text, {}), "LB_04:SampleTwin ") << "into the free slot";
+    EXPECT_EQ(Doll().SelectedSlot(), "LB_04");
+}
+
+TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
+    Doll().SetPaperDollsSlotsContentFromTemplate({"LB_04:SampleSun", "XX_09:SampleSun", "nothing"});
+    EXPECT_EQ(Doll().FindSlot("LB_04")->Slot().Item, "SampleSun");
+    EXPECT_EQ(Doll().FindSlot("LB_01")->Slot().Item, "");
+    Context::Root().SetItem("objects.SampleBastion.slots", "LB_01,LB_02,LB_03,LB_04,LB_05,LB_06,LB_07,AM_01,HI_01");
+    Doll().SetPaperDollsSlotsContentFromTemplate({});
+    EXPECT_EQ(Doll().Shown().size(), 7u);
+    Stage.Frames(2);
+    Stage.Press("Sides/Inside");
+    EXPECT_EQ(Doll().Shown().size(), 2u) << "a large hull has two sides";
+    Doll().SelectSlot("LB_03");
+    EXPECT_EQ(Doll().Shown().size(), 7u) << "it turns to the slot";
+}
+
+TEST_F(PaperDollTest, LooksAsItDid) {
+    Stage.Frames(30);
+    ExpectPicture("factory");
+}
+
+}  // namespace qd

@@ -1,0 +1,69 @@
+#include "Game/Utils/SlotRules.h"
+#include "Platform/Base/Text.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct SlotRulesTest : testing::Test {
+    SlotRulesTest() {
+        Context::Init();
+        for (const char* slot : {"LB", "HB"}) {
+            Set(slot, "isWeaponSlot", 1);
+            Set(slot, "shipFactoryTabGroup", "Weapons");
+        }
+        Set("AM", "shipFactoryTabGroup", "Armor");
+        Set("HI", "shipFactoryTabGroup", "Shields");
+    }
+    ~SlotRulesTest() override { Context::Init(); }
+    static void Set(const std::string& type, const std::string& key, ContextValue value) { Context::Root().SetItem("objects." + type + "." + key, std::move(value)); }
+    static const Context& Item(const std::string& type) { return *Context::Root().Exists("objects." + type); }
+    // "LB:Gun AM: HI:"
+    static std::vector<FittedSlot> Slots(std::string_view text) {
+        std::vector<FittedSlot> slots;
+        for (const std::string_view one : Split(text, ' ')) slots.push_back({ToText(slots.size()), std::string(one.substr(0, one.find(':'))), std::string(one.substr(one.find(':') + 1))});
+        return slots;
+    }
+};
+
+}  // namespace
+
+TEST_F(SlotRulesTest, AnItemGoesWhereThereIsRoom) {
+    Set("Gun", "equipSlotRestriction", "LB,HB");
+    const struct { const char* Slots; int Place, First; } ROWS[] = {{"AM: LB: HB:", 1, 1}, {"LB:X HB:", 1, 1}, {"LB:X AM: HB:X", 2, 1}, {"AM:", -1, 0}, {"AM:X HI:", -1, 1}, {"HI: AM:", -1, 1}};
+    for (const auto& row : ROWS) {
+        EXPECT_EQ(SlotRules::FindFor(Slots(row.Slots), Item("Gun")), row.Place) << row.Slots;
+        EXPECT_EQ(SlotRules::FindFirst(Slots(row.Slots), false), row.First) << row.Slots;
+    }
+    Set("Hull", "slots", "LB_01,XX_01,AM_01");
+    const auto slots = SlotRules::SlotsOf(Item("Hull"));
+    ASSERT_EQ(slots.size(), 2) << "hidden weapons have no slot";
+    EXPECT_TRUE(slots[1].Id == "AM_01" && slots[1].Type == "AM" && !slots[1].IsInside);
+    Set("Large", "slots", "LB_01,LB_02,LB_03,LB_04,LB_05,LB_06,LB_07,AM_01,HI_01");
+    EXPECT_TRUE(SlotRules::SlotsOf(Item("Large"))[7].IsInside);
+}
+
+// Each row: a weapon, a special item, and what both slots show.
+TEST_F(SlotRulesTest, SpecialItemsBoostWeapons) {
+    using enum SlotRules::Boost;
+    const struct { const char* Weapon; const char* WeaponType; const char* Kind; const char* Special; const char* SpecialType; SlotRules::Boost OnWeapon, OnSpecial; } ROWS[] = {
+        {"grav", "", "projectile", "grav", "", NORMAL, NORMAL}, {"grav", "", "projectile", "pyro", "", DISABLED, DISABLED},
+        {"grav", "", "beam", "pyro,grav", "", NORMAL, NORMAL}, {"grav", "range", "beam", "", "range", CATEGORY_TYPE_ONLY, CATEGORY_TYPE_ONLY},
+        {"grav", "range", "beam", "grav", "speed", DISABLED, DISABLED}, {"grav", "range", "beam", "grav", "range", NORMAL, NORMAL},
+    };
+    for (const auto& row : ROWS) {
+        Set("Gun", "boostCategory", row.Weapon);
+        Set("Gun", "boostCategoryType", row.WeaponType);
+        Set("Gun", "weaponType", row.Kind);
+        Set("Core", "boostCategory", row.Special);
+        Set("Core", "boostCategoryType", row.SpecialType);
+        const auto slots = Slots("LB:Gun SP:Core AM:");
+        EXPECT_EQ(SlotRules::BoostOf(slots, 0), row.OnWeapon) << row.Special;
+        EXPECT_EQ(SlotRules::BoostOf(slots, 1), row.OnSpecial) << row.Special;
+        EXPECT_EQ(SlotRules::BoostOf(slots, 2), DISABLED);
+    }
+    Set("Core", "activeAbility_numCharges", 1);
+    EXPECT_EQ(SlotRules::BoostOf(Slots("LB:Gun SP:Core"), 0), DISABLED) << "one with charges boosts nothing by itself";
+}
+
+}  // namespace qd
