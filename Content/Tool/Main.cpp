@@ -46,6 +46,7 @@ int main(int argc, char** argv) {
     ContentBuilder builder(words[1]);
     auto problems = builder.Build(builds ? words[2] : "");
     if (builds && problems.empty()) problems = CheckTemplates(words[1], words[2]);
+    if (builds && problems.empty()) problems = CheckEffects(words[2]);
     for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
     if (builder.Made()) std::printf("%d files of content made\n", builder.Made());
     Workers::Cancel();

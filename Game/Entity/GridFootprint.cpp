@@ -55,4 +55,8 @@ void GridFootprint::ClearControllerEvents() {
     }
 }
 
+void GridFootprint::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
+    ControlledEntity::RenderFxInstance(fx, instance, {AbsArea().Center(), position.z});
+}
+
 }  // namespace qd

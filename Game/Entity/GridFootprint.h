@@ -28,6 +28,7 @@ protected:
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();
+    void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;       // from the middle of its ground
 private:
     const IsoCartXForms* mIso = nullptr;
 };

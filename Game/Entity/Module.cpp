@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Data/MapObjectParams.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -20,12 +21,17 @@ BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast
 void Module::Dispose() {
     mFootprint.reset();
     SafeDispose(mBanking);
+    mShield.Hide();
     InputManager::Inst().UnlockMe(this);
     GridFootprint::Dispose();
 }
 void Module::UpdateController() {
     GridFootprint::UpdateController();
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
+}
+
+void Module::ShowFinished(std::string_view activity, bool isCompleted) {
+    if (isCompleted && (activity == "build" || activity == "upgrade")) FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
 
 // ---- Input ----
@@ -164,10 +170,12 @@ const Banking& BankingOf(const ObjectController& mine) {
 
 void Module::RegisterForControllerEvents() {
     GridFootprint::RegisterForControllerEvents();
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
 }
 void Module::ClearControllerEvents() {
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.RemoveAll(this);
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     GridFootprint::ClearControllerEvents();
@@ -182,8 +190,15 @@ void Module::OnResourcesBanked(int amount) {
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
     NOT_BUILT("BankedResourceText: the amount, over the building");
 }
+// In a base, the one that is chosen shows it.
+void Module::RenderUpdateShield() {
+    const auto* module = IsSelected() && !IsMoving() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
+    else mShield.Hide();
+}
 void Module::Render(const Vector2& position) {
     GridFootprint::Render(position);
+    RenderUpdateShield();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
 #include <optional>
 
@@ -27,6 +28,7 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
 private:
+    void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* BaseObject() const; // null in a battle
     bool IsPickup(ACTION_TYPE action) const;
@@ -41,7 +43,9 @@ private:
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
     void OnResourcesBanked(int amount);
+    void RenderUpdateShield();
     std::optional<Footprint> mFootprint;
+    ModuleShield mShield;
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };
 

@@ -1,6 +1,7 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
@@ -14,6 +15,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/Notices/PersistentNotices.h"
 
 namespace qd {
@@ -37,6 +39,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
     Add<ContextMenu>(Get<BaseController>());
+    Add<BaseQueueAgent>(Get<BaseController>(), gameState);
+    Add<ModuleMarkers>(Get<BaseQueueAgent>());
 }
 
 }  // namespace qd

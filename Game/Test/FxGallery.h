@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Visual/ShieldMesh.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Platform/Base/Disposable.h"
@@ -7,6 +8,8 @@
 namespace qd {
 
 class BackgroundList;
+class GfxDisplay;
+class GfxTextureAtlas;
 class FlyingShip;
 class GfxRenderAction;
 class GfxText;
@@ -31,6 +34,8 @@ private:
     static constexpr float BATTLE_TIME = 13, PAGE_TIME = 4;         // seconds
     static constexpr int COLUMNS = 6, ROWS = 3;
 
+    void AddBuilding();
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     void PlayBattle(float from, float to);
     void Shoot(std::string_view effect, float time);
     void ShowPage(int page);
@@ -41,6 +46,8 @@ private:
     Ref<BackgroundList> mBackground;
     Ref<FlyingShip> mAttacker, mTarget;
     Vector2 mAttackerPlace{0}, mTargetPlace{0};
+    Ref<GfxDisplay> mBuilding;
+    Ref<ShieldMesh::Instance> mShield;
     std::vector<std::string> mEffects;                  // of the pages
     struct Shown {
         std::string Effect;

@@ -2,7 +2,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/Gfx.h"
-#include "Lib/Engine/Graphics/Fx/SHSetup.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Texture.h"
 
@@ -19,9 +19,8 @@ void SceneShapes::Dispose() {
     SafeDispose(mShapes);
     for (Ref<ModuleConnectionEffect>& connection : mConnections) SafeDispose(connection);
     SafeDispose(mFireArc);
-    SafeDispose(mModel);
+    SafeDispose(mShip);
     SafeDispose(mSquadron);
-    mLighting.Reset();
     Disposable::Dispose();
 }
 
@@ -85,20 +84,9 @@ void SceneShapes::AddShip() {
     sun.SetColor({3.5f, 3.1f, 2.6f});
     Context::Root().SetItem("objects.Wasps.visual", "striker/wasps");
     mSquadron = New<Striker>("Wasps", Vector2(SHIP_PLACE), nullptr);
-    const RealtimeParameters<VisualParams> ship("GameAssets/Ship/rebel_cruiser/params");
-    if (!ship.Data()) return;
-    mModel = New<GfxMesh>();
-    mModel->Init("models");
-    mModel->Load(ship.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&SceneShapes::OnModelLoaded>(this));
+    mShip = New<FlyingShip>(FlyingShip::Look{.Hull = "rebel_cruiser", .Engine = "engines/rebel", .Viewport = "models", .Scale = 14});
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
-    if (beam && !beam->Lights.empty()) mLighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
-}
-void SceneShapes::OnModelLoaded(Ref<GfxDisplay3D> model) {
-    for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
-        mMaterials.push_back(renderer->OwnMaterial());
-        const Ref<Texture> seen = mMaterials.back() ? mMaterials.back()->GetTexture("_Cube") : nullptr;
-        if (const auto* surroundings = dynamic_cast<const CubeMap*>(seen.Get())) mSurroundings = ProjectCubeMap(*surroundings);
-    }
+    if (beam && !beam->Lights.empty()) FxManager::Inst().Lighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
 // It starts from its ship, again and again, and circles around it.
 void SceneShapes::FlySquadron(float dt) {
@@ -115,10 +103,9 @@ void SceneShapes::Update(float dt) {
         if (connection) connection->UpdateAnimations(dt);
     if (mBar) mBar->SetArcAngles(0, 3.1f + 3.1f * std::sin(mTime));
     FlySquadron(dt);
-    if (!mModel) return;
-    mModel->SetTransform(SHIP_PLACE, Vector3(14), FromEuler({135, 0, 0}) * FromEuler({0, 0, mTime * 20}));
-    mLighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
-    mLighting.Update(dt);
+    if (!mShip) return;
+    mShip->Update(SHIP_PLACE, mTime * 20);
+    mShip->ReceiveLight();
 }
 
 }  // namespace qd

@@ -1,10 +1,10 @@
 #pragma once
 #include "Game/Visual/BackgroundList.h"
+#include "Game/Visual/FlyingShip.h"
 #include "Game/Visual/ModuleFireArcMesh.h"
 #include "Game/Visual/ShapeLines.h"
 #include "Game/Visual/Striker.h"
 #include "Lib/Engine/Graphics/Fx/FxLighting.h"
-#include "Lib/Engine/Graphics/GfxMesh.h"
 
 namespace qd {
 
@@ -26,7 +26,6 @@ private:
     Ref<GfxShape> Add(std::string_view name, const Vector2& from, const Vector2& to);
     void AddShip();
     void FlySquadron(float dt);
-    void OnModelLoaded(Ref<GfxDisplay3D> model);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
 
     GfxRenderAction& mPass;
@@ -34,10 +33,7 @@ private:
     std::vector<Ref<GfxShape>> mShapes;
     Ref<ModuleConnectionEffect> mConnections[2];
     Ref<ModuleFireArcMesh> mFireArc;
-    Ref<GfxMesh> mModel;
-    std::vector<Ref<Material>> mMaterials;
-    SHCoefficients mSurroundings{};
-    FxLighting mLighting;
+    Ref<FlyingShip> mShip;
     Ref<Striker> mSquadron;
     Ref<GfxShape> mBar;
     float mTime = 0;

@@ -3,9 +3,11 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/BaseOrders.h"
 #include "Game/Views/BaseView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -21,7 +23,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
-        case Upgrade: return comms->Upgrade(id, false);
+        case Upgrade: return void(UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(id)));
         case Manage: return module.EditModule();
         default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
     }

@@ -38,6 +38,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass->SetCamera(mGameCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mGamePass);
     FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
+    FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
     mScreenEffects = New<ScreenEffects>(*mGameCamera);
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));

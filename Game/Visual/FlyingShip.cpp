@@ -14,6 +14,8 @@ FlyingShip::FlyingShip(const Look& look) : mScale(look.Scale) {
     if (!params.Data()) return;
     for (const Dummy& dummy : params.Data()->Dummies)
         if (dummy.Name.starts_with("exhaust")) mEngines.push_back({dummy.Position, dummy.Radius * mScale / 10, FxManager::Inst().CreateFxObject(look.Engine, {})});
+    for (const Engine& engine : mEngines)
+        if (FxObject* fx = engine.Fx.Get()) fx->SetVisible(false);
     mModel = New<GfxMesh>();
     mModel->Init(look.Viewport);
     mModel->Load(params.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&FlyingShip::OnLoaded>(this));
@@ -34,15 +36,14 @@ void FlyingShip::Dispose() {
 
 void FlyingShip::Update(const Vector3& position, float degrees, bool isVisible) {
     constexpr float TILT = 135;
-    if (!mModel) return;
+    const SceneObject* root = mModel ? mModel->Root() : nullptr;
+    if (!root) return;                                  // it loads
     mModel->SetVisible(isVisible);
     mModel->SetTransform(position, Vector3(mScale), FromEuler({TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
-    const SceneObject* root = mModel->Root();
     for (const Engine& engine : mEngines) {
         FxObject* fx = engine.Fx.Get();
         if (!fx) continue;
-        fx->SetVisible(isVisible && root);
-        if (!root) continue;
+        fx->SetVisible(isVisible);
         fx->SetPosition(Vector2(root->ToWorld(engine.Place)));
         fx->Dir = Normalized(Vector2(root->DirectionToWorld(-AXIS_Y))) * 0.01f;
         fx->Intensity = engine.Size;

@@ -16,7 +16,7 @@ void main() {
 #endif
     Result = picture * Shade;
 #ifdef ADDED
-    float heat = picture.a * max(max(picture.r, picture.g), picture.b);
+    float heat = Result.a * max(max(picture.r, picture.g), picture.b);
     heat *= heat;
     Result.rgb += (1.0 - Result.rgb) * heat * heat * 0.9;
 #endif

@@ -107,6 +107,21 @@ TEST_F(ContentTest, TellsMistakesInTemplates) {
     Assets::SetFolder("");
 }
 
+TEST_F(ContentTest, TellsEffectsThatShowNothing) {
+    Put("out/data/atlasmanifest.txt", "atlases/fxsystem/fxsystem.asset:glow\natlases/ground/ground.asset:deck\n");
+    const std::string good = R"({"Type": "Sprite", "Url": "glow", "SpriteData": {"Keyframes": [{}]}})";
+    const auto child = [](std::string_view name) { return R"({"Type": "FxObject", "FxObjectData": {"FxObjectName": ")" + std::string(name) + "\"}}"; };
+    const struct { std::string Name, Time, Events; } EFFECTS[] = {
+        {"good", "1", good + "," + child("fxsystem/ring/a")}, {"ring/a", "1", child("ring/b")}, {"ring/b", "1", child("ring/a")}, {"short", "0", good}, {"empty", "1", ""},
+        {"still", "1", R"({"Type": "Sprite", "Url": "glow"})"}, {"unseen", "1", R"({"Type": "Trail", "Url": "deck"})"}, {"lost", "1", child("nobody")}};
+    for (const auto& effect : EFFECTS) Put("out/GameAssets/FX/" + effect.Name + ".template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": )" + effect.Time + R"(, "Events": [)" + effect.Events + "]}}]}");
+    std::string all;
+    for (const std::string& problem : CheckEffects(In("out"))) all += problem.substr(14) + "\n";
+    EXPECT_EQ(all, "empty.template: it has no events, so it shows nothing\nlost.template: there is no effect nobody\nring/a.template: it makes itself without end\n"
+                   "ring/b.template: it makes itself without end\nshort.template: it lives for no time: \"EventsTime\"\nstill.template: a sprite has no keyframes\n"
+                   "unseen.template: no atlas of effects has the picture \"deck\"\n");
+}
+
 TEST_F(ContentTest, DrawsScenesOnce) {
     Put("in/Pictures/shared.inc", "#declare Half = 1;\n");
     Put("in/Pictures/ball.pov", R"(#version 3.7;

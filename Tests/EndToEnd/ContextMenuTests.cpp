@@ -4,6 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -59,13 +60,22 @@ struct ContextMenuRun : testing::Test {
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
-        const Vector2 place = button()->mButton->Object().Get<Widget>()->WorldRect().Center();
-        Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({place, 0})));
+        TapInterface(button()->mButton->Object());
+    }
+    void TapInterface(const SceneObject& object) {
+        Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<Widget>()->WorldRect().Center(), 0})));
     }
     void Look(const char* name) {
         if (!Drawing) return;
         Game.RunFrames(20);
         EXPECT_TRUE(Screen::SavePng("build/pictures/context-menu-" + std::string(name) + ".png"));
+    }
+    void Upgrade(const char* picture) {
+        Press(ContextButton::Upgrade);
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; })) << Game.Log.Lines();
+        Look(picture);
+        Game.Press("First");
+        ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
     }
     static std::string StateOf(const std::string& id) { return Context::Root().GetValueOrElse("instances.base." + id + ".stateTag", ""); }
     static int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
@@ -82,9 +92,13 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu("30");
     Look("1");
-    Press(ContextButton::Upgrade);
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
-    OpenMenu("30");
+    Upgrade("upgrade");
+    Look("marker");
+    auto* timer = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
+    ASSERT_TRUE(timer) << "the time stands over the building";
+    TapInterface(*timer->m_Body);
+    EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == "30"; })) << "and leads to its menu";
+    Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
     Game.Press("ok");
@@ -92,8 +106,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(20);
     Look("3");
 
-    Press(ContextButton::Upgrade);
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
+    Upgrade("again");
     const int price = Number("instances.base.30.activeProcess.instCost");
     EXPECT_GT(price, 0);
     OpenMenu("30");

@@ -10,6 +10,7 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction";
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
+constexpr const char* RECORD_VERSION = "4";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
 
@@ -40,8 +41,12 @@ std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     const std::string folder = std::string(MADE) + NameOf(sources, RECIPE) + "/";
     const auto mesh = [&](const char* name) { return Json{{"Name", name}, {"Skins", {{{"SkinName", ""}, {"EngineObjectName", folder + name}}}}}; };
     const ships::Ship ship = ships::Build(ReadSource(sources, RECIPE), ReadSource(sources, FACTION), ships::Detail::PLACES);
+    Json flames = Json::array();
+    for (const ships::Dummy& dummy : ship.Dummies)
+        if (dummy.Name.starts_with("exhaust")) flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
     const Json record{{"is", "VisualParams"}, {"Class", "Ship"}, {"Meshes", {mesh("hull"), mesh("far")}},
-                      {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)}};
+                      {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)},
+                      {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
     return Json{{"components", Json::array({record})}}.dump(1);
 }
 
@@ -73,7 +78,7 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;
         const std::string name = NameOf(path), made = std::string(MADE) + name;
-        const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make) { jobs.push_back({.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", VERSION}}, .IsKept = true}); };
+        const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make, const char* version = VERSION) { jobs.push_back({.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", version}}, .IsKept = true}); };
         if (path.ends_with(FACTION)) {
             add(made + ".color.png", {path}, MakeSheet<&ships::Sheet::Color>);
             add(made + ".detail.png", {path}, MakeSheet<&ships::Sheet::Detail>);
@@ -82,7 +87,7 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
             add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
             add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
-            add(made + "/params.template", {path, faction}, MakeRecord);
+            add(made + "/params.template", {path, faction}, MakeRecord, RECORD_VERSION);
         }
     }
     const auto faction = std::ranges::find_if(paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });

@@ -340,6 +340,12 @@ void ContextMenuController::OnLateFrame() {
     }
     FollowTarget();
 }
+std::optional<Vector2> ContextMenuController::OnScreen(const Vector2& place) {
+    const ICommonView* view = ICommonView::Current();
+    const Camera* camera = view && view->GetScrollCamera() ? view->GetScrollCamera()->GameCamera() : nullptr;
+    if (!camera || InterfaceRoot::All().empty()) return {};
+    return (Vector2(camera->WorldToViewport({view->ToDisplayPos(place), 0})) - 0.5f) * InterfaceRoot::All().front()->Size();
+}
 // The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
 void ContextMenuController::FollowTarget() {
     const ICommonView* view = ICommonView::Current();
@@ -351,10 +357,7 @@ void ContextMenuController::FollowTarget() {
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     Rect area = entity ? entity->Area() : Rect(mTriggerLocation.x, mTriggerLocation.y, 0, 0);
     if (target && !entity) return;
-    const auto onScreen = [&](const Vector2& place) {
-        return (Vector2(scroll->GameCamera()->WorldToViewport({view->ToDisplayPos(place), 0})) - 0.5f) * root->Size();
-    };
-    const Vector2 a = onScreen(area.Min()), b = onScreen(area.Max());
+    const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
     const Vector2 low = min(a, b), high = max(a, b);
 
     constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, ROOF = 0.35f;       // a building is higher than its ground

@@ -217,7 +217,7 @@ void Visual::SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<
 }
 void Visual::ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) {
     const auto found = mKeyframerMapping.find(target.TargetName);
-    if (found == mKeyframerMapping.end()) return log.Warn("Visual animation: unknown target: ", target.TargetName);
+    if (found == mKeyframerMapping.end()) return visualLog.Warn("Visual animation: unknown target: ", target.TargetName);
     if (found->second && result.PosDirty) found->second->SetPosAdjustment(result.Pos);
 }
 

@@ -95,7 +95,6 @@ protected:
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
 
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<Visual>();
     static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
     void RemoveFxInstances(auto&& isMeant);

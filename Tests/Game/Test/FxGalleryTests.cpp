@@ -1,5 +1,7 @@
 #include "Game/Test/FxGallery.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/Workers.h"
@@ -30,6 +32,13 @@ TEST(FxGallery, PlaysABattle) {
     EXPECT_EQ(log.Lines() + log.Reports(), "");
     object->DestroyNow();
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u);
+}
+
+TEST(FxGallery, NamesEffectsThatAreThere) {
+    const GameContent content;
+    const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
+    ASSERT_TRUE(list.Data());
+    for (const std::string& name : list.Data()->FxObjectsParams) EXPECT_TRUE(Template::Find("GameAssets/FX/" + name + ".template")) << name;
 }
 
 }  // namespace qd

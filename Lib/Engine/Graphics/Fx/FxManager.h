@@ -12,7 +12,6 @@ class Camera;
 class ObstacleImpactParams;
 class FxSpriteAtlasInstance;
 class GfxTextureAtlas;
-struct FxObjectEventCameraShakeParams;
 
 // Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it, places it in
 // each frame if it moves, and ends it unless it ends by itself:
@@ -42,7 +41,7 @@ public:
     const IsoCartXForms* Iso() const { return mIso; }
     void SetLensFlareCamera(Camera* camera);
     float LensFlareSpriteScale = 1;
-    Slot<void(const FxObjectEventCameraShakeParams&)> CameraShakeCallbackFunction;
+    Slot<void(float intensity, float decay)> CameraShakeCallbackFunction;
 
     FxLighting Lighting;
     const ObstacleImpactParams* ObsImpactParams();      // null when content has none

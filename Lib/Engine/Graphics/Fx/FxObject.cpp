@@ -164,7 +164,7 @@ void FxObject::Start(FxEvent& event) {
             if (event.Is == FxEvent::State::READY && (!event.IsShield || Flags & TargetShielded)) AddSprite(event);
             break;
         case EventType::FxObject: AddChildren(params); break;
-        case EventType::CameraShake: FxManager::Inst().CameraShakeCallbackFunction(params.CameraShakeData); break;
+        case EventType::CameraShake: FxManager::Inst().CameraShakeCallbackFunction(params.CameraShakeData.Intensity, params.CameraShakeData.Decay); break;
         case EventType::Trail:
             if (event.Is == FxEvent::State::READY) mTrail.Init(event, *this);
             break;

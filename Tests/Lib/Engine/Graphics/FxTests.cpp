@@ -175,7 +175,7 @@ TEST_F(Effects, RandomOnesLeaveNothingBehind) {
         effects["e" + ToText(i)] = R"({"EventsTime": )" + ToText(random.Range(0.05f, 1.5f)) + R"(, "Curvature": 1, "Hit": "e0", "Miss": "e1", "Events": [)" + events + "]}";
     }
     struct Meddler : ZelObject {
-        void OnShake(const FxObjectEventCameraShakeParams&) {
+        void OnShake(float, float) {
             const int what = Chance.Range(0, 40);
             if (what == 0) return FxManager::Inst().Reset();
             if (what < 20 && !Known.empty()) Known[static_cast<size_t>(Chance.Range(0, static_cast<int>(Known.size())))].End();

@@ -1,0 +1,66 @@
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/ObjectController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/LootHelper.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// What a fleet can drop, in up to four pictures. It stays away where there is nothing.
+class ContextMenuLootPanel : public ContextMenuPanel {
+    DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
+    FIELD(int, m_LootSize) = 50;
+    FIELD(int, m_BlueprintSize) = 60;                   // of whole tables
+    DESCRIBED_END
+public:
+    int GetHeight() const override { return 75; }
+    bool OnAddPanel(ExpandableContextPanel&) override { return DisplayLootItems() > 0; }
+private:
+    size_t DisplayLootItems() {
+        for (const WeakRef<ContextPathComponent>& item : m_Items) item->Object().SetActive(false);
+        mShown = 0;
+        const Ref<ObjectController> target = mController ? mController->CurrentContextTarget() : nullptr;
+        if (!target) return 0;
+        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT), doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
+        const auto table = [&](const char* key) {
+            const std::string name = target->Node().GetValueOrElse(key, "");
+            return name.empty() ? name : "lootTables." + name;
+        };
+        const std::string general = table("fleetTemplate.generalLoot"), specific = table("fleetTemplate.loot");
+        const Context* generalTable = general.empty() ? nullptr : Context::Root().Exists(general);
+        const auto canShow = [&](const Context& type) { return TextAt(type, "tag") != "LootTable" || LootHelper::TableHasValidItem(TextAt(type, "type"), versions); };
+        if (const auto* list = generalTable ? dynamic_cast<const ContextList*>(generalTable->Exists("items")) : nullptr) {
+            for (int i = 0; i < list->ListCount(); ++i) {
+                const Context* entry = list->ValueAt(i).GetContext();
+                const Context* type = entry && LootHelper::CanDisplayLootItem(*entry, versions) ? entry->Exists("type") : nullptr;
+                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(entry)) Show(general + ".items." + std::to_string(i) + ".type", TextAt(*type, "tag"));
+            }
+        } else if (generalTable) {
+            for (const std::string_view key : generalTable->Keys()) {
+                const std::string path = std::string(key) + ".type";
+                const Context* type = generalTable->Exists(path);
+                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(type)) Show(general + "." + path, TextAt(*type, "tag"));
+            }
+        }
+        if (!specific.empty() && LootHelper::TableHasValidItem(specific.substr(specific.find('.') + 1), versions) && LootHelper::CanDisplayLootTable(Context::Root().Exists(specific)))
+            Show(specific, "LootTable");
+        return mShown;
+    }
+    void Show(const std::string& path, std::string_view tag) {
+        if (mShown >= m_Items.size()) return;
+        ContextPathComponent& item = *m_Items[mShown++];
+        const int size = tag == "LootTable" ? m_BlueprintSize : m_LootSize;
+        if (auto* widget = item.Object().Get<Widget>()) widget->SetSize(size, size);
+        item.SetPath("/" + path);
+        item.Object().SetActive(true);
+        NOT_BUILT("the dialogs that tell of an item: LoadMysteryBoxInfo, SpawnLootDialog, SpawnBlueprintsInfoPopup, SpawnFleetCommanderInfoDialog", tag);
+    }
+    size_t mShown = 0;
+};
+DESCRIBE(ContextMenuLootPanel)
+
+}  // namespace qd

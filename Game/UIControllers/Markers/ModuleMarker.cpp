@@ -1,0 +1,106 @@
+#include "Game/UIControllers/Markers/ModuleMarker.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Entity/Module.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Views/BaseView.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+
+namespace qd {
+
+DESCRIBE(ModuleMarker)
+
+static constexpr std::string_view BUSY = "busy";
+
+// ---- One marker ----
+
+void ModuleMarker::Init(ModuleController& module, std::string_view kind, std::string_view icon) {
+    mModule = &module;
+    mKind = kind;
+    Object().GetOrAdd<ContextPathComponent>().SetPath("/" + module.FullContextStr());
+    if (mIcon) mIcon->SetName(icon);
+    OnLateFrame();
+}
+bool ModuleMarker::IsFor(const ModuleController& module, std::string_view kind) const { return mModule.Get() == &module && mKind == kind; }
+ControlledEntity* ModuleMarker::Entity() const {
+    const ControllerEntities* entities = ControllerEntities::Current();
+    return mModule && entities ? entities->GetEntityFromController(*mModule) : nullptr;
+}
+void ModuleMarker::OnLateFrame() {
+    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
+    const auto* module = dynamic_cast<const Module*>(Entity());
+    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving();
+    m_Body->SetActive(isSeen);
+    if (!isSeen) return;
+    const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
+    const GfxDisplay* picture = module->CurrentDisplay();
+    const float roof = picture ? picture->Position().y - picture->HotSpot().y : module->Area().y;
+    Object().SetLocalScale({scale, scale, 1});
+    if (const auto place = ContextMenuController::OnScreen({module->Area().Center().x, roof})) Object().SetLocalPosition({*place, 0});
+}
+void ModuleMarker::OnClick() {
+    if (mModule) LocateModule(mModule->Id());
+}
+
+// ---- All of them ----
+
+ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
+    agent.OnCTAUpdate.Add<&ModuleMarkers::Request>(this);
+    doors::Views::OnViewSwitchComplete.Add<&ModuleMarkers::Request>(this);
+    doors::Views::OnControllerDataLoaded.Add<&ModuleMarkers::Request>(this);
+}
+void ModuleMarkers::Clear() {
+    if (mLayer) mLayer->Destroy();
+    mLayer = nullptr;
+    mMarkers.clear();
+}
+void ModuleMarkers::Dispose() {
+    Disposable::Dispose();
+    Clear();
+}
+void ModuleMarkers::Update(float) {
+    const bool isInBase = dynamic_cast<BaseView*>(ICommonView::Current());
+    if (!isInBase && mLayer) Clear(), mIsStale = true;
+    if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
+}
+void ModuleMarkers::ShowMarks() {
+    SceneObject* root = UIManager::Inst().UIRoot();
+    SceneObject* scene = root ? root->FindChild("Scene") : nullptr;
+    if (!scene) return;
+    if (!mLayer) mLayer = New<SceneObject>("Markers", scene);
+    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {
+        {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"}, {BaseNames::BUILD_QUEUE_CRAFTING, "icon.manage"}};
+    mKept.clear();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (base)
+        for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
+            if (module->CurrentContext() && module->Node().GetValueOrElse("visstate", "") == "prodfull")
+                Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+    for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
+        const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
+        if (mark.IsBusy) Show(*mark.Module, BUSY, {});
+        else Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
+    }
+    for (const WeakRef<ModuleMarker>& marker : mMarkers)
+        if (marker && std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) == mKept.end()) marker->Object().Destroy();
+    mMarkers.swap(mKept);
+}
+void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
+    const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
+    if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
+    const Template* content = (kind == BUSY ? mTimer : mPin).Get();
+    auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;
+    if (!marker) return;
+    marker->Init(module, kind, icon);
+    mKept.emplace_back(marker);
+}
+
+}  // namespace qd

@@ -1,0 +1,50 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+class BaseQueueAgent;
+class ControlledEntity;
+class ModuleController;
+
+// Stands over a building and follows it, smaller where the player looks from far. A tap on it is one on the building.
+class ModuleMarker : public ZelBehaviour {
+    DESCRIBED(ModuleMarker, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);       // hidden while the building's menu tells more
+    FIELD(WeakRef<Sprite>, mIcon);                      // of what could be done there
+    METHOD(OnClick);
+    DESCRIBED_END
+    void Init(ModuleController& module, std::string_view kind, std::string_view icon);
+    bool IsFor(const ModuleController& module, std::string_view kind) const;
+    void OnClick();
+protected:
+    void OnLateFrame() override;
+private:
+    ControlledEntity* Entity() const;
+    WeakRef<ModuleController> mModule;
+    std::string mKind;
+};
+
+// All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they hold.
+class ModuleMarkers : public Disposable {
+public:
+    explicit ModuleMarkers(BaseQueueAgent& agent);
+    void Update(float dt);                              // once a frame
+    void Dispose() override;
+private:
+    void Request() { mIsStale = true; }
+    void ShowMarks();
+    void Show(ModuleController& module, std::string_view kind, std::string_view icon);
+    void Clear();
+    WeakRef<BaseQueueAgent> mAgent;
+    Ref<SceneObject> mLayer;
+    std::vector<WeakRef<ModuleMarker>> mMarkers, mKept;
+    TemplateRef mPin{"UIAssets/Markers/Pin"}, mTimer{"UIAssets/Markers/Timer"};
+    bool mIsStale = true;
+};
+
+}  // namespace qd

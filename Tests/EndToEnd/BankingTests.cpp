@@ -1,0 +1,35 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(Banking, FliesToItsCounter) {
+    GameRun game;
+    const auto renderer = New<SceneRenderer>(*game.Scene);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isShown = [] {
+        const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+        const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
+        const ControlledEntity* entity = view && mine ? view->GetEntityFromController(*mine) : nullptr;
+        return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
+    };
+    ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("v,34,b,25000\n"); });
+    const auto flying = [] {
+        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) { return fx->Params() && fx->Params()->Name.find("ore_path") != std::string::npos; });
+    };
+    EXPECT_TRUE(game.RunUntil([&] { return flying() >= 3; })) << game.Log.Lines();
+    EXPECT_TRUE(Screen::SavePng("build/pictures/banking.png"));
+    EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each ends at the counter";
+}
+
+}  // namespace qd

@@ -1,0 +1,81 @@
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+struct QueueAgentTest : BaseTest {
+    QueueAgentTest() {
+        Context::Root().SetItem("static.moduleState.tag", "NONE");
+        Base->SetDefaultType<ModuleController>();
+        Resource("Ore", 500, 1000);
+        Resource("Rads", 500, 1000);
+    }
+    static void Resource(const std::string& name, int cur, int max) {
+        Context::Root().SetItem("instances.base." + name + ".cur", cur);
+        Context::Root().SetItem("instances.base." + name + ".max", max);
+    }
+    // A building of that kind, whose next level costs so much ore.
+    ModuleController& Add(const std::string& id, const std::string& tag, int level, int cost, std::initializer_list<std::pair<std::string_view, ContextValue>> more = {}) {
+        Define("Next" + id, {{"cost.Ore", cost}, {"cb", 1}});
+        Define("Type" + id, {{"tag", tag}, {"level", level}, {"upgradesTo", ">!/objects.Next" + id}});
+        Define("Type" + id, more);
+        auto& module = Make<ModuleController>(id, "Type" + id, "Module");
+        Set(id, "powered", 1);
+        Set(id, "health", 1.0f);
+        return module;
+    }
+    std::string Advice(bool onlyReady = true) const {
+        const ModuleController* module = Agent->RecommendUpgradeTarget(onlyReady);
+        return module ? module->Id() : "none";
+    }
+    const Ref<BaseQueueAgent> Agent = New<BaseQueueAgent>(*Base, nullptr);
+};
+
+}  // namespace
+
+TEST_F(QueueAgentTest, AdvisesTheMostUsefulUpgrade) {
+    Add("1", "Outpost", 3, 5000);
+    EXPECT_EQ(Advice(), "1") << "though there is no room for so much ore";
+    Add("2", "Minefield", 1, 100);
+    EXPECT_EQ(Advice(), "2");
+    Add("3", "Production", 4, 900, {{"produces", "Ore"}});
+    Add("4", "Production", 4, 100, {{"produces", "Rads"}});
+    EXPECT_EQ(Advice(), "4") << "of equal levels the one that can be paid";
+    Add("5", "Module", 6, 100, {{"filter", "Resource"}});
+    EXPECT_EQ(Advice(), "5") << "to make room for the ore";
+    Add("6", "Research", 5, 100, {{"techType", "TAL"}});
+    EXPECT_EQ(Advice(), "6") << "it has nothing left to find out";
+    Add("7", "ShipFactory", 9, 100);
+    EXPECT_EQ(Advice(), "7");
+    Set("7", "powered", 0);
+    EXPECT_EQ(Advice(), "6");
+    Context::Root().SetItem("objects.Next1.cost.Ore", 400);
+    EXPECT_EQ(Advice(), "1") << "the bridge opens most";
+    Set("1", "health", 0.5f);
+    EXPECT_EQ(Advice(), "6");
+    EXPECT_EQ(Advice(false), "1") << "the player may save for it";
+}
+
+TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "none");
+    Add("1", "Outpost", 1, 100);
+    Set("1", "powered", 0);
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "unpowered");
+    Add("2", "Module", 1, 100);
+    Set("2", "health", 0.5f);
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "damaged");
+    Add("3", "Module", 1, 100);
+    Tell("a,3,upgrade,0,100,0");
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
+    EXPECT_EQ(BaseQueueAgent::GetActiveQueueFromModule(*Base->FindObj<ModuleController>("3")), "build");
+    Add("4", "Module", 1, 100);
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "upgrade");
+    Context::Root().SetItem("objects.Next4.dependsOn", "objects.Lab");
+    Context::Root().SetItem("objects.Lab.cur", 0);
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
+}
+
+}  // namespace qd
