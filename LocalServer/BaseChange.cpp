@@ -87,7 +87,26 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag == "Resource") return Add(name, std::min(count, Room(name)));
     if (type->Tag == "Coins" || type->IsStack()) return Add(name, count);
     Own(key, count);
-    if (type->Tag == "TimeToken") for (int i = 0; i < count; ++i) AppendObject(Lines, Make(name));
+    if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
+    for (int i = 0; i < count; ++i) {
+        BaseObject& object = Make(name);
+        if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", 0}, {"fleetid", 0}};
+        AppendObject(Lines, object);
+    }
+}
+
+void BaseChange::Learn(int experience) {
+    BaseObject* info = Base.Find("PlayerInfo");
+    if (!info || experience <= 0) return;
+    const int total = NumberIn(info->Values, "xp") + experience;
+    const auto before = static_cast<size_t>(std::max(NumberIn(info->Values, "playerLevel"), 1));
+    size_t level = before;
+    while (Known.ExperienceFor(level + 1) > Known.ExperienceFor(level) && total >= Known.ExperienceFor(level + 1)) ++level;
+    if (level != before) {
+        Set(*info, "playerLevel", static_cast<int>(level));
+        Set(*info, "xpMax", Value(static_cast<int64_t>(Known.ExperienceFor(level + 1))));
+    }
+    Set(*info, "xp", Value(static_cast<int64_t>(total)));
 }
 
 void BaseChange::AddPieces(const std::string& name, int pieces) {
@@ -132,21 +151,43 @@ int BaseChange::BridgeLevel() const {
 
 // ---- Mines ----
 
+GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {
+    const size_t turn = static_cast<size_t>(rotation);
+    if (type.Sizes.empty()) return {x, y, x + 1, y + 1};
+    const bool isListed = turn < type.Sizes.size(), isTurned = !isListed && rotation % 2 != 0;
+    const auto& [width, height] = type.Sizes[isListed ? turn : 0];
+    return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
+}
+
+double BaseChange::RateOf(const BaseObject& mine) const {
+    const ItemType& type = *Known.Find(mine.Type);
+    const bool isPlaced = mine.At.size() == 2;
+    int best = 0;
+    for (const BaseObject& object : Base.Objects) {
+        const ItemType* asteroid = isPlaced && object.At.size() == 2 ? Known.Find(object.Type) : nullptr;
+        if (!asteroid || asteroid->Power <= best) continue;
+        const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
+        const int x = object.At[0], y = object.At[1];
+        const bool isBeside = ((x == area.Left - 1 || x == area.Right) && y >= area.Top && y < area.Bottom) || ((y == area.Top - 1 || y == area.Bottom) && x >= area.Left && x < area.Right);
+        if (isBeside) best = asteroid->Power;
+    }
+    return type.Rate * (1 + best / 100.0);
+}
+
 int BaseChange::Gathered(const BaseObject& mine) const {
     const ItemType& type = *Known.Find(mine.Type);
     const double hours = static_cast<double>(std::max<int64_t>(Clock::UnixMilliseconds() - mine.Since, 0)) / 3'600'000;
-    return static_cast<int>(std::min<double>(hours * type.Rate + 1e-6, type.Capacity));
+    return static_cast<int>(std::min<double>(hours * RateOf(mine) + 1e-6, type.Capacity));
 }
 
 void BaseChange::KeepGathered(BaseObject& mine, int amount) {
-    const ItemType& type = *Known.Find(mine.Type);
-    mine.Since = Clock::UnixMilliseconds() - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / type.Rate));
+    mine.Since = Clock::UnixMilliseconds() - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / RateOf(mine)));
 }
 
 void BaseChange::TellMine(const BaseObject& mine) {
     const ItemType& type = *Known.Find(mine.Type);
     AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", type.Capacity);
-    Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity, type.Capacity * 3600.0 / type.Rate, 0);
+    Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity, type.Capacity * 3600.0 / RateOf(mine), 0);
 }
 
 }  // namespace qd::server

@@ -3,6 +3,9 @@
 
 namespace qd::server {
 
+struct GridArea { int Left, Top, Right, Bottom; };
+GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
+
 // A base while an order changes it: what is changed here is told in `Lines`, for the clients that see the base.
 class BaseChange {
 public:
@@ -30,6 +33,7 @@ public:
     Amounts Lacking;
     void Pay(const Amounts& cost);
     void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
+    void Learn(int experience);
     // For anything that can be won, made or bought. A resource only as far as there is room.
     void Grant(std::string_view type, int count);
 
@@ -40,6 +44,7 @@ public:
     int BridgeLevel() const;
 
     // A mine gathers by itself: nothing is written down but since when.
+    double RateOf(const BaseObject& mine) const;        // an hour; asteroids beside it help
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);    // from now on it holds so much
     void TellMine(const BaseObject& mine);

@@ -35,7 +35,7 @@ static ItemType ReadType(const Json& json) {
     const auto number = [&](const char* key) { return json.value(key, 0); };
     const auto text = [&](const char* key) { return json.value(key, ""); };
     type.Tag = text("tag"), type.Filter = text("filter"), type.UpgradesTo = text(json.contains("upgradeTo") ? "upgradeTo" : "upgradesTo");
-    type.Level = number("level"), type.Max = number("max");
+    type.Level = number("level"), type.Experience = number("xp"), type.Max = number("max");
     if (json.contains("cost"))
         for (const Json& item : json["cost"].at("item")) {
             if (item.at("@id") == "Time") type.Seconds = item.at("@amount");
@@ -51,7 +51,7 @@ static ItemType ReadType(const Json& json) {
         if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height)) throw std::runtime_error("this is no size: " + size);
     }
     type.Produces = text("produces"), type.TechType = text("techType");
-    type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage");
+    type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"), type.Power = number("power");
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health");
     type.IsFlagship = number("flagship") != 0;
@@ -77,6 +77,8 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
             if (json.contains("item")) mission.Reward.push_back(ReadAmount(json["item"].get_ref<const std::string&>()));
             if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
         }
+        for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
+        if (mLevels.empty()) throw std::runtime_error("there are no levels");
         const Json boxes = ReadDefinitions(folder + "/rewards.json", "boxloot");
         for (const auto& [box, items] : boxes.items())
             for (const Json& item : items) mBoxes[box].push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});

@@ -11,7 +11,7 @@ using Amounts = std::vector<std::pair<std::string, int>>;       // so many of ea
 // What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
 struct ItemType {
     std::string Tag, Filter, UpgradesTo;
-    int Level = 0;
+    int Level = 0, Experience = 0;                      // what building one brings its player
     Amounts Cost, Refund;                               // what scrapping one brings
     double Seconds = 0;
     std::vector<std::string> Needs;                     // what must be researched first
@@ -22,6 +22,7 @@ struct ItemType {
     std::vector<std::pair<int, int>> Sizes;             // width and height by how far it is turned
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
+    int Power = 0;                                      // of an asteroid: by how much it speeds up the mines beside it, in percent
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"
@@ -60,11 +61,13 @@ public:
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
+    int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
     std::map<std::string, ItemType, std::less<>> mTypes;
     std::vector<Mission> mMissions;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
+    std::vector<int> mLevels;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };
 

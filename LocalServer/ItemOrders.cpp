@@ -82,12 +82,15 @@ std::string ToLine(const Won& won) {
     for (const auto& [type, count] : won) ((((line += line.empty() ? "" : ";") += type) += ':') += ToText(count));
     return line;
 }
-void Take(BaseChange& base, std::string_view won) {
-    for (std::string_view one : Split(won, ';')) {
+void ReadLine(std::string_view line, Won& won) {
+    for (std::string_view one : Split(line, ';')) {
         int count = 0;
         const size_t colon = one.find(':');
-        if (colon != one.npos && FromText(one.substr(colon + 1), count)) base.Grant(one.substr(0, colon), count);
+        if (colon != one.npos && FromText(one.substr(colon + 1), count)) won[std::string(one.substr(0, colon))] += count;
     }
+}
+void Take(BaseChange& base, const Won& won) {
+    for (const auto& [type, count] : won) base.Grant(type, count);
     TellLimits(base);                                   // a blueprint may be whole now
 }
 
@@ -103,7 +106,9 @@ const char* OpenBox(BaseChange& base, BaseObject& box, const Words&) {
 }
 const char* TakeFromBox(BaseChange& base, BaseObject& box, const Words&) {
     if (box.Work.About.empty()) return "over";
-    Take(base, std::exchange(box.Work.About, {}));
+    Won won;
+    ReadLine(std::exchange(box.Work.About, {}), won);
+    Take(base, won);
     base.Pay({{box.Type, 1}});
     return nullptr;
 }
@@ -119,11 +124,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     if (count < 1) return 0;
     int opened = 0;
     if (!box->Work.About.empty()) {                     // one was open already
-        for (std::string_view one : Split(box->Work.About, ';')) {
-            int amount = 0;
-            if (const size_t colon = one.find(':'); colon != one.npos && FromText(one.substr(colon + 1), amount)) won[std::string(one.substr(0, colon))] += amount;
-        }
-        box->Work.About.clear();
+        ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
     }
     for (; opened < count; ++opened) Roll(base, type, won);
@@ -138,9 +139,8 @@ const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {  
         if (OpenAll(base, id, std::numeric_limits<int>::max(), won)) (opened += opened.empty() ? "" : ";") += id;
         else ++failed;
     }
-    const std::string line = ToLine(won);
-    Take(base, line);
-    base.Tell("cab", opened, failed, line);
+    Take(base, won);
+    base.Tell("cab", opened, failed, ToLine(won));
     return nullptr;
 }
 const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) {             // "cmb COUNT ID"
@@ -148,9 +148,8 @@ const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) { 
     int count = 0;
     if (!FromText(values[0], count) || count < 1) return "unknown";
     const int opened = OpenAll(base, values[1], count, won);
-    const std::string line = ToLine(won);
-    Take(base, line);
-    base.Tell("cmb", opened, line, count - opened);
+    Take(base, won);
+    base.Tell("cmb", opened, ToLine(won), count - opened);
     return nullptr;
 }
 const char* ShowBox(BaseChange& base, BaseObject&, const Words& values) {                   // "my TYPE"

@@ -35,7 +35,10 @@ void LocalServer::Close() {
     Network::Run([this] {
         mWork.Clear();
         mWorld.FinishSaving();
-        if (mSaving.IsSet()) mSaving.Clear(), mWorld.Save(), mWorld.FinishSaving();
+        if (!mSaving.IsSet()) return;
+        mSaving.Clear();
+        while (!mWorld.Save()) mWorld.FinishSaving();
+        mWorld.FinishSaving();
     });
 }
 
@@ -45,7 +48,8 @@ void LocalServer::SaveSoon(Player& changed) {
 }
 
 void LocalServer::Save() {
-    if (!mWorld.Save()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
+    constexpr double NEXT_STEP = 0.005;
+    if (!mWorld.Save()) mSaving.Set(NEXT_STEP, [this] { Save(); });
 }
 
 void LocalServer::FollowWork() {

@@ -4,6 +4,7 @@
 namespace qd::server {
 namespace {
 
+constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
@@ -33,6 +34,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         if (type && type->Tag == "Resource") base.Give({{name, amount}});       // whole, even if the storage is full
         else base.Grant(name, amount);
     }
+    base.Learn(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
     BaseObject* info = base.Base.Find("PlayerInfo");
@@ -40,7 +42,19 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     return nullptr;
 }
 
-constexpr Order MISSION_ORDERS[] = {{"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+// A player who wants to build on a module gets the mission for it, if it waits for others.
+const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
+    BaseObject* missions = base.Base.Find("Missions");
+    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    for (const Mission& mission : base.Known.Missions()) {
+        if (!missions || mission.Type != next || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
+        base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
+        return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
+    }
+    return "type";
+}
+
+constexpr Order MISSION_ORDERS[] = {{"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

@@ -10,21 +10,12 @@ bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgr
 
 // ---- Places ----
 
-struct Area { int Left, Top, Right, Bottom; };
-Area AreaOf(const ItemType& type, int x, int y, int rotation) {
-    const size_t turn = static_cast<size_t>(rotation);
-    if (type.Sizes.empty()) return {x, y, x + 1, y + 1};
-    const bool isListed = turn < type.Sizes.size(), isTurned = !isListed && rotation % 2 != 0;
-    const auto& [width, height] = type.Sizes[isListed ? turn : 0];
-    return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
-}
-
-bool IsFree(const BaseChange& base, const Area& area, int except) {
+bool IsFree(const BaseChange& base, const GridArea& area, int except) {
     if (area.Left < 0 || area.Top < 0 || area.Right > GRID || area.Bottom > GRID) return false;
     return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& object) {
         const ItemType* type = base.Known.Find(object.Type);
         if (object.Id == except || !type || object.At.size() != 2) return false;
-        const Area other = AreaOf(*type, object.At[0], object.At[1], object.Rotation);
+        const GridArea other = AreaOf(*type, object.At[0], object.At[1], object.Rotation);
         return area.Left < other.Right && other.Left < area.Right && area.Top < other.Bottom && other.Top < area.Bottom;
     });
 }
@@ -82,10 +73,15 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);       // back to where it was
         return "place";
     }
-    module.Rotation = rotation;
+    module.Rotation = rotation;                         // no mine is longer than wide, so what it has gathered stays
     if (module.IsToPlace) return Place(base, module, x, y);
+    const int gathered = module.Since ? base.Gathered(module) : 0;
     module.At = {x, y};
     base.Tell('p', module.Id, x, y);
+    if (module.Since) {                                 // it may stand beside an asteroid now
+        base.KeepGathered(module, gathered);
+        base.TellMine(module);
+    }
     return nullptr;
 }
 
@@ -96,6 +92,7 @@ void BeginToGather(BaseChange& base, BaseObject& module) {
 }
 void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
     base.TellEnd(work, module.Id, "mc", module.Type);
+    base.Learn(base.Known.Find(module.Type)->Experience);
     base.Own(module.Type, 1);
     BeginToGather(base, module);
     TellLimits(base);
@@ -122,6 +119,7 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
     base.Own(module.Type, 1);
+    base.Learn(base.Known.Find(module.Type)->Experience);
     if (module.Since) base.KeepGathered(module, gathered);
     BeginToGather(base, module);
     TellLimits(base);
@@ -172,9 +170,18 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     return nullptr;
 }
 
+const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
+    std::vector<std::pair<BaseObject*, int>> mines;     // and what they hold
+    for (BaseObject& object : base.Base.Objects) if (object.Since) mines.emplace_back(&object, base.Gathered(object));
+    base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
+    base.Remove(asteroid.Id);
+    for (const auto& [mine, gathered] : mines) base.KeepGathered(*mine, gathered), base.TellMine(*mine);
+    return nullptr;
+}
+
 constexpr Order MODULE_ORDERS[] = {
     {"", "n", 1, &New}, {"Module", "m", 2, &Move}, {"Module", "u", 0, &Upgrade}, {"Module", "rd", 0, &AskRecycle}, {"Module", "r", 0, &Recycle},
-    {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll},
+    {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll}, {"BonusNode", "r", 0, &DropAsteroid},
 };
 constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
 

@@ -152,14 +152,19 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (mSaving.valid() && mSaving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-    std::vector<Player> changed;
-    for (const auto& player : mPlayers) if (!std::exchange(player->IsSaved, true)) changed.push_back(*player);
-    mSaving = std::async(std::launch::async, [this, changed = std::move(changed)] { Write(changed); });
+    // Who changes again meanwhile is copied again, so in the end all are as they are now.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
+    for (const auto& player : mPlayers) {
+        if (std::exchange(player->IsSaved, true)) continue;
+        mCopies.insert_or_assign(player->Id, *player);
+        if (std::chrono::steady_clock::now() > end) return false;
+    }
+    mSaving = std::async(std::launch::async, [this, changed = std::exchange(mCopies, {})] { Write(changed); });
     return true;
 }
 
-void World::Write(const std::vector<Player>& changed) {
-    for (const Player& player : changed) mTexts[player.Id] = WriteJson(WritePlayer(player));
+void World::Write(const std::map<int, Player>& changed) {
+    for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WritePlayer(player));
     std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);

@@ -71,9 +71,9 @@ public:
     // False when the world can't be used. What players have done is read from `progress`, if there is such a file; one
     // that can't be read is put aside.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
-    // Copies what has changed; a thread of its own writes the file, whole and in the place of the old one. False while an earlier
-    // one is still being written: try again.
-    bool Save();
+    // Copies what has changed, for some two milliseconds at a time: false as long as there is more, or an earlier file is still
+    // being written. Then a thread of its own writes the file, whole and in the place of the old one.
+    [[nodiscard]] bool Save();
     void FinishSaving();                                // waits for the file
 
     Player* Find(std::string_view kind, std::string_view credential);
@@ -86,10 +86,11 @@ public:
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     void AddWhatIsNew(Base& base) const;                // to one that was saved before the world had it
-    void Write(const std::vector<Player>& changed);     // any thread, one at a time
+    void Write(const std::map<int, Player>& changed);   // any thread, one at a time
     Base mStarter;
     std::string mProgress;
     std::map<int, std::string> mTexts;                  // how the file says each player; the writing thread's
+    std::map<int, Player> mCopies;                      // for the next file, by id
     std::future<void> mSaving;
     std::vector<std::unique_ptr<Player>> mPlayers;
 };

@@ -6,6 +6,7 @@
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -37,7 +38,12 @@ void Module::ShowFinished(std::string_view activity, bool isCompleted) {
 // ---- Input ----
 
 bool Module::OnInputChanged(ACTION_TYPE action) {
-    if (!mFootprint) return IsPickup(action) ? ModulePickup() : GridFootprint::OnInputChanged(action);
+    if (!mFootprint) {
+        if (IsPickup(action)) return ModulePickup();
+        if (!GridFootprint::OnInputChanged(action)) return false;
+        AudioEngine::PlayBank("uiselectmodule", Controller());
+        return true;
+    }
     switch (action) {
         case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
         case ACTION_TYPE::ModuleDrop: return ModuleDrop();
@@ -170,15 +176,35 @@ const Banking& BankingOf(const ObjectController& mine) {
 
 void Module::RegisterForControllerEvents() {
     GridFootprint::RegisterForControllerEvents();
-    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
+        module->OnIsPoweredChanged.Add<&Module::OnIsPoweredChanged>(this);
+        module->OnEquipmentChange.Add<&Module::OnEquipmentChange>(this);
+        module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
+    }
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
 }
 void Module::ClearControllerEvents() {
-    if (auto* module = dynamic_cast<ModuleController*>(Controller())) module->OnActivityRemoved.RemoveAll(this);
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
+        module->OnIsPoweredChanged.RemoveAll(this);
+        module->OnEquipmentChange.RemoveAll(this);
+        module->OnActivityRemoved.RemoveAll(this);
+    }
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     GridFootprint::ClearControllerEvents();
+}
+void Module::OnIsPoweredChanged(bool isPowered) {
+    AudioEngine::PlayBank(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+    OnPlaced.Raise();                                   // lines of power end here, or begin
+}
+// Its view then looks for the picture of that skin.
+void Module::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
+    const bool isSkin = next.Component && next.Component->IsModuleSkin();
+    if (!isSkin && !(last.Component && last.Component->IsModuleSkin())) return;
+    const auto* skin = isSkin ? dynamic_cast<const ObjectController*>(next.Component.Get()) : nullptr;
+    Controller()->Node().SetItem("skin", skin ? skin->Node().GetValueOrElse("type.type", "") : std::string());
+    OnPlaced.Raise();
 }
 void Module::OnResourcesBanked(int amount) {
     constexpr float SECONDS_APART = 0.15f, SPEED = 850;
@@ -188,7 +214,9 @@ void Module::OnResourcesBanked(int amount) {
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
-    NOT_BUILT("BankedResourceText: the amount, over the building");
+    std::string text = "+";
+    AppendGrouped(text, static_cast<int64_t>(amount), 0);
+    mBanking->ShowAmount(text);
 }
 // In a base, the one that is chosen shows it.
 void Module::RenderUpdateShield() {

@@ -8,6 +8,7 @@
 namespace qd {
 
 class BaseGridPositionableController;
+struct EquipedComponent;
 
 // A building of a base. In their own, players can pick it up, drag it over the grid, turn it meanwhile, and let go of it where it has
 // room; the server hears only of that. While it is held, all input is its own.
@@ -43,6 +44,8 @@ private:
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
     void OnResourcesBanked(int amount);
+    void OnIsPoweredChanged(bool isPowered);
+    void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
     void RenderUpdateShield();
     std::optional<Footprint> mFootprint;
     ModuleShield mShield;

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/MapObjectParams.h"
+#include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/DeckLights.h"
@@ -56,6 +57,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     mScreenLight = New<ScreenLight>(GameCamera());
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
     EntityManager::Inst().Register<Module>("Module");
+    EntityManager::Inst().Register<BonusNode>("BonusNode");
     mModuleEntityLayer = New<Layer>("ModuleEntityLayer", Layer::Draws::YES);
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
@@ -131,14 +133,24 @@ void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
 
 // ---- What stands on it ----
 
-// "module/bridge_1/descriptor.txt" looks as "GameAssets/Modules/bridge_1/params.template" says.
+// "module/bridge_1/descriptor.txt" looks as "GameAssets/Modules/bridge_1/params.template" says. A skin has a look of its own.
 std::string GameView::GetParamsUrl(const ObjectController& object) {
-    constexpr std::string_view MODULE = "module/", DESCRIPTOR = "descriptor.txt";
+    constexpr std::string_view DESCRIPTOR = "descriptor.txt";
+    static constexpr struct { std::string_view Kind, Folder; } FOLDERS[] = {{"module/", "GameAssets/Modules/"}, {"bonusnode/", "GameAssets/BonusNodes/"}};
     const auto* onGrid = dynamic_cast<const IGridPositionableController*>(&object);
-    std::string look = onGrid && onGrid->GridRot() == 1 ? object.Node().GetValueOrElse("type.rotateddescriptor", "") : std::string();
-    if (look.empty()) look = object.Node().GetValueOrElse("type.descriptor", "");
-    if (!look.starts_with(MODULE) || !look.ends_with(DESCRIPTOR)) return "";
-    return "GameAssets/Modules/" + look.substr(MODULE.size(), look.size() - MODULE.size() - DESCRIPTOR.size()) + "params.template";
+    const bool isTurned = onGrid && onGrid->GridRot() == 1;
+    const Context& node = object.Node();
+    std::string look = isTurned ? node.GetValueOrElse("type.rotateddescriptor", "") : std::string();
+    if (look.empty()) look = node.GetValueOrElse("type.descriptor", "");
+    if (const std::string skin = node.GetValueOrElse("skin", ""); !skin.empty()) {
+        const Context* worn = Context::Root().Exists("objects." + node.GetValueOrElse("type.type", "") + ".skins." + skin);
+        const std::string own = worn ? worn->GetValueOrElse(isTurned ? "rotateddescriptor" : "descriptor", "") : "";
+        if (!own.empty()) look = own + "/" + std::string(DESCRIPTOR);
+    }
+    if (!look.ends_with(DESCRIPTOR)) return "";
+    for (const auto& folder : FOLDERS)
+        if (look.starts_with(folder.Kind)) return std::string(folder.Folder) + look.substr(folder.Kind.size(), look.size() - folder.Kind.size() - DESCRIPTOR.size()) + "params.template";
+    return "";
 }
 void GameView::OnCreateControllerObject(ObjectController& object) {
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;

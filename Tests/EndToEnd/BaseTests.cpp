@@ -120,7 +120,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
 
     const Vector2 start(12, 8);
     const struct { const char* What; Vector2 To; bool IsFree; } ROWS[] = {
-        {"onto the bridge", {9, 9}, false}, {"over its own old cells", {12, 9}, true}, {"to free ground", {12, 11}, true}, {"back", start, true}};
+        {"onto the bridge", {9, 9}, false}, {"over its own old cells", {12, 9}, true}, {"to free ground", {12, 11}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
     Vector2 at = start;
     for (const auto& row : ROWS) {
         ASSERT_EQ(lab()->GridPos(), at) << row.What;
@@ -138,6 +138,9 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         if (!row.IsFree) game.RunFrames(50);
         EXPECT_TRUE(game.RunUntil([&] { return countOrders() == orders + row.IsFree; })) << row.What;
     }
+    doors::Session::ReloadGame("to see what the server has kept");
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return lab() && lab()->GridPos() == at; })) << game.Log.Lines();
 }
 
 TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {

@@ -158,7 +158,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     };
     const auto attempt = [&](const std::string& name) {
         const server::ItemType& type = *mDefinitions.Find(name);
-        if (type.Tag == "Tech") return (void)Say("c " + idOf("Research", type.TechType) + " b," + name);
+        if (type.Tag == "Tech") return (void)Say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
         if (type.IsStack()) {                           // it is made of scrap, which old ships give, too
             Say("cab " + IdOf("BOX_MISS_01"));
             for (const auto& [recipe, made] : mDefinitions.Types())
@@ -201,6 +201,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         }
     }
     EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 4);
     EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
     EXPECT_LE(seconds, 90 * 60) << "it drags on\n" << story;
 }

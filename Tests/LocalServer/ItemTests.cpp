@@ -89,6 +89,25 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     EXPECT_NE(Say("c 33 prr,RES_WEA_REB_HUL_GRA_01_02").find("a,33,research,0,"), std::string::npos) << "nothing is missing any more";
 }
 
+TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
+    const int rate = mDefinitions.Find("OreMineA")->Rate, ore = Has("Ore");
+    Wait(60);
+    EXPECT_NE(Say("c 34 m,10,13,0").find(",ad,place\n"), std::string::npos) << "an asteroid lies there";
+    EXPECT_NE(Say("c 34 m,9,12,0").find("p,34,9,12\n"), std::string::npos);
+    Wait(60);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60 + rate / 60 * 5 / 4) << "what it had dug stays";
+    EXPECT_TRUE(Say("c 40 r").starts_with("a,40,dispose,1,0,0\n"));
+    Wait(60);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
+}
+
+TEST_F(LocalItems, AModuleBringsItsMission) {
+    EXPECT_EQ(Say("c 30 tm"), "i,17,MIS_CON_UPG_01.progress,0\ns,17,MIS_CON_UPG_01.state,visible\n");
+    EXPECT_EQ(Say("c 30 tm"), "v,30,ad,type\n");
+}
+
 TEST_F(LocalItems, ModulesHaveSlotsToo) {
     const std::string edit = Say("c 30 e");
     ASSERT_TRUE(edit.starts_with("t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n")) << edit;

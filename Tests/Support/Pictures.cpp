@@ -1,5 +1,6 @@
 #include "Tests/Support/Pictures.h"
 #include "Platform/Base/Files.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Atlas.h"
 #include <cstdlib>
@@ -20,9 +21,12 @@ Ref<Window> OpenTestWindow(int width, int height) {
 
 void CloseTestWindow() { sTestWindow = nullptr; }
 
-// Before the program ends, since the driver may end earlier than our own static objects.
+// Before the program ends, since the driver may end earlier than our own static objects, and these earlier than the workers.
 struct TestWindowEnd : testing::Environment {
-    void TearDown() override { CloseTestWindow(); }
+    void TearDown() override {
+        Workers::Cancel();
+        CloseTestWindow();
+    }
 };
 static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTestEnvironment(new TestWindowEnd);
 

@@ -11,6 +11,7 @@ static constexpr struct {
 } STEPS[] = {
     {"categories of what gives a lasting item: needs its product", CompleteConsumables},
     {"a record for each stat that has a line", AddStatRecords},
+    {"stats, keyStats, commonStats, upgradeStats where a definition names none", ChooseStatLists},
     {"lists of ids by kind", FillLists},
     {"experience by level, levels that may be attacked", FillLevelLists},
     {"abilities, carrierBoostItem: needs the lists", SetupComponentAbilities},

@@ -43,6 +43,7 @@ void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view f
 void WriteDefaults(DefinitionBuild& build);
 void CompleteConsumables(DefinitionBuild& build);
 void AddStatRecords(DefinitionBuild& build);
+void ChooseStatLists(DefinitionBuild& build);
 void FillLists(DefinitionBuild& build);
 void FillLevelLists(DefinitionBuild& build);
 void SetupComponentAbilities(DefinitionBuild& build);

@@ -1,5 +1,6 @@
 // Which definitions there are of each kind, and the tables of levels.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
+#include "Game/Data/DefinitionCreation.h"
 
 namespace qd {
 
@@ -23,6 +24,20 @@ void AddStatRecords(DefinitionBuild& build) {
         if (!path.empty()) record->SetItem("genericStatType", path);
         all->SetItem(key, record);
     }
+}
+
+// Who names a short list of stats has all of them as the long one; hulls have a line for their class.
+void ChooseStatLists(DefinitionBuild& build) {
+    build.ForObjects({}, [&](const std::string&, Context& object) {
+        const std::string list = TextIn(object, "keyStats");
+        if (list.empty()) return;
+        std::string category = TextIn(object, "hullCategory");
+        if (!category.empty()) category[0] = static_cast<char>(std::toupper(category[0]));
+        const std::string common = fmt::format("{}{}_Common", list, category);
+        if (TextIn(object, "stats").empty()) object.SetItem("stats", list);
+        if (TextIn(object, "commonStats").empty()) object.SetItem("commonStats", build.Root().Exists("dialog.stats." + common) ? common : list);
+        if (IsModuleTag(TextIn(object, "tag")) && !object.GetRawValue("upgradeStats")) object.SetItem("upgradeStats", ">!/dialog.stats." + list);
+    });
 }
 
 void FillLists(DefinitionBuild& build) {

@@ -1,0 +1,40 @@
+// A large base at rest: the game's own work of a frame, without that of the graphics driver.
+#include "Benchmarks/Support/Goals.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/ControlledEntity.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/Pictures.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+static void LargeBase(benchmark::State& state) {
+    constexpr int MODULES = 300, FIRST = 1000;
+    constexpr std::string_view TYPES[] = {"StorageA", "OreMineA", "RadsMineA", "ZynMineA", "RepairYardA", "ShipFactoryA"};
+    GameRun game;
+    if (game.Run() != "live") return state.SkipWithError("there is no session");
+    std::string lines;
+    for (int i = 0; i < MODULES; ++i)
+        lines += fmt::format("t,{0},{1}\np,{0},{2},{3}\ni,{0},powered,1\nf,{0},health,1\n", FIRST + i, TYPES[static_cast<size_t>(i) % std::size(TYPES)], i % 18, i / 18);
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    const auto isShown = [&] {
+        const auto* last = doors::RootView::Base()->FindObj<ModuleController>(ToText(FIRST + MODULES - 1));
+        const auto* entity = last ? ControllerEntities::Current()->GetEntityFromController(*last) : nullptr;
+        return entity && entity->HasDisplay();
+    };
+    if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
+    game.RunFrames(100);
+    for (auto _ : state) {
+        timespec start{}, end{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
+        game.RunFrames(1);
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
+        state.SetIterationTime(static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9);
+    }
+}
+BENCHMARK(LargeBase)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/iterations:300/manual_time", 2ms);
+
+}  // namespace qd

@@ -1,0 +1,17 @@
+#pragma once
+#include "Game/Entity/GridFootprint.h"
+
+namespace qd {
+
+// An asteroid of a base: it is heard when it is used up and when it goes.
+class BonusNode : public GridFootprint {
+public:
+    void SetState(std::string_view label) override;
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+private:
+    void OnMessageFromController(ObjectController::MessageForView message, ObjectController& controller);
+};
+
+}  // namespace qd
