@@ -16,6 +16,7 @@ inline Slot<void(std::string_view infoPath, std::string_view stat, std::string_v
 
 inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news
 inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could
+inline Slot<void()> SpawnShipFactoryDialog;             // a new ship
 inline Slot<void()> PromptUserToUpgradeFromGuest;       // asks whether a guest wants that
 
 }  // namespace qd::doors::Dialogs

@@ -33,6 +33,7 @@
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
@@ -271,6 +272,7 @@ void Game::OpenInterface() {
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
+    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/BaseOrders.h"
@@ -19,6 +20,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const std::string& id = module.Id();
     switch (button) {
+        case Build: return doors::Dialogs::SpawnShipFactoryDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);

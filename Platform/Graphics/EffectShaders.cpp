@@ -23,22 +23,6 @@ void main() {
 }
 )";
 
-// Position: x, y, turn. Normal: the direction of what it belongs to, depth. Tangent: how far ahead and aside of it, corner.
-// y goes down the picture.
-const char* const FX_VERTEX = R"(
-out vec2 At;
-out vec4 Shade;
-void main() {
-    At = Uv;
-    Shade = Tint;
-    vec2 ahead = dot(Normal.xy, Normal.xy) > 1e-6 ? normalize(Normal.xy) : vec2(0, -1), aside = vec2(-ahead.y, ahead.x);
-    float c = cos(Position.z), s = sin(Position.z);
-    vec2 corner = vec2(Tangent.z * c - Tangent.w * s, Tangent.z * s + Tangent.w * c);
-    vec2 place = Position.xy + ahead * (Tangent.x - corner.y) + aside * (Tangent.y + corner.x);
-    gl_Position = ViewProjection * (World * vec4(place, Normal.z, 1));
-}
-)";
-
 // Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to the end,
 // seconds until nothing is left.
 const char* const TRAIL_VERTEX = R"(

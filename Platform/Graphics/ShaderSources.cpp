@@ -207,7 +207,7 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}, .Defaults = {{"_Color", Vector4(1)}}},
 
         {.Name = "Particle", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
-        {.Name = "Fx", .Vertex = FX_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
+        {.Name = "Fx", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "FxTrail", .Vertex = TRAIL_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "ModuleShield", .Vertex = SHIELD_VERTEX, .Fragment = SHIELD_FRAGMENT, .State = LIGHT, .Switches = {{"HAS_BUILDINGS", "_DynShieldTex", true}}},
 

@@ -9,6 +9,9 @@
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -94,6 +97,29 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     screen->Destroy();
     design()->Cancel();
     game.RunFrames(2);
+}
+
+TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto ships = [&] { return std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), [](const auto& ship) { return ship->IsAvailableShip(); }); };
+    const auto before = ships();
+    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipFactoryDialog>(); };
+    ShipFactoryDialog::Open();
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_Build->ButtonEnabled(); })) << game.Log.Lines();
+    const auto slots = [&] { return dialog()->m_Area->m_Slots->Slots(); };
+    ASSERT_FALSE(slots().empty());
+    ASSERT_GT(dialog()->m_Parts->GetNumItems(), 0);
+    dialog()->m_Area->Equip("WEA_REB_HUL_GRA_01_01");
+    EXPECT_TRUE(game.RunUntil([&] { return std::ranges::count(slots(), "WEA_REB_HUL_GRA_01_01", &FittedSlot::Item) == 1; })) << game.Log.Lines();
+    if (std::getenv("LOOK")) {                          // LOOK=1 saves a picture
+        const auto drawing = New<SceneRenderer>(*game.Scene);
+        game.RunFrames(60);
+        EXPECT_TRUE(Screen::SavePng("build/pictures/shipyard-dialog.png"));
+    }
+    dialog()->OnBuildClick();
+    EXPECT_TRUE(game.RunUntil([&] { return ships() == before + 1 && !dialog(); })) << game.Log.Lines();
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

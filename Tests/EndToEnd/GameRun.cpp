@@ -8,7 +8,6 @@
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
@@ -63,7 +62,6 @@ GameRun::~GameRun() {
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
-    Workers::Cancel();                                  // what still loads must not outlive the program
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {

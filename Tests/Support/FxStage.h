@@ -17,7 +17,7 @@ inline std::vector<std::pair<std::string, std::string>> EffectFiles(const Effect
         if (name == "atlases/colors.png") name = "atlases/fxsystem.png";
         files.emplace_back(name, text);
     }
-    for (const auto& [name, params] : effects) files.emplace_back("GameAssets/FX/" + name + ".template", R"({"components": [{"is": "FxParams", "Params": )" + params + "}]}");
+    for (const auto& [name, params] : effects) files.emplace_back("GameAssets/FX/" + name + ".template", FillPlaceholders(R"({"components": [{"is": "FxParams", "Params": {0}}]})", params));
     files.emplace_back("sparks.template", R"({"components": [{"is": "ParticleSystem", "m_Rate": 50, "m_Lifetime": 0.3}]})");
     return files;
 }
@@ -35,16 +35,19 @@ struct FxStage : FxWorld, GfxStage {
     ~FxStage() { FxManager::RecreateSingleton(); }
     static FxObject& Make(std::string_view effect, int flags = 0) { return *FxManager::Inst().CreateFxObject(effect, {}, flags).Get(); }
     static void Frame(float seconds) { Gfx::Inst().Render(seconds); }
-    std::vector<SpriteVertex> Drawn(std::string_view viewport = "add") const { return Shown(std::string(viewport) + " # FxSprite atlases/fxsystem.asset"); }
+    std::vector<SpriteVertex> Drawn(std::string_view viewport = "add") const { return Shown(FillPlaceholders("{0} # FxSprite atlases/fxsystem.asset", viewport)); }
 };
 
 // 40 sprites that turn through their frames and looks.
 inline std::string HeavyEffect() {
     std::string events;
-    for (int i = 0; i < 40; ++i)
-        events += std::string(i ? "," : "") + R"({"Type": "Sprite", "Url": "fire", "SpriteData": {"ViewportName": "add", "LifeTime": 500, "AnimType": "Loop", "RotationRange": 180, "KeyframeWrap": "Loop",
+    for (int i = 0; i < 40; ++i) {
+        events += i ? "," : "";
+        events += R"({"Type": "Sprite", "Url": "fire", "SpriteData": {"ViewportName": "add", "LifeTime": 500, "AnimType": "Loop", "RotationRange": 180, "KeyframeWrap": "Loop",
             "Keyframes": [{"Size": [5, 5]}, {"Time": 0.5, "Size": [9, 9], "Color": "#FF8020"}, {"Time": 1, "Size": [2, 2]}]}})";
-    return R"({"EventsTime": 500, "Events": [)" + events + "]}";
+    }
+    events.insert(0, R"({"EventsTime": 500, "Events": [)");
+    return events += "]}";
 }
 
 }  // namespace qd

@@ -17,10 +17,13 @@ static int64_t AmountAt(const Context& context, std::string_view path) {
     return FromText(context.GetValueOrElse(path, std::string_view()), amount) ? static_cast<int64_t>(amount) : 0;
 }
 
+// An unsaved design has more than the amount there.
+static std::string PlaceOf(const Context& cost, std::string_view key) { return std::string(key) + (cost.Exists(key) ? ".cost" : ""); }
+
 std::string_view CostLine::GetBindString() {
     mBindString.clear();
     if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
-        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(key).append("]");
+        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(PlaceOf(*cost, key)).append("]");
     return mBindString;
 }
 void CostLine::UpdateValue(Context& context) {
@@ -28,7 +31,7 @@ void CostLine::UpdateValue(Context& context) {
     SceneObject& line = m_Items->Object();
     size_t count = 0;
     const auto show = [&](std::string_view key) {
-        const int64_t amount = AmountAt(*cost, key);
+        const int64_t amount = AmountAt(*cost, PlaceOf(*cost, key));
         const Template* item = m_Item.Get();
         if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
         SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddRowTo(line, *item);
@@ -43,7 +46,7 @@ void CostLine::UpdateValue(Context& context) {
             if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
     }
     for (size_t i = count; i < line.Children().size(); ++i) line.Children()[i]->SetActive(false);
-    if (m_Time) m_Time->SetActive(cost && cost->GetValueOrElse("Time", 0) > 0);
+    if (m_Time) m_Time->SetActive(cost && AmountAt(*cost, PlaceOf(*cost, "Time")) > 0);
     m_Items->RepositionLater();
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -41,7 +42,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
-    {"ShipFactory", nullptr},                           // NOT_BUILT("EditNewShipInitData"), while the factory is "normal" or "normalmax"
+    {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
     {"Fleets", nullptr},                                // NOT_BUILT("GameEventManager.SpawnFleetCommanderDialog")
     {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
     {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")

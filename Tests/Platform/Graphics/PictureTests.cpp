@@ -251,8 +251,11 @@ TEST(Pictures, LightAndWorlds) {
     const Ref<Texture> dot = SoftDot();
     std::vector<ModelVertex> corners;
     const auto addSprite = [&](Vector2 place, float turn, Vector2 direction, Vector2 offset, Vector2 half, Color32 tint) {
-        for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
-            corners.push_back({.Position = {place, turn}, .Normal = {direction, 0}, .Tangent = {offset, corner * half}, .Uv = corner * 0.5f + 0.5f, .Tint = tint});
+        const Vector2 ahead = glm::dot(direction, direction) > 0 ? direction : Vector2(0, -1), aside(-ahead.y, ahead.x);
+        for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) {
+            const Vector2 turned = Vector2(AngleAxis(glm::degrees(turn), AXIS_Z) * Vector3(corner * half, 0));
+            corners.push_back({.Position = {place + ahead * (offset.x - turned.y) + aside * (offset.y + turned.x), 0}, .Normal = {}, .Tangent = {}, .Uv = corner * 0.5f + 0.5f, .Tint = tint});
+        }
     };
     addSprite({-260, 120}, 0, {0, 0}, {0, 0}, {45, 45}, {255, 90, 20});
     addSprite({-170, 120}, 0.6f, {0, 0}, {0, 0}, {60, 12}, {40, 160, 255});

@@ -7,7 +7,9 @@ namespace qd {
 namespace {
 
 void EffectsFrame(benchmark::State& state) {
-    const FxStage stage(EffectTexts{{"heavy", HeavyEffect()}});
+    EffectTexts effects;
+    effects["heavy"] = HeavyEffect();
+    const FxStage stage(effects);
     for (int i = 0; i < 500; ++i) stage.Make("heavy").Dir = {1, static_cast<float>(i)};
     for (int i = 0; i < 5; ++i) stage.Frame(1 / 30.0f);
     for (auto _ : state) stage.Frame(1 / 30.0f);

@@ -65,9 +65,12 @@ void OutfitArea::Drop() {
 
 void OutfitArea::Equip(std::string_view itemType) {
     const Context* item = Context::Root().Exists("objects." + std::string(itemType));
-    const int index = item ? SlotRules::FindFor(m_Slots->Slots(), *item) : -1;
-    if (index < 0) return;
-    const std::string slot = m_Slots->Slots()[static_cast<size_t>(index)].Id;
+    if (!item) return;
+    const auto& slots = m_Slots->Slots();
+    auto chosen = std::ranges::find(slots, m_Slots->SelectedSlot(), &FittedSlot::Id);
+    if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item) || chosen->Item == itemType) chosen = slots.begin() + std::max(SlotRules::FindFor(slots, *item), 0);
+    if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item)) return;
+    const std::string slot = chosen->Id;
     m_Slots->SelectSlot(slot);
     AudioEngine::PlayBank("uiitemplace");
     Order({{slot, std::string(itemType)}});
@@ -134,7 +137,7 @@ void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
     else if (OutfitArea* area = Area()) area->Drop();
 }
-void Item::OnDoubleClick() {
+void Item::Fit() {
     OutfitArea* area = Area();
     if (!area) return;
     if (m_Slot) area->Remove(m_Slot->Slot().Id);

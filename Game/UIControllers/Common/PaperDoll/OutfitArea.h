@@ -21,13 +21,15 @@ public:
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    void Equip(std::string_view itemType);              // where it fits best: a tap is enough
+    void Equip(std::string_view itemType);              // into the chosen slot, else where it fits best
     void Remove(std::string_view slotId);
 
     Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
 protected:
+    void OnFirstFrame() override { m_Slots->OnItemSlotClicked.Add<&OutfitArea::OnSlotClicked>(this); }
     void OnZelDestroy() override;
 private:
+    void OnSlotClicked(HullSlot& slot) { m_Slots->SelectSlot(slot.Slot().Id); }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
     // One after the other: what stands in a slot can be put into another one only once the server has taken it out.
     void Order(std::vector<std::pair<std::string, std::string>> steps);
@@ -47,15 +49,19 @@ class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
     FIELD(WeakRef<HullSlot>, m_Slot);                   // in which it lies
+    FIELD(bool, m_FitsOnClick) = false;                 // else on a double click
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
+    METHOD(OnClick);
     METHOD(OnDoubleClick);
     DESCRIBED_END
     void OnStartDrag();
     void OnDrag();
     void OnEndDrag();
-    void OnDoubleClick();                               // into the best slot, or out of its own
+    void OnClick() { if (m_FitsOnClick) Fit(); }
+    void OnDoubleClick() { if (!m_FitsOnClick) Fit(); }
+    void Fit();                                         // into the best slot, or out of its own
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     std::string ItemType() const;
