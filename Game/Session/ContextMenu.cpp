@@ -5,6 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -101,6 +102,8 @@ void ContextMenu::Perform(ObjectController* target, ContextButton button) const 
         if (module) FinishNow(*module, mContextMenu ? &mContextMenu->Object() : nullptr, (tag == "repair" ? "repairmodule" : tag) + "_contextmenu");
     } else if (button == ContextButton::Alliance_Help) {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); comms && module) comms->RequestHelpProcess(module->Id(), tag);
+    } else if (button == ContextButton::Construct) {
+        if (module) HandheldConstructDialogController::Open();
     } else if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->OnContextMenuClick(target, button);
 }
 

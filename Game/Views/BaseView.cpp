@@ -15,7 +15,9 @@ BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
-    Background().ShowPlanet("ocean_1");
+    NOT_BUILT("GameView.SetHomePlanetContext: the definition of the planet says how it looks");
+    static constexpr std::string_view PLANETS[] = {"ocean_2", "ice_1", "ocean_3", "rock_1", "ocean_4", "ocean_1"};
+    Background().ShowPlanet(PLANETS[static_cast<size_t>(std::max(mBase->MapId(), 0)) % std::size(PLANETS)]);
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);

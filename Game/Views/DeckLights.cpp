@@ -1,38 +1,17 @@
 #include "Game/Views/DeckLights.h"
-#include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/Graphics/Gfx.h"
-#include "Lib/Engine/Graphics/GfxBlend.h"
-#include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Game/Visual/SceneMesh.h"
 #include "Platform/Graphics/QuadWriter.h"
-#include "Platform/Graphics/Renderer.h"
-#include "Platform/Graphics/Texture.h"
 
 namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
-DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mScene(&scene) {
-    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/FX/Textures/dot.png");
-    const Ref<Texture> dot = dynamic_cast<Texture*>(found.Get());
-    mPools = AddMesh("buildingsbot-1", dot);
-    mBelow = AddMesh("buildingsbot", dot);
-    mAbove = AddMesh("buildingstop1", dot);
-}
-Ref<Mesh> DeckLights::AddMesh(std::string_view layer, const Ref<Texture>& picture) {
-    const Ref<SceneObject> object = mObjects.emplace_back(New<SceneObject>("Lights", mScene.Get()));
-    auto& renderer = object->Add<MeshRenderer>();
-    const Ref<Mesh> mesh = New<Mesh>();
-    const Ref<Material> light = New<Material>("TexturedColorSprite");
-    light->Set("_MainTex", picture);
-    SetMaterialAlphaBlendMode(*light, AlphaBlend::Add);
-    renderer.SetMaterial(light);
-    renderer.SetMesh(mesh);
-    Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
-    return mesh;
+DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
+    const Ref<Material> look = MakeLightLook();
+    for (const auto& [layer, mesh] : {std::pair("buildingsbot-1", mPools), {"buildingsbot", mBelow}, {"buildingstop1", mAbove}}) AddSceneMesh(*mRoot, layer, look->Clone(), mesh);
 }
 void DeckLights::Dispose() {
-    for (const Ref<SceneObject>& object : std::exchange(mObjects, {}))
-        if (object) object->Destroy();
+    if (mRoot) mRoot->Destroy();
     Disposable::Dispose();
 }
 void DeckLights::SetBuildings(std::vector<Building> buildings) {

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-class Texture;
+class SpriteWriter;
 
 // Light of a base that is added to its picture: pools around the buildings, their lamps, sparks where something is built, carts on
 // the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
@@ -24,15 +24,13 @@ public:
     void SetBuildings(std::vector<Building> buildings);
     void Update(float dt);
 private:
-    Ref<Mesh> AddMesh(std::string_view layer, const Ref<Texture>& picture);
     void DrawPools();
-    void DrawLamps(class SpriteWriter& writer) const;
-    void DrawSparks(class SpriteWriter& writer) const;
-    void DrawCarts(class SpriteWriter& writer) const;
+    void DrawLamps(SpriteWriter& writer) const;
+    void DrawSparks(SpriteWriter& writer) const;
+    void DrawCarts(SpriteWriter& writer) const;
     const IsoCartXForms mIso;
-    WeakRef<SceneObject> mScene;
-    std::vector<Ref<SceneObject>> mObjects;
-    Ref<Mesh> mPools, mBelow, mAbove;                   // the first one rests
+    const Ref<SceneObject> mRoot;
+    const Ref<Mesh> mPools = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();      // the first one rests
     std::vector<Building> mBuildings;
     float mTime = 0;
 };

@@ -209,7 +209,7 @@ void GameView::DrawGround() {
         }
         if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
         else if (!object->GetVisualParams()) marks.push_back({object->Corners(), GridMarks::PLACE});
-        if (const auto* look = dynamic_cast<const ModuleParams*>(object->GetVisualParams()))
+        if (const auto* look = module ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr)
             buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = ActivityOf(object->CurrentVisualState())});
     }
     mMarks->Show(std::move(marks));

@@ -1,31 +1,18 @@
 #include "Game/Views/GridMarks.h"
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
-#include "Lib/Engine/Graphics/Gfx.h"
-#include "Lib/Engine/Graphics/GfxViewport.h"
-#include "Platform/Graphics/Renderer.h"
+#include "Game/Visual/SceneMesh.h"
 #include <numbers>
 
 namespace qd {
 
 static constexpr Color32 ACCENT(79, 210, 255), BRACKET(221, 247, 255), ROOM(95, 224, 138), NO_ROOM(255, 107, 87), GROUND(50, 66, 92), EDGE(96, 130, 166);
 
-GridMarks::GridMarks(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mScene(&scene) {
-    mGround = AddMesh("buildingsbot-1");
-    mFront = AddMesh("buildingstop0");
-}
-Ref<Mesh> GridMarks::AddMesh(std::string_view layer) {
-    const Ref<SceneObject> object = mObjects.emplace_back(New<SceneObject>("Marks", mScene.Get()));
-    auto& renderer = object->Add<MeshRenderer>();
-    const Ref<Mesh> mesh = New<Mesh>();
-    renderer.SetMaterial(New<Material>("TexturedColorSprite"));
-    renderer.SetMesh(mesh);
-    Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
-    return mesh;
+GridMarks::GridMarks(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mRoot(New<SceneObject>("GridMarks", &scene)) {
+    for (const auto& [layer, mesh] : {std::pair("buildingsbot-1", mGround), {"buildingstop0", mFront}}) AddSceneMesh(*mRoot, layer, New<Material>("TexturedColorSprite"), mesh);
 }
 void GridMarks::Dispose() {
-    for (const Ref<SceneObject>& object : std::exchange(mObjects, {}))
-        if (object) object->Destroy();
+    if (mRoot) mRoot->Destroy();
     Disposable::Dispose();
 }
 void GridMarks::Show(std::vector<Mark> marks) {

@@ -20,13 +20,11 @@ public:
     void Show(std::vector<Mark> marks);                 // in place of the last ones
     void Update(float dt);                              // the chosen one breathes
 private:
-    Ref<Mesh> AddMesh(std::string_view layer);
     void Draw();
     void DrawGrid(SpriteWriter& writer) const;
     const IsoCartXForms mIso;
-    WeakRef<SceneObject> mScene;
-    std::vector<Ref<SceneObject>> mObjects;
-    Ref<Mesh> mGround, mFront;                          // below the buildings, and above them
+    const Ref<SceneObject> mRoot;
+    const Ref<Mesh> mGround = New<Mesh>(), mFront = New<Mesh>();            // below the buildings, and above them
     std::vector<Mark> mMarks;
     bool mHasChosen = false;
     float mTime = 0;

@@ -1,33 +1,15 @@
 #include "Game/Views/ScreenLight.h"
-#include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/Graphics/Gfx.h"
-#include "Lib/Engine/Graphics/GfxBlend.h"
-#include "Lib/Engine/Graphics/GfxViewport.h"
+#include "Game/Visual/SceneMesh.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"
-#include "Platform/Graphics/Renderer.h"
-#include "Platform/Graphics/Texture.h"
 
 namespace qd {
 
 static constexpr std::string_view LAYER = "fx0";        // over all that stands and flies
 static constexpr Color32 STARLIGHT(95, 168, 232, 62), DARK(3, 8, 18, 165), CLEAR(3, 8, 18, 0);
 
-// Both meshes are as large as the picture: from -1 to 1, the second number counts down.
-static Ref<SceneObject> AddMesh(std::string_view name, Camera& camera, const Ref<Material>& look, const Ref<Mesh>& mesh) {
-    const Ref<SceneObject> object = New<SceneObject>(name, &camera.Object());
-    auto& renderer = object->Add<MeshRenderer>();
-    renderer.SetMaterial(look);
-    renderer.SetMesh(mesh);
-    Gfx::Inst().GetViewport(LAYER)->AddEngineMesh(*object, GfxViewport::Whole::NO);
-    return object;
-}
-
 ScreenLight::ScreenLight(Camera& camera) : mCamera(&camera) {
-    const Ref<ZelObject> dot = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/FX/Textures/dot.png");
-    const Ref<Material> light = New<Material>("TexturedColorSprite");
-    light->Set("_MainTex", Ref<Texture>(dynamic_cast<Texture*>(dot.Get())));
-    SetMaterialAlphaBlendMode(*light, AlphaBlend::Add);
+    // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
     const Ref<Mesh> spot = New<Mesh>(), frame = New<Mesh>();
     SpriteWriter(*spot).Add({-2.1f, -2.5f, 2.7f, 2.7f}, {0, 0, 1, 1}, STARLIGHT);
     {
@@ -42,8 +24,8 @@ ScreenLight::ScreenLight(Camera& camera) : mCamera(&camera) {
         shade({-1, -1}, {0, 2}, {0.3f, 0});
         shade({1, -1}, {0, 2}, {-0.3f, 0});
     }
-    mLight = AddMesh("Light", camera, light, spot);
-    mShade = AddMesh("Shade", camera, New<Material>("TexturedColorSprite"), frame);
+    mLight = &AddSceneMesh(camera.Object(), LAYER, MakeLightLook(), spot);
+    mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("TexturedColorSprite"), frame);
     Update();
 }
 void ScreenLight::Dispose() {

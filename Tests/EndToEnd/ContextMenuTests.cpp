@@ -8,6 +8,7 @@
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -92,6 +93,11 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu("30");
     Look("1");
+    Press(ContextButton::Construct);
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; }));
+    OpenMenu("30");
     Upgrade("upgrade");
     Look("marker");
     auto* timer = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
@@ -112,15 +118,35 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     OpenMenu("30");
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << "coins are never spent without a question " << Game.Log.Lines();
-    Game.RunFrames(20);
     Look("4");
+    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
+    say("ac,30,upgrade\n");
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; }));
+    Game.Press("Confirm");
+    Game.RunFrames(30);
+    EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
+
+    say("a,30,upgrade,0,130,0\n");
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; }));
+    OpenMenu("30");
+    Press(ContextButton::Instant);
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
     Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
     EXPECT_LT(Number("instances.base.Coins.cur"), coins);
 
     OpenMenu("34");
+    Press(ContextButton::Info);
     Look("5");
+    if (Drawing)
+        for (const auto& [width, height] : {std::pair{1600, 900}, {640, 960}, {1024, 768}}) {
+            Screen::SetSize(width, height);
+            Game.RunFrames(5);
+            OpenMenu("30");
+            OpenMenu("34");
+            Look(width == 1600 ? "wide" : width == 640 ? "high" : "usual");
+        }
     Press(ContextButton::Bank);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
 }

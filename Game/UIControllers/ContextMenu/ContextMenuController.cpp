@@ -245,6 +245,9 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 
 // ---- Buttons ----
 
+// NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
+static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Build, ContextButton::Manage, ContextButton::Craft, ContextButton::Manage_Fleet, ContextButton::Manage_Fleet_Commander,
+    ContextButton::Repair_All};
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -253,6 +256,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
             log.Error("The context menu has no button ", name);
             continue;
         }
+        if (std::ranges::find(WITHOUT_DIALOG, type) != std::end(WITHOUT_DIALOG)) continue;
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
         NOT_BUILT("MetaController.GetFirstPlayerBattleObject: View is Join in the player's own battle");
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);

@@ -35,14 +35,14 @@ ControlledEntity* ModuleMarker::Entity() const {
 }
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
+    constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
     const auto* module = dynamic_cast<const Module*>(Entity());
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving();
     m_Body->SetActive(isSeen);
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
-    const GfxDisplay* picture = module->CurrentDisplay();
-    const float roof = picture ? picture->Position().y - picture->HotSpot().y : module->Area().y;
+    const float roof = module->Area().y - module->Area().height * ROOF;
     Object().SetLocalScale({scale, scale, 1});
     if (const auto place = ContextMenuController::OnScreen({module->Area().Center().x, roof})) Object().SetLocalPosition({*place, 0});
 }

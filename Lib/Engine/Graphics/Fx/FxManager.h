@@ -16,7 +16,7 @@ class GfxTextureAtlas;
 // Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it, places it in
 // each frame if it moves, and ends it unless it ends by itself:
 //
-//     FxHandle mFx = FxManager::Inst().CreateFxObject("shipfx/explosion_01", position);
+//     FxHandle mFx = FxManager::Inst().CreateFxObject("engines/rebel", position);
 //     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
 //     mFx.End();
 //

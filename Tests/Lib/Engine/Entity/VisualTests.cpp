@@ -2,6 +2,8 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Platform/Images/Image.h"
 #include "Tests/Support/BuiltInContent.h"
 #include "Tests/Support/CapturedConsole.h"
@@ -96,6 +98,12 @@ struct VisualTest : testing::Test {
             "MeshStates": [{"State": "normal", "MeshName": "hull"}, {"State": "broken", "MeshName": "wreck"}, {"State": "gone", "MeshName": ""}]}]})"},
         {"masked.template", R"({"components": [{"is": "VisualParams", "Class": "Thing", "Area": [0, 0, 32, 32], "HitMaskTexture": "mask.png"}]})"},
         {"mask.png", Mask()},
+        {"smoking.template", R"({"components": [{"is": "VisualParams", "Class": "Thing", "StateParams": [{"Name": "normal"}, {"Name": "broken"}], "Dummies": [{"Name": "gun", "Position": [1, 2, 3]}],
+            "FxGroups": {"FxGroups": [{"Name": "normal", "GroupIndex": "AnimActiveState", "Items": [{"Fx": "lamp"}]}, {"Name": "exhaust", "GroupIndex": "Exhaust", "Items": [{"Fx": "flame"}]},
+                {"Name": "broken", "GroupIndex": "AnimActiveState", "Items": [{"Fx": "fire", "Slot": "gun"}, {"Fx": "lamp", "Skin": "red"}, {"Fx": "lamp", "Slot": "nowhere"}]}]}}]})"},
+        {"GameAssets/FX/lamp.template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 9}}]})"},
+        {"GameAssets/FX/fire.template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 9}}]})"},
+        {"GameAssets/FX/flame.template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 9}}]})"},
         {"empty.template", R"({})"}}};
     Ref<User> Listener = New<User>();
 };
@@ -155,6 +163,33 @@ TEST_F(VisualTest, EndsEachModelThatItDoesNotShow) {
     ship->Dispose();
     ship->Load();
     EXPECT_EQ(ship->Shown(), "");
+}
+
+TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
+    FxManager::RecreateSingleton();
+    const auto live = [] {
+        FxManager::Inst().Update(0.01f);
+        std::string names;
+        for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) names += fx->Params()->Name.substr(14) + " ";
+        return names;
+    };
+    const Ref<Thing> thing = Load("smoking.template");
+    ASSERT_TRUE(thing) << Console.Lines() << Log.Lines();
+    thing->Init();
+    EXPECT_EQ(live(), "lamp ");
+    thing->CreateFxGroup("exhaust", 0.5f);
+    EXPECT_EQ(live(), "lamp flame ");
+    EXPECT_EQ(FxManager::Inst().Objects()[1]->Intensity, 0.5f);
+    thing->SetState("broken");
+    EXPECT_EQ(live(), "flame fire ") << "in place of others of its kind; not those of another skin, or without their slot";
+    EXPECT_NE(Log.Lines().find("slot nowhere referenced by broken / lamp doesn't exist"), std::string::npos) << Log.Lines();
+    thing->Render({10, 20});
+    EXPECT_EQ(FxManager::Inst().Objects()[1]->Pos, Vector2(11, 22));
+    EXPECT_EQ(FxManager::Inst().Objects()[1]->PosZ, 3);
+    thing->SetFxGroupVisible(false);
+    EXPECT_FALSE(FxManager::Inst().Objects()[0]->IsVisible());
+    thing->Dispose();
+    EXPECT_EQ(live(), "");
 }
 
 TEST_F(VisualTest, IsHitWhereItsMaskSays) {

@@ -1,6 +1,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/Random.h"
+#include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
 
@@ -110,6 +111,20 @@ TEST_F(FlockTest, MembersShootAsTheirRecordSays) {
             EXPECT_NEAR(shot->Dir.x, row.Speed, 0.01f);
             EXPECT_TRUE(shot->Flags & FxObject::DeathTypeHit);
         }
+        gang->Dispose();
+    }
+}
+
+TEST_F(FlockTest, ASteadyFrameTakesNoMemory) {
+    for (EventType type : {EventType::Swarm, EventType::Boid}) {
+        const Ref<FxGang> gang = Make(type);
+        gang->InitPositions({100, 0, 0});
+        size_t before = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            if (frame == 20) before = CountAllocations();
+            gang->Update(0.03f);
+        }
+        EXPECT_EQ(CountAllocations(), before);
         gang->Dispose();
     }
 }

@@ -1,0 +1,47 @@
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+namespace {
+
+struct Payer : ZelObject {
+    void OnYes() { Heard += "yes "; }
+    void OnNo() { Heard += "no "; }
+    std::string Heard;
+};
+
+}  // namespace
+
+TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
+    DialogStage stage(1024, 768, DialogStage::Texts::NONE);
+    const auto payer = New<Payer>();
+    struct Row { const char* What; int Cost; bool IsAlways, IsZeroFree, HidesCancel; const char *Press, *Answer; };
+    static const Row ROWS[] = {
+        {"a price", 50, false, false, false, "Confirm", "yes "},
+        {"no", 50, false, false, false, "Cancel", "no "},
+        {"nothing to pay", 0, false, true, false, "", "yes "},
+        {"free, but asked", 0, true, true, false, "Confirm", "yes "},
+        {"free, and no way back", 0, true, true, true, "Back", "yes "},
+        {"the Back key", 50, false, false, false, "Back", "no "},
+        {"all dialogs close", 50, false, false, false, "Close all", ""},
+    };
+    for (const Row& row : ROWS) {
+        const auto request = New<SpendConfirmInitData>(row.Cost, Call::Make<&Payer::OnYes>(payer.Get()), nullptr, "test");
+        request->OnCancel = Call::Make<&Payer::OnNo>(payer.Get());
+        request->AlwaysShow = row.IsAlways;
+        request->ShowZeroAsFree = row.IsZeroFree;
+        request->SetHideCancel(row.HidesCancel);
+        const std::string press = row.Press;
+        EXPECT_EQ(UIManager::Inst().QueueDialog(request), !press.empty()) << row.What;
+        stage.Frames();
+        EXPECT_EQ(payer->Heard.empty(), !press.empty()) << row.What;
+        if (press == "Back") UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+        else if (press == "Close all") UIManager::Inst().CloseAll(UIManager::IncludingHUD::YES);
+        else if (!press.empty()) stage.Press("Buttons/" + press);
+        stage.Frames();
+        EXPECT_EQ(std::exchange(payer->Heard, {}), row.Answer) << row.What;
+        EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen()) << row.What;
+    }
+}
+
+}  // namespace qd
