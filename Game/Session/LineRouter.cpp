@@ -8,6 +8,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -18,6 +19,7 @@ const LineTable<LineRouter> LineRouter::LINES{
     {decltype(LINES)::On<&LineRouter::ResponseOnInitialEventsSent>("vx")},
     {decltype(LINES)::On<&LineRouter::ResponseOnIsTutorial>("ista")},
     {decltype(LINES)::On<&LineRouter::SetHomePlanet>("mid")},
+    {decltype(LINES)::On<&LineRouter::ResponseOnNameWanted>("rnc")},
 };
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
@@ -27,7 +29,7 @@ LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootVi
 std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
-        {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"}, {"rnc", ENDS, "the name dialog"}, {"lb", ENDS, "maps"},
+        {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"}, {"lb", ENDS, "maps"},
         {"lg", ENDS, "battle results"}, {"pg", ENDS, "battle results"}, {"mlg", ENDS, "battle results"}, {"esd", GOES_ON, "event sectors"},
         {"ccwu", ENDS, "private messages"},
     };
@@ -48,6 +50,7 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;
 }
+void LineRouter::ResponseOnNameWanted() { NameChangeDialogController::Open(); }
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;

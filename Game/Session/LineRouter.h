@@ -23,6 +23,7 @@ private:
     void ResponseOnPersistentEvent(Tokens line);
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
+    void ResponseOnNameWanted();
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void ProcessPendingFeedCalls();                     // the base and its view know their objects now
     void Confirm();

@@ -3,12 +3,15 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -72,7 +75,7 @@ struct HudRun : testing::Test {
     }
     GameRun Game;
     const Ref<HudHand> Hand = New<HudHand>();
-    const Ref<SceneRenderer> Drawing = New<SceneRenderer>(*Game.Scene);
+    const Ref<SceneRenderer> Drawing = std::getenv("LOOK") ? New<SceneRenderer>(*Game.Scene) : nullptr;
 };
 bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
 
@@ -96,6 +99,34 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_FALSE(IsBuildDialogOpen());
     Game.RunFrames(60);
     Look("Building");
+
+    Clock::Manual clock(Clock::UnixMilliseconds());     // the server goes by the date
+    auto last = std::chrono::steady_clock::now();
+    const auto isDone = [&] {
+        const auto now = std::chrono::steady_clock::now();
+        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
+        Network::Run([&] { Game.Server->FollowWork(); });      // its own timer runs by the real clock
+        return Seen("Missions/Reward") != nullptr;
+    };
+    ASSERT_TRUE(Game.RunUntil(isDone, 20)) << Game.Log.Lines();
+    const auto pass = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.05) clock.Advance(0.05), Game.RunFrames(1);
+    };
+    pass(1);
+    Look("Reward");
+    Tap("Missions/Mission");
+
+    // By now the player is worth a name.
+    const auto isAsked = [&] { return pass(0.1), Seen("Answers/Accept") != nullptr; };
+    ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
+    Seen("Answers/Accept")->GetAbove<NameChangeDialogController>()->Object().GetBelow<InputField>()->Insert("Mira Voss");
+    const auto isFree = [&] { return pass(0.1), Seen("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled(); };
+    ASSERT_TRUE(Game.RunUntil(isFree)) << Game.Log.Lines();
+    pass(0.5);
+    Tap("Answers/Accept");
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
+    pass(2);
+    Look("Named");
 }
 
 }  // namespace qd

@@ -16,7 +16,7 @@ void DesktopTopRightController::UpdateQueueTimer() {
     const std::string shortest = base ? base->Queues().GetShortestQueue() : "";            // "/buildqueues.build.build"
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
-        mQueueTimer->SetPath(std::string_view(shortest).substr(0, shortest.rfind('.')));
+        mQueueTimer->SetPath("/instances.base." + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", ""));
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
 }

@@ -7,7 +7,7 @@ namespace qd {
 // The corner with the work that ends first. It slides in while there is any.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);         // at the queue: "/buildqueues.build"
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);         // at the building that is busy
     FIELD(WeakRef<Tween>, QueueTween);
     DESCRIBED_END
 protected:

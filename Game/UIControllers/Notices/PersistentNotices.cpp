@@ -4,6 +4,7 @@
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -16,6 +17,7 @@ static constexpr struct Told {
     {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, true},
     {"uc", "Building", "upgrade.", "objects.{}", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, true},
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, false},
+    {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, false},
     {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, true},
 };
 
@@ -29,6 +31,8 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
     if (told == std::end(TOLD)) return NOT_BUILT("GameEventManager.CreatePersistentNotification", event[2]);
     if (event.size() < 4 || persistent.back().starts_with("src_COIN_OFFER")) return;
     NOT_BUILT("FeedManager.AddFeedData; what is older than the player's last look at it isn't told here");
+    const bool isLevel = told->Code == "lu", isNews = !doors::Hud::IsLoadingScreenActive();             // old news come in silence
+    if (isLevel) Context::Root().SetItem("dialog.notificationController.feedBuilder.level", event[3]);
     const Context* about = Context::Root().Exists(fmt::format(fmt::runtime(told->Definition), event[3]));
     if (!about) return log.Warn("A notice is about something unknown: ", event[2], " ", event[3]);
     const std::string subject(event[1]);
@@ -37,7 +41,9 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
         .Message = about->Process(told->Upper), .MessageTarget = about->Process(told->Lower), .Priority = told->Priority,
         .OnClick = told->LeadsToSubject ? Call::Make<&LocateModule>(nullptr, subject) : nullptr, .GameModes = "Base",
         .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000});
-    if (shown && !doors::Hud::IsLoadingScreenActive()) AudioEngine::PlayBank(told->Sound);             // old news come in silence
+    if (!shown || !isNews) return;
+    if (!told->Sound.empty()) AudioEngine::PlayBank(told->Sound);
+    if (isLevel) UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/LevelUpToast"}, UIManager::Doubles::DROP);
 }
 
 }  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Widget.h"
+
+namespace qd {
+
+// What moves in a toast, on the root of its own template: it comes into view when the toast begins, with a sound.
+class ToastController : public ZelBehaviour {
+    DESCRIBED(ToastController, ZelBehaviour)
+    FIELD(std::string, m_Sound);
+    DESCRIBED_END
+public:
+    void StartToast();
+};
+
+// A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades; a tap ends it early.
+// `UIManager::QueueSimpleToast` shows one after the other.
+class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
+    DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
+    REQUIRED_FIELD(WeakRef<Widget>, mWidget);
+    FIELD(bool, mAllowToastClose) = true;
+    METHOD(OnClick);
+    DESCRIBED_END
+public:
+    void SetToastTime(float seconds) override { mToastTime = seconds; }
+    void SetAlphaDecayRate(float rate) override { mAlphaDecayRate = rate; }
+    void PlayToast(std::string_view animation) override;
+    void Close() override;
+    void OnClick();
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+    virtual void StartToastAnimation();
+private:
+    enum class ToastState { Init, Running, Removing, None };
+    static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;         // seconds
+    WeakRef<ToastController> mToastController;
+    ToastState mState = ToastState::None;
+    float mToastTime = 20, mTime = 0;                   // seconds; how long it has been in its state
+    float mAlphaDecayRate = 0.1f, mAlpha = 1;
+};
+
+}  // namespace qd
