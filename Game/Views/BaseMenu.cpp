@@ -27,6 +27,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
         case Upgrade: return void(UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(id)));
         case Manage: return module.EditModule();
+        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
         default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
     }
 }

@@ -4,6 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -149,6 +150,29 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
         }
     Press(ContextButton::Bank);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
+}
+
+TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
+    const std::string lab = "33";
+    OpenMenu(lab);
+    Press(ContextButton::Research_Weapon);
+    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
+    ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
+    Look("research");
+    const auto press = [&](const char* name) {
+        for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
+            if (button->Object().Name() == name) return Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button->Object().Get<Widget>()->WorldRect().Center(), 0})));
+        FAIL() << name;
+    };
+    press("First");
+    const auto state = [] { return Context::Root().GetValueOrElse("dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02.state", ""); };
+    EXPECT_TRUE(Game.RunUntil([&] { return state() == "running"; })) << state() << Game.Log.Lines();
+    Look("researching");
+    press("SpeedUp");
+    ASSERT_TRUE(Game.RunUntil([&] { return state() == "done" || Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
+    if (state() != "done") Game.Press("Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return state() == "done"; })) << state() << Game.Log.Lines();
+    Look("researched");
 }
 
 }  // namespace qd

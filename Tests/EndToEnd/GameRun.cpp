@@ -8,6 +8,7 @@
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
@@ -62,6 +63,7 @@ GameRun::~GameRun() {
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
+    Workers::Cancel();                                  // before the program's statics go
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {

@@ -1,0 +1,161 @@
+#include "Game/UIControllers/Research/ResearchControllerV2.h"
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Culture.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ResearchControllerV2)
+
+static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.research.cards.", TABS = "/dialog.research.tabs.";
+
+void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
+    if (!lab) return Close();
+    mLab = lab;
+    Object().Get<ContextPathComponent>()->SetPath("/" + lab->FullContextStr());
+    AddCards(*lab);
+    lab->OnDisposed.Add<&ResearchControllerV2::Close>(this);
+    UpdateCards();
+
+    std::vector<std::string> tabs;
+    for (int i = TBarHelper::None; i <= TBarHelper::ModuleSkin; ++i) {
+        const std::string name(EnumName(static_cast<TBarHelper::CATEGORY_FILTERS>(i)));
+        if (!name.empty() && std::ranges::find(mCards, name, &Card::Tab) != mCards.end()) tabs.push_back(std::string(TABS) + name);
+    }
+    if (const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id); wanted != mCards.end()) {
+        m_TabManager->SetStartTab(wanted->Tab);
+        m_Details->OnItemSelected({}, std::string(CARDS) + wanted->Id);
+    }
+    m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
+    m_TabManager->InitTabsFromData(tabs);
+}
+void ResearchControllerV2::OnZelDestroy() {
+    if (const Ref<ModuleController> lab = Lab()) lab->OnDisposed.Remove<&ResearchControllerV2::Close>(this);
+    DialogController::OnZelDestroy();
+}
+
+// ---- Cards ----
+
+// Definitions colour names by their rarity; here the card's frame shows that.
+static std::string WithoutColor(const std::string& name) {
+    const size_t start = name.starts_with("<font") ? name.find('>') + 1 : 0;
+    return name.substr(start, start ? name.rfind("</font>") - start : name.npos);
+}
+
+void ResearchControllerV2::AddCards(ModuleController& lab) {
+    Context& root = Context::Root();
+    root.ClearData(PLACE);
+    const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(lab.Node().GetValueOrElse("type.techType", ""));
+    const int techVersion = root.GetValueOrElse("instances.base.GameFeatures.tech", 0);
+    const std::string_view platform = EnumName(GameLoginController::Inst().PrimaryLoginType());
+    for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
+        const std::string id = entry.substr(entry.rfind('.') + 1), place = "/objects." + id;
+        const Context* research = root.Exists(place);
+        if (!research || research->GetValueOrElse("tag", "") != "Tech" || !ResearchHelper::ValidTechVersion(*research, platform, techVersion)) continue;
+        const std::string tab(EnumName(ResearchHelper::DetermineTabGroup(*research)));
+        mCards.push_back({id, tab});
+        std::string title = "[/s.engine_research_tab_";
+        AppendLower(title, tab);
+        root.SetItem(std::string(TABS) + tab + ".name", root.Process(title + "]"));
+        const Ref<Context> card = root.Get(std::string(CARDS) + id);
+        card->SetItem("type", id);
+        card->SetItem("research", ">" + place);
+        card->SetItem("item", ">" + place + ".researchItem");
+        card->SetItem("cost", ">" + place + ".cost");
+        card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
+        card->SetItem("name", WithoutColor(research->Process("[name]")));
+        card->SetItem("description", research->Process("[researchItem.description]"));
+        for (const char* key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetValueOrElse("researchItem." + std::string(key), ""));
+        card->SetItem("rarity", research->GetValueOrElse("researchItem.rarity", 0));
+    }
+    std::ranges::stable_sort(mCards, {}, [&](const Card& card) { return root.GetValueOrElse("objects." + card.Id + ".objectorder", 0); });
+}
+
+bool ResearchControllerV2::UpdateCards() {
+    const Ref<ModuleController> lab = Lab();
+    if (!lab) return false;
+    Context& root = Context::Root();
+    bool isChanged = false;
+    const bool isBusy = lab->GetCurrentStateTag() != "idle";
+    const std::string running = lab->GetCurrentStateTag() == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "";
+    std::map<std::string, int> available;
+    for (const Card& card : mCards) {
+        const Context* research = root.Exists("objects." + card.Id);
+        const char* state = !research ? "locked" : research->GetValueOrElse("cur", 0) == 1 ? "done" : card.Id == running ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
+        const std::string place = std::string(CARDS) + card.Id;
+        const bool isAvailable = std::string_view(state) == "available";
+        isChanged |= root.GetValueOrElse(place + ".state", "") != state;
+        root.SetItem(place + ".state", state);
+        root.SetItem(place + ".stateText", root.Process("[/s.research_state_" + std::string(state) + "]"));
+        root.SetItem(place + ".canStart", isAvailable && !isBusy ? 1 : 0);
+        available[card.Tab] += isAvailable;
+    }
+    for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
+    const std::string_view process = lab->ProgressFullContextStr();
+    m_Process->Object().SetActive(!process.empty());
+    if (!process.empty()) m_Process->SetPath("/" + std::string(process));
+    return isChanged;
+}
+
+void ResearchControllerV2::Filter() {
+    const Tab* tab = m_TabManager->GetSelectedTab();
+    m_CardTable->Clear();
+    for (const Card& card : mCards) {
+        const std::string place = std::string(CARDS) + card.Id, state = Context::Root().GetValueOrElse(place + ".state", "");
+        if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) m_CardTable->AddItem(place);
+    }
+    m_CardTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+}
+// What cards depend on tells by many events; looking costs less than listening to all.
+void ResearchControllerV2::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed && UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
+}
+
+// ---- Orders ----
+
+void ResearchControllerV2::OnResearchClicked() {
+    const Ref<ModuleController> lab = Lab();
+    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
+}
+void ResearchControllerV2::OnResearchInstantClicked() {
+    const std::string id = m_Details->ChosenId();
+    const int cost = Context::Root().GetValueOrElse("objects." + id + ".cost.Coins", -1);
+    if (id.empty() || cost < 0) return;                 // what has no price yet can't be bought
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchControllerV2::OnConfirmInstantClicked>(this, id), &Object(), "research_instant"));
+}
+void ResearchControllerV2::OnConfirmInstantClicked(std::string_view researchId) {
+    if (const Ref<ModuleController> lab = Lab()) doors::RootView::BaseComms()->BuildVia(lab->Id(), researchId, true);
+}
+void ResearchControllerV2::OnAccelCurResearchClicked() {
+    if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerateblocker");
+}
+void ResearchControllerV2::OnCancelCurResearchClicked() {
+    if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
+}
+
+// ---- Its place among the dialogs ----
+
+void SpawnResearchDialog(std::string_view labId, std::string_view researchType) {
+    const auto record = New<ResearchDialogInitData>(labId);
+    record->ResearchType = researchType;
+    UIManager::Inst().QueueDialog(record);
+}
+
+static const DialogRow RESEARCH_DIALOGS[] = {
+    {"Research Lab", 50, 9, "GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
+};
+static const DialogList RESEARCH(RESEARCH_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,54 @@
+#pragma once
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/UIControllers/Common/CheckBox.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct ResearchDialogInitData : DialogInitProperties {
+    explicit ResearchDialogInitData(std::string_view labId) : LabId(labId) {}
+    const std::string LabId;
+    std::string ResearchType;                           // shown first, if it is known: "RES_GunB"
+};
+
+void SpawnResearchDialog(std::string_view labId, std::string_view researchType);
+
+// What a laboratory can research, in groups, and what it is busy with. Each research has a card in the data tree, below
+// "dialog.research", that says how it stands.
+class ResearchControllerV2 : public DialogController {
+    DESCRIBED(ResearchControllerV2, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_CardTable);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // what the lab is busy with
+    METHOD(Filter);
+    METHOD(OnResearchClicked);
+    METHOD(OnResearchInstantClicked);
+    METHOD(OnAccelCurResearchClicked);
+    METHOD(OnCancelCurResearchClicked);
+    DESCRIBED_END
+    void InitDialog(ResearchDialogInitData& record);
+
+    void Filter();                                      // lists those of the open tab
+    void OnResearchClicked();
+    void OnResearchInstantClicked();
+    void OnAccelCurResearchClicked();
+    void OnCancelCurResearchClicked();
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    struct Card { std::string Id, Tab; };
+    void AddCards(ModuleController& lab);
+    bool UpdateCards();                                 // true when one stands otherwise
+    void OnConfirmInstantClicked(std::string_view researchId);
+    Ref<ModuleController> Lab() const { return mLab.Hold(); }
+    WeakRef<ModuleController> mLab;
+    std::vector<Card> mCards;                           // in the order of the definitions
+};
+
+}  // namespace qd

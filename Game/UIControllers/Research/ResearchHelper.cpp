@@ -1,0 +1,60 @@
+#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text techType) {
+    const GameState* game = GameState::Current();
+    if (!game) return nullptr;
+    const DefinitionLists& lists = game->Lists();
+    const std::pair<Text, const std::vector<std::string>*> ALL[] = {
+        {"NAL", &lists.ResearchListNAL}, {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
+    const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
+    return found == std::end(ALL) ? nullptr : found->second;
+}
+
+ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Context* definition = Context::Root().Exists(item.find("objects") == item.npos ? "objects." + std::string(item) : std::string(item));
+    const std::string techType = definition ? TextAt(*definition, "techType") : "";
+    if (!base || techType.empty()) return nullptr;
+    return base->FindObj<ModuleController>([&](ModuleController& module) {
+        return !dynamic_cast<EditModuleController*>(&module) && TextAt(module.Node(), "type.category") == "research" && TextAt(module.Node(), "type.techType") == techType;
+    });
+}
+
+std::string ResearchHelper::GetResearchContext(Text item) {
+    const Text id = item.substr(item.rfind('.') + 1);
+    return (id.starts_with("RES") ? "/objects." : "/objects.RES_") + std::string(id);
+}
+
+bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {
+    const std::string platforms = TextAt(research, "platforms");
+    return (platforms.empty() || platforms.find(platform) != platforms.npos) && research.GetValueOrElse("techVersion", 0) <= techVersion
+        && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
+}
+
+TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& research) {
+    using enum TBarHelper::CATEGORY_FILTERS;
+    TBarHelper::CATEGORY_FILTERS named = None;
+    if (EnumValue(TextAt(research, "researchTabCategory"), named)) return named;
+    const std::string filter = TextAt(research, "researchItem.filter"), slots = TextAt(research, "researchItem.equipSlotRestriction");
+    const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
+    if (has(filter, "Hull")) return Hull;
+    if (slots.empty()) return None;
+    const bool isForShips = has(filter, "Equipment");
+    if (has(slots, "AM")) return isForShips ? Ship_Armor : Base_Armor;
+    if (has(slots, "SP")) return has(filter, "Resource") ? Cargo : isForShips ? Ship_Special : Base_Special;
+    if (has(slots, "HI")) return isForShips ? Ship_Shield : Base_Shield;
+    if (has(slots, "MG")) return Mega;
+    if (has(slots, "SK")) return Skin;
+    if (has(slots, "BO")) return Base_Officer;
+    return isForShips ? Ship_Weapon : Base_Weapon;
+}
+
+}  // namespace qd
