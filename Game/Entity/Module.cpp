@@ -1,6 +1,7 @@
 #include "Game/Entity/Module.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Visual/ScenePass.h"
@@ -22,6 +23,7 @@ BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast
 void Module::Dispose() {
     mFootprint.reset();
     SafeDispose(mBanking);
+    SafeDispose(mRange);
     mShield.Hide();
     InputManager::Inst().UnlockMe(this);
     GridFootprint::Dispose();
@@ -224,9 +226,22 @@ void Module::RenderUpdateShield() {
     if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
     else mShield.Hide();
 }
+static float RangeOf(const IModuleController& module) {
+    float range = 0;
+    for (const EquipedComponent& entry : module.EquipedComponents())
+        if (const auto* weapon = dynamic_cast<const WeaponComponentController*>(entry.Component.Get())) range = std::max(range, weapon->RangeMax);
+    return range;
+}
+void Module::RenderRange() {
+    const auto* module = (IsSelected() || IsMoving()) && BaseObject() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    const float range = module ? RangeOf(*module) : 0;
+    if (range > 0 && !mRange) mRange = New<ModuleRange>();
+    if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
+}
 void Module::Render(const Vector2& position) {
     GridFootprint::Render(position);
     RenderUpdateShield();
+    RenderRange();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }

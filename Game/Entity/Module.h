@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/ModuleRange.h"
 #include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
 #include <optional>
@@ -47,8 +48,10 @@ private:
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
     void RenderUpdateShield();
+    void RenderRange();
     std::optional<Footprint> mFootprint;
     ModuleShield mShield;
+    Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };
 

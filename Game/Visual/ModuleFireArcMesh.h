@@ -2,6 +2,7 @@
 #include "Game/Data/MapObjectParams.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Engine/Graphics/GfxMeshAtlasInstance.h"
+#include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
@@ -18,6 +19,7 @@ public:
     ModuleFireArcMesh(GfxViewport& viewport, Ref<GfxTextureAtlas> atlas);
     void Generate(const ModuleFireArcParams& params, ModuleFootprint footprint, const Ranges& ranges, const IsoCartXForms& iso);
     void SetAlpha(float value);
+    void SetPosition(const Vector2& middle) { Primitive().GetSceneObject()->SetPosition({middle, 0}); }
 
     // From the middle of a building to its outline.
     static float OutlineAt(ModuleFootprint footprint, const Vector2& direction, float tileSize);

@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Ships/FleetsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -43,7 +44,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
-    {"Fleets", nullptr},                                // NOT_BUILT("GameEventManager.SpawnFleetCommanderDialog")
+    {"Fleets", &FleetsDialog::Open, &FleetsDialog::CanOpen},
     {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
     {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")

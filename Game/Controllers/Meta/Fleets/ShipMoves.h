@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Event/Process.h"
+#include "Platform/Base/Event.h"
 #include <deque>
 
 namespace qd {

@@ -1,0 +1,42 @@
+#include "Game/Entity/ModuleRange.h"
+#include "Game/Visual/GameFactory.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
+
+namespace qd {
+
+static constexpr std::string_view LAYER = "buildingsbot";           // on the ground
+
+ModuleRange::ModuleRange() {
+    if (const ModuleFireArcParams* look = GameFactory::Inst().GetModuleFireArcParams("default"))
+        AtlasLoader::Load(look->Cap.Url, GfxTextureAtlas::LoadedCall::Make<&ModuleRange::OnAtlasLoaded>(this));
+}
+void ModuleRange::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
+    GfxViewport* viewport = Gfx::Inst().GetViewport(LAYER);
+    if (!viewport) return;
+    mRing = New<ModuleFireArcMesh>(*viewport, std::move(atlas));
+    mRing->SetActive(false);
+    viewport->Add(GfxBatchKind::Mesh, "range", mRing);
+}
+void ModuleRange::Dispose() {
+    GfxViewport* viewport = mRing ? Gfx::Inst().GetViewport(LAYER) : nullptr;
+    if (viewport) viewport->Remove(*mRing);
+    SafeDispose(mRing);
+    Disposable::Dispose();
+}
+
+void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso) {
+    const ModuleFireArcParams* look = mRing ? GameFactory::Inst().GetModuleFireArcParams("default") : nullptr;
+    if (!look) return;
+    if (mRing->Active() != (range > 0)) mRing->SetActive(range > 0);
+    if (range <= 0) return;
+    mRing->SetPosition(middle);
+    if (range == mRange && gridSize == mGridSize) return;
+    mRange = range;
+    mGridSize = gridSize;
+    const ModuleFootprint footprint = gridSize.x == gridSize.y ? ModuleFootprint::MODULE_SIZE_2x2 : gridSize.x > gridSize.y ? ModuleFootprint::MODULE_SIZE_2x1 : ModuleFootprint::MODULE_SIZE_1x2;
+    mRing->Generate(*look, footprint, {0, range}, iso);
+}
+
+}  // namespace qd

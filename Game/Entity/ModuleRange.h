@@ -1,0 +1,19 @@
+#pragma once
+#include "Game/Visual/ModuleFireArcMesh.h"
+
+namespace qd {
+
+// The ring that shows how far a building's weapons reach, while it is chosen or held.
+class ModuleRange : public Disposable {
+public:
+    ModuleRange();
+    void Dispose() override;
+    void Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso);        // 0: it is hidden
+private:
+    void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
+    Ref<ModuleFireArcMesh> mRing;                       // once its picture is there
+    float mRange = 0;                                   // server units, for which it was made
+    Vector2 mGridSize{0};
+};
+
+}  // namespace qd
