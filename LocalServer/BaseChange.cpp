@@ -105,6 +105,7 @@ void BaseChange::Learn(int experience) {
     if (level != before) {
         Set(*info, "playerLevel", static_cast<int>(level));
         Set(*info, "xpMax", Value(static_cast<int64_t>(Known.ExperienceFor(level + 1))));
+        Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "lu", level, before);
     }
     Set(*info, "xp", Value(static_cast<int64_t>(total)));
 }

@@ -132,8 +132,8 @@ void CommonView::SetSelectedEntity(Entity* entity) {
 }
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
-    NOT_BUILT("RootView.SelectFleetTab, RootView.TriggerContextMenuFromKey, RootView.OpenDeepSpaceUI", action);
-    return false;
+    NOT_BUILT("RootView.SelectFleetTab, RootView.OpenDeepSpaceUI");
+    return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 
 // Closes what is open, then leaves the view.

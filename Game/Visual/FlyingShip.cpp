@@ -16,9 +16,10 @@ FlyingShip::FlyingShip(const Look& look) : mScale(look.Scale) {
         if (dummy.Name.starts_with("exhaust")) mEngines.push_back({dummy.Position, dummy.Radius * mScale / 10, FxManager::Inst().CreateFxObject(look.Engine, {})});
     for (const Engine& engine : mEngines)
         if (FxObject* fx = engine.Fx.Get()) fx->SetVisible(false);
+    constexpr float SMALL = 10;                         // seen at some 60 pixels, where a far hull looks the same
     mModel = New<GfxMesh>();
     mModel->Init(look.Viewport);
-    mModel->Load(params.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&FlyingShip::OnLoaded>(this));
+    mModel->Load(params.Data()->GetState(mScale < SMALL ? "lod" : VisualParams::STATE_NORMAL, "").value_or(""), GfxMesh::LoadedCall::Make<&FlyingShip::OnLoaded>(this));
 }
 void FlyingShip::OnLoaded(Ref<GfxDisplay3D> model) {
     for (MeshRenderer* renderer : model->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {

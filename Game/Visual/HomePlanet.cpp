@@ -30,6 +30,7 @@ Ref<Mesh> MakeGlobe(int rings) {
     mesh->CalculateBounds();
     return mesh;
 }
+// It begins a little behind the ball, whose edge has corners.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;
@@ -37,7 +38,7 @@ Ref<Mesh> MakeAir(float height) {
     for (uint32_t part = 0; part <= PARTS; ++part) {
         const float u = static_cast<float>(part) / PARTS;
         const Vector3 way(std::cos(u * FULL_TURN), std::sin(u * FULL_TURN), 0);
-        for (const float v : {0.f, 1.f}) vertices.push_back({.Position = way * (1 + v * height), .Normal = way, .Tangent = {0, 0, 1, 1}, .Uv = {u, v}});
+        for (const float v : {0.f, 1.f}) vertices.push_back({.Position = way * (0.985f + v * height), .Normal = way, .Tangent = {0, 0, 1, 1}, .Uv = {u, v}});
         if (part == PARTS) break;
         for (const uint32_t corner : {0, 1, 2, 2, 1, 3}) triangles.push_back(part * 2 + corner);
     }

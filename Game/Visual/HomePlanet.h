@@ -8,7 +8,7 @@ namespace qd {
 class GfxRenderAction;
 
 // A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once.
-Ref<Mesh> MakeGlobe(int rings = 40);
+Ref<Mesh> MakeGlobe(int rings = 24);
 // The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius above.
 Ref<Mesh> MakeAir(float height = 0.12f);
 

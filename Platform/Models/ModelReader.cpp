@@ -83,7 +83,7 @@ void ModelReader::Open(std::string_view file) {
 }
 
 const Json& ModelReader::List(const char* name) const {
-    static const Json EMPTY = Json::array();
+    static const Json& EMPTY = *new Json(Json::array());        // never ends: workers may read while the program does
     const auto list = mJson.find(name);
     if (list == mJson.end()) return EMPTY;
     if (!list->is_array()) Fail(std::string(name) + " is no list");
@@ -213,7 +213,7 @@ int ModelReader::ImageOf(const Json& json, const char* name) {
 void ModelReader::ReadMaterials() {
     for (size_t i = 0; i < List("materials").size(); ++i) {
         const Json& json = Item("materials", i);
-        static const Json NOTHING = Json::object();
+        static const Json& NOTHING = *new Json(Json::object());
         const auto surface = json.find("pbrMetallicRoughness");
         const Json& look = surface == json.end() || !surface->is_object() ? NOTHING : *surface;
         const std::vector<float> tint = Reals(look, "baseColorFactor", 4);

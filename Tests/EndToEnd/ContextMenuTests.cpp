@@ -96,8 +96,8 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Look("1");
     Press(ContextButton::Construct);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
-    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
-    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; }));
+    UIManager::Inst().CloseDialogWithTag("Store");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << Game.Look() << "\n" << Game.Log.Lines();
     OpenMenu("30");
     Upgrade("upgrade");
     Look("marker");

@@ -5,6 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -19,6 +20,7 @@ namespace qd {
 class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
+    REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     FIELD(TemplateRef, m_NeedRow);
     METHOD(OnUpgradeClicked);
@@ -33,6 +35,7 @@ public:
         if (!module) return Close();
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
+        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
         ShowNeeds(module->Node());
         NOT_BUILT("ModifiedCostReference: modifiers of upgrades; TriggerModuleUpgradeMission: missions for what is missing");
     }

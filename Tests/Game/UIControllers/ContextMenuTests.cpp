@@ -2,6 +2,8 @@
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
@@ -146,6 +148,36 @@ TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
     press(ContextButton::Upgrade);
     EXPECT_EQ(Descriptor->Clicked, "Upgrade ");
     EXPECT_EQ(Menu->CurrentContextTarget(), nullptr);
+}
+
+TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
+    Target->Tag = "Ivra";
+    const auto shown = [&] {
+        std::string items;
+        for (const auto* item : Menu->InfoPanel->Object().GetAllBelow<ContextPathComponent>())
+            if (item->Path().starts_with("/lootTables")) items += item->Path().substr(12) + " ";
+        return items;
+    };
+    Open();
+    EXPECT_FALSE(Menu->InfoPanel->IsPanelVisible(*Menu->m_PanelLoot)) << "there is nothing";
+    const auto list = Context::Root().Get<ContextList>("lootTables.Patrol.items");
+    const auto add = [&](const char* type, int from, int to) {
+        const auto entry = New<ContextMap>();
+        entry->SetItem("type.type", type);
+        entry->SetItem("type.tag", "Weapon");
+        entry->SetItem("minVersion", from);
+        entry->SetItem("maxVersion", to);
+        list->SetItem("NEW", entry);
+    };
+    add("Old", 0, 0);
+    for (int i = 0; i < 5; ++i) add("Gun", 0, 9);       // the server's version is 1
+    Target->Node().SetItem("fleetTemplate.generalLoot", "Patrol");
+    Menu->Hide();
+    Open();
+    ASSERT_TRUE(Menu->InfoPanel->IsPanelVisible(*Menu->m_PanelLoot));
+    Menu->InfoPanel->Toggle();
+    Stage.Frames(40);
+    EXPECT_EQ(shown(), "Patrol.items.1.type Patrol.items.2.type Patrol.items.3.type Patrol.items.4.type ");
 }
 
 // Keys are 60 to 63 for the slots.
