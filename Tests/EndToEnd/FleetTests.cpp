@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -120,6 +121,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::count(slots(), "WEA_REB_HUL_GRA_01_01", &FittedSlot::Item) == 1; })) << game.Log.Lines();
     if (std::getenv("LOOK")) {                          // LOOK=1 saves a picture
         const auto drawing = New<SceneRenderer>(*game.Scene);
+        game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
         game.RunFrames(60);
         EXPECT_TRUE(Screen::SavePng("build/pictures/shipyard-dialog.png"));
     }
@@ -136,6 +138,7 @@ TEST(Fleets, AShipLeavesItsFleetAndReturnsInTheHangar) {
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_Launch->ButtonEnabled(); })) << game.Log.Lines();
     if (std::getenv("LOOK")) {
         const auto drawing = New<SceneRenderer>(*game.Scene);
+        game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
         game.RunFrames(60);
         EXPECT_TRUE(Screen::SavePng("build/pictures/hangar-dialog.png"));
     }

@@ -8,14 +8,14 @@
 
 namespace qd {
 
-// An event "v,SUBJECT,CODE,WHAT". Both texts see the definition of what it is about.
+// An event "v,SUBJECT,CODE,WHAT". Both texts see the definition of what it is about; an upgrade names what there was before.
 static constexpr struct Told {
     std::string_view Code, NoteType, ScriptId, Definition, Upper, Lower, Sound;
     int Priority;
     bool LeadsToSubject;                                // a building
 } TOLD[] = {
     {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, true},
-    {"uc", "Building", "upgrade.", "objects.{}", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, true},
+    {"uc", "Building", "upgrade.", "objects.{}.upgradesTo", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, true},
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, false},
     {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, false},
     {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, true},

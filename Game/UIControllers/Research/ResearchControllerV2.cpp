@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Culture.h"
@@ -48,12 +49,6 @@ void ResearchControllerV2::OnZelDestroy() {
 
 // ---- Cards ----
 
-// Definitions colour names by their rarity; here the card's frame shows that.
-static std::string WithoutColor(const std::string& name) {
-    const size_t start = name.starts_with("<font") ? name.find('>') + 1 : 0;
-    return name.substr(start, start ? name.rfind("</font>") - start : name.npos);
-}
-
 void ResearchControllerV2::AddCards(ModuleController& lab) {
     Context& root = Context::Root();
     root.ClearData(PLACE);
@@ -75,7 +70,8 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("item", ">" + place + ".researchItem");
         card->SetItem("cost", ">" + place + ".cost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
-        card->SetItem("name", WithoutColor(research->Process("[name]")));
+        // Names are coloured by rarity; here the frame shows that.
+        card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
         for (const char* key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetValueOrElse("researchItem." + std::string(key), ""));
         card->SetItem("rarity", research->GetValueOrElse("researchItem.rarity", 0));
