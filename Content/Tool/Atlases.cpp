@@ -10,7 +10,7 @@
 
 namespace qd {
 
-constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "2";
+constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "3";
 constexpr int SIDE = 2048;                              // that every device can hold
 constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
 
@@ -107,6 +107,7 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
+    const int step = name == "ruins" ? 8 : 4;           // rubble hides it
     const std::vector<Page> pages = FillPages(frames, isStrokes);
     if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
     for (size_t i = 0; i < pages.size(); ++i) {
@@ -115,7 +116,7 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
         for (const Frame* frame : pages[i].Frames) Put(image, *frame);
         bool isFull = true;
         for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
-        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(pixels); };
+        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(pixels, step); };
         add(texture, image);                            // asked for as ".png", whatever it is
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);

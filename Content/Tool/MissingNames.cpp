@@ -34,9 +34,10 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
     if (kind == "sprite" && (Theme::Current().FindIcon(name) || Theme::Current().FindFrame(name))) return true;
     for (const NameRule& rule : NAME_RULES) {
         if (rule.Kind != kind) continue;
-        const std::string path = std::string(rule.Folder) + std::string(name);
+        const bool hasOldFolder = kind == "effect" && name.starts_with("fxsystem/");
+        const std::string path = std::string(rule.Folder) + std::string(name.substr(hasOldFolder ? 9 : 0));
         const AssetKind* own = ContentAddress::KindOf(ContentAddress::GetResourceType(path));
-        return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND) || (own && Assets::Has(path, *own));
+        return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND) || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
     return true;                                        // not a file: made by the client or a part of definitions
 }

@@ -344,9 +344,9 @@ Image Backdrop(const Image& image, float dim) {
 
 Image Resized(const Image& image, int width, int height) { return Resized(image, {0, 0, image.Width, image.Height}, width, height); }
 
-std::string WriteSmallPng(Image image) {
+std::string WriteSmallPng(Image image, int step) {
     for (size_t i = 0; i < image.Pixels.size(); ++i)
-        if (i % 4 != 3) image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + 2) / 4 * 4, 255)) : uint8_t(0);
+        if (i % 4 != 3) image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + step / 2) / step * step, 255)) : uint8_t(0);
     return WritePng(image);
 }
 

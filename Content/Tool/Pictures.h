@@ -13,8 +13,8 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
 // Where the tool keeps what it has drawn or played once on this machine: in the folder of the compiler's cache.
 std::filesystem::path CacheFolder();
 
-// Leaves out the lowest two bits of colours, which nobody sees and which take a third of the file. For RGBA.
-std::string WriteSmallPng(Image image);
+// Leaves out the lowest bits of colours, which nobody sees and which take a third of the file. For RGBA.
+std::string WriteSmallPng(Image image, int step = 4);       // between two shades
 
 // For large pictures without holes, which have no sharp lines.
 std::string WriteJpeg(const Image& image);
