@@ -8,7 +8,6 @@
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
 #include "Lib/Engine/Graphics/GfxText.h"
-#include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Scene/SceneObject.h"
@@ -59,8 +58,13 @@ void GfxScene::Show(const Wanted& wanted) {
     mWanted.push_back(wanted);
     AtlasLoader::Load(wanted.Picture, GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
 }
+// In the order in which they are wanted, whatever comes first.
 void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
-    const Wanted& wanted = mWanted[static_cast<size_t>(index)];
+    mAtlases.resize(std::max(mAtlases.size(), static_cast<size_t>(index) + 1));
+    mAtlases[static_cast<size_t>(index)] = std::move(atlas);
+    for (; mMade < mAtlases.size() && mAtlases[mMade]; ++mMade) Make(mWanted[mMade], mAtlases[mMade]);
+}
+void GfxScene::Make(const Wanted& wanted, const Ref<GfxTextureAtlas>& atlas) {
     DisplayParams params;
     params.Url = wanted.Picture;
     const bool isInCrowd = wanted.Viewport == "crowd";
@@ -70,7 +74,7 @@ void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     sprite->SetDepth(wanted.Depth);
     sprite->SetColor(wanted.Color);
     mShown.push_back(sprite);
-    if (isInCrowd) mCrowd.emplace_back(sprite, Random::Shared().Range(0.f, 1.f));
+    if (isInCrowd) mCrowd.emplace_back(sprite, std::fmod(static_cast<float>(mCrowd.size()) * 0.618f, 1.0f));
 }
 
 void GfxScene::ShowTexts() {

@@ -30,11 +30,14 @@ private:
     };
     void Show(const Wanted& wanted);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
+    void Make(const Wanted& wanted, const Ref<GfxTextureAtlas>& atlas);
     void ShowTexts();
     void AddDebugDrawing();
 
     WeakRef<GfxRenderAction> mAction;
     std::vector<Wanted> mWanted;
+    std::vector<Ref<GfxTextureAtlas>> mAtlases;         // theirs, as they come
+    size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;
     std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;          // and where on its way each is
