@@ -88,6 +88,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
     if (!IsAtHome(*fleet)) return "out";
+    if (std::ranges::any_of(fleet->Fitted, [&](int id) { return IsBeingBuilt(base.Base, id); })) return "busy";
     if (NumberIn(fleet->Values, "launch") != 1) return "whole";
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
@@ -102,7 +103,6 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
 
 // ---- Names ----
 
-size_t LengthOf(std::string_view name) { return static_cast<size_t>(std::ranges::count_if(name, [](char sign) { return (sign & 0xC0) != 0x80; })); }
 // Blanks travel as underscores.
 std::string NameIn(std::string_view word) {
     std::string name(word);
@@ -111,12 +111,12 @@ std::string NameIn(std::string_view word) {
 }
 const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
     if (values[0] != "name") return "unknown";
-    if (values[1].empty() || LengthOf(values[1]) > MAX_NAME) return "name";
+    if (values[1].empty() || Utf16Length(values[1]) > MAX_NAME) return "name";
     base.Set(fleet, "name", NameIn(values[1]));
     return nullptr;
 }
 bool IsGoodName(std::string_view name) {
-    return LengthOf(name) >= MIN_NAME && LengthOf(name) <= MAX_NAME && name.find_first_of(",~") == name.npos && name.front() != ' ' && name.back() != ' ';
+    return Utf16Length(name) >= MIN_NAME && Utf16Length(name) <= MAX_NAME && name.find_first_of(",~") == name.npos && name.front() != ' ' && name.back() != ' ';
 }
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
     base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);       // a comma would be the line's

@@ -66,7 +66,7 @@ void FollowMissions(BaseChange& base) {
     for (const Mission& mission : base.Known.Missions()) {
         const std::string state = StateOf(*missions, mission.Id);
         if (state == "complete" || state == "claim") continue;
-        if (!mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
+        if (state.empty() && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
         const int count = CountFor(base, mission);
         if (state.empty() || NumberIn(missions->Values, mission.Id + ".progress") != count) base.Set(*missions, mission.Id + ".progress", count);
         if (state.empty()) base.Set(*missions, mission.Id + ".state", "visible");

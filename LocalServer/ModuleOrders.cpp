@@ -1,5 +1,6 @@
 // Modules: building, placing, turning, upgrading, recycling, and what mines gather.
 #include "LocalServer/BaseRules.h"
+#include "LocalServer/Ships.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
@@ -143,6 +144,8 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
         for (const auto& [resource, amount] : base.Known.Find(module.Type)->Cost) base.Give({{resource, std::min(amount / 2, base.Room(resource))}});
         base.Own(module.Type, -1);
     }
+    DropDrafts(base.Base);                              // one may be of this module
+    for (int part : module.Fitted) base.Remove(part);
     base.Remove(module.Id);
     TellLimits(base);
     return nullptr;

@@ -88,13 +88,6 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
 
 // ---- Developing what the renderer gives: linear light, exposed so low that lamps keep their strength ----
 
-fs::path CacheFolder() {
-    const auto variable = [](const char* name) { const char* value = std::getenv(name); return fs::path(value ? value : ""); };
-    if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return own / "pictures";
-    const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
-    return (!caches.empty() ? caches : home.empty() ? fs::temp_directory_path() : home / ".cache") / "ccache" / "pictures";
-}
-
 namespace {
 
 struct Light {                                          // four premultiplied channels a pixel

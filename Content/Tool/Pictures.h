@@ -10,9 +10,6 @@ namespace qd {
 // The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
 std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
 
-// Where the tool keeps what it has drawn or played once on this machine: in the folder of the compiler's cache.
-std::filesystem::path CacheFolder();
-
 // Leaves out the lowest bits of colours, which nobody sees and which take a third of the file. For RGBA.
 std::string WriteSmallPng(Image image, int step = 4);       // between two shades
 

@@ -125,7 +125,7 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
 static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
-    const std::string digest = DigestOf(all), cached = (CacheFolder() / digest.substr(0, 2) / (digest + ".sound")).string();
+    const std::string digest = DigestOf(all), cached = KeptFolder() + "/" + digest.substr(0, 2) + "/" + digest + ".sound";
     if (ReadFile(cached, bytes)) return bytes;
     try {
         std::vector<std::string> faults;

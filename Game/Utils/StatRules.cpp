@@ -76,7 +76,7 @@ std::vector<std::string> RestrictionStats(const Context& item, size_t places) {
     if (modules.size() > places) stats.push_back(InBrackets("stats_restricted"));
     else for (const Text type : modules) {
         const Context* module = Context::Root().Exists("objects." + std::string(type));
-        if (module && std::ranges::find(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag")) != std::end(BaseNames::MODULE_TAGS_ALL)) stats.push_back(module->Process("[/s.recipe_requirement]"));
+        if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag"))) stats.push_back(module->Process("[/s.recipe_requirement]"));
     }
     if (const auto* hulls = dynamic_cast<const ContextList*>(item.Exists("equipRestrictionType")))
         stats.push_back(InBrackets(hulls->ListCount() == 1 ? "stats_hull_specific_restriction@equipRestrictionType.0" : "stats_restricted"));
@@ -93,7 +93,7 @@ void AddRow(std::vector<StatRow>& rows, const std::string& item, Text stat) {
     if (std::optional<StatRow> row = RowOf(item, stat); row && std::ranges::find(rows, *row) == rows.end()) rows.push_back(std::move(*row));
 }
 void AddBoosts(std::vector<StatRow>& rows, const std::string& path, const Context& item) {
-    if (std::ranges::find(BaseNames::MODULE_TAGS_ALL, TextAt(item, "tag")) == std::end(BaseNames::MODULE_TAGS_ALL)) return;
+    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(item, "tag"))) return;
     for (const std::string& stat : TextsIn(item.Exists("passiveBoostStats"))) if (HasStat(item, stat)) AddRow(rows, path, stat);
 }
 

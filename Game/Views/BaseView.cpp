@@ -20,6 +20,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     Background().ShowPlanet(PLANETS[static_cast<size_t>(std::max(mBase->MapId(), 0)) % std::size(PLANETS)]);
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
+    SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();

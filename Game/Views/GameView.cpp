@@ -166,6 +166,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     if (object.IsDisposed()) return;
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
     const Ref<ControlledEntity> old = GetEntityFromController(object);
+    const bool isChosen = old && old->IsSelected();
     if (old) old->Dispose();
     Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
     if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<GridFootprint>(New<Module>()) : New<GridFootprint>();      // without a picture the player still finds its place
@@ -182,6 +183,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     mModuleEntityLayer->AddChild(footprint);
     footprint->InitController(object);
     footprint->Init();
+    if (isChosen) SetSelectedEntity(footprint.Get());   // its new look
     auto* module = dynamic_cast<Module*>(footprint.Get());
     if (module && object.IsPlacement() && !old) OnPlacementModuleLoaded(*module);
 }

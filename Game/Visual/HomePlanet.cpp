@@ -8,6 +8,14 @@ namespace qd {
 
 static constexpr float FULL_TURN = 2 * std::numbers::pi_v<float>;
 
+Ref<Mesh> MeshOf(const std::vector<ModelVertex>& vertices, const std::vector<uint32_t>& triangles) {
+    const Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetShape(MeshShape::TRIANGLES);
+    mesh->SetVertices<ModelVertex>(vertices);
+    mesh->SetTriangles(triangles);
+    mesh->CalculateBounds();
+    return mesh;
+}
 Ref<Mesh> MakeGlobe(int rings) {
     const int columns = rings * 2;
     std::vector<ModelVertex> vertices;
@@ -23,12 +31,7 @@ Ref<Mesh> MakeGlobe(int rings) {
     for (int row = 0; row < rings; ++row)
         for (int column = 0; column < columns; ++column)
             for (const uint32_t corner : {at(row, column), at(row + 1, column), at(row, column + 1), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)}) triangles.push_back(corner);
-    const Ref<Mesh> mesh = New<Mesh>();
-    mesh->SetShape(MeshShape::TRIANGLES);
-    mesh->SetVertices<ModelVertex>(vertices);
-    mesh->SetTriangles(triangles);
-    mesh->CalculateBounds();
-    return mesh;
+    return MeshOf(vertices, triangles);
 }
 // It begins a little behind the ball, whose edge has corners.
 Ref<Mesh> MakeAir(float height) {
@@ -42,12 +45,7 @@ Ref<Mesh> MakeAir(float height) {
         if (part == PARTS) break;
         for (const uint32_t corner : {0, 1, 2, 2, 1, 3}) triangles.push_back(part * 2 + corner);
     }
-    const Ref<Mesh> mesh = New<Mesh>();
-    mesh->SetShape(MeshShape::TRIANGLES);
-    mesh->SetVertices<ModelVertex>(vertices);
-    mesh->SetTriangles(triangles);
-    mesh->CalculateBounds();
-    return mesh;
+    return MeshOf(vertices, triangles);
 }
 
 HomePlanet::HomePlanet(std::string_view look, GfxRenderAction& pass, int cullingLayer) {

@@ -235,6 +235,13 @@ TEST_F(GameContentTest, EveryFileIsRead) {
 
 // A panel of its own, or a place inside the list, brings such a widget to the front.
 TEST_F(GameContentTest, NothingLiesBehindAList) {
+    {
+        InterfaceStage stage;
+        const SceneObject& top = stage.Load(R"({"size": [100, 100], "panel": {}, "children": [
+            {"size": [50, 50], "panel": {}, "depth": 1}, {"size": [50, 50], "sprite": {"Name": "white"}, "depth": 9}]})");
+        stage.Frame();
+        EXPECT_EQ(FindHiddenWidgets(top).size(), 1u) << "what the others are looked at for";
+    }
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         if (!path.ends_with(".template") || path.ends_with("UIRoot.template")) continue;
@@ -410,7 +417,11 @@ TEST_F(GameContentTest, EachBankOfSoundsPlays) {
         const Ref<SoundInitParams> request = engine.GetSoundFromBankName(bank);
         ASSERT_TRUE(request->IsValid) << bank;
         EXPECT_TRUE(request->BankObject->PoolObject && request->BankObject->CategoryObject) << bank;
-        for (const std::string& clip : request->EventObject->AssetURLS) EXPECT_TRUE(Assets::Has("GameAssets/" + clip + ".wav", SOUND_KIND)) << bank << ": " << clip;
+        for (const AudioLookupParams& lookup : request->BankObject->Lookups) {
+            if (lookup.Event == AudioEventParams::SILENT) continue;
+            ASSERT_TRUE(lookup.EventObject && !lookup.EventObject->AssetURLS.empty()) << bank << ": " << lookup.Event;
+            for (const std::string& clip : lookup.EventObject->AssetURLS) EXPECT_TRUE(Assets::Has("GameAssets/" + clip + ".wav", SOUND_KIND)) << bank << ": " << clip;
+        }
     }
     AudioEngine::RecreateSingleton();
 }

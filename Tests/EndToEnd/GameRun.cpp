@@ -63,7 +63,7 @@ GameRun::~GameRun() {
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
-    Workers::Cancel();                                  // before the program's statics go
+    Workers::Finish();                                  // before the statics go; what the next game waits for must come
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {

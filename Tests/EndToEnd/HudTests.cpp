@@ -15,31 +15,17 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 namespace {
 
-// The first object of that name that is seen; "Missions/Mission" is below another one.
-SceneObject* Seen(std::string_view path) {
-    SceneObject* place = &InterfaceRoot::All().front()->Object();
-    for (const std::string_view name : Split(path, '/')) {
-        SceneObject* found = nullptr;
-        place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
-            if (&object != place && object.Name() == name) found = &object;
-            return found != nullptr;
-        });
-        if (!found) return nullptr;
-        place = found;
-    }
-    return place;
-}
 int Mines() {
     int count = 0;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>()) count += module->Node().GetValueOrElse("type.type", "") == "OreMineA";
     return count;
 }
-
 
 struct HudHand : ZelObject {
     void EndFrame() { Input::Shared().NextFrame(); }
@@ -53,13 +39,13 @@ struct HudRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
     }
     void Tap(std::string_view path) {
-        ASSERT_TRUE(Game.RunUntil([&] { return Seen(path) != nullptr; })) << "There is no " << path << "\n" << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "There is no " << path << "\n" << Game.Log.Lines();
         Game.RunFrames(40);                             // it may still move
         Look(path);
         const InterfaceRoot& root = *InterfaceRoot::All().front();
-        const Rect place = Seen(path)->Get<InterfaceArea>()->WorldRect();
+        const Rect place = InterfaceStage::Find(path)->Get<InterfaceArea>()->WorldRect();
         const Vector2 middle(root.Object().ToLocal(Vector3(place.Min() + place.Size() * 0.5f, 0)));
-        const Vector2 pixel = middle / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
+        const Vector2 pixel = InterfaceStage::Pixel(middle);
         Input::Shared().PressFinger(1, pixel);
         Game.RunFrames(2);
         Input::Shared().ReleaseFinger(1, pixel);
@@ -106,7 +92,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
         const auto now = std::chrono::steady_clock::now();
         clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
         Network::Run([&] { Game.Server->FollowWork(); });      // its own timer runs by the real clock
-        return Seen("Missions/Reward") != nullptr;
+        return InterfaceStage::Find("Missions/Reward") != nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(isDone, 20)) << Game.Log.Lines();
     const auto pass = [&](double seconds) {
@@ -117,10 +103,10 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Tap("Missions/Mission");
 
     // By now the player is worth a name.
-    const auto isAsked = [&] { return pass(0.1), Seen("Answers/Accept") != nullptr; };
+    const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
-    Seen("Answers/Accept")->GetAbove<NameChangeDialogController>()->Object().GetBelow<InputField>()->Insert("Mira Voss");
-    const auto isFree = [&] { return pass(0.1), Seen("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled(); };
+    InterfaceStage::Find("Answers/Accept")->GetAbove<NameChangeDialogController>()->Object().GetBelow<InputField>()->Insert("Mira Voss");
+    const auto isFree = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled(); };
     ASSERT_TRUE(Game.RunUntil(isFree)) << Game.Log.Lines();
     pass(0.5);
     Tap("Answers/Accept");

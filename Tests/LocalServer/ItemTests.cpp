@@ -122,6 +122,15 @@ TEST_F(LocalItems, ModulesHaveSlotsToo) {
     EXPECT_EQ(Say("c 30 u").find(",ad,"), std::string::npos) << "it can be upgraded with what is in it";
 }
 
+TEST_F(LocalItems, AModuleTakesItsDesignAndItsPartsAlong) {
+    Say("c 33 e");
+    const std::string draft = IdOf("EditModuleEquipment");
+    const size_t objects = mBase->Objects.size();
+    ASSERT_EQ(Say("c 33 r").find(",ad,"), std::string::npos);
+    EXPECT_LT(mBase->Objects.size(), objects);
+    EXPECT_EQ(Say("c " + draft + " y,0"), "v," + draft + ",ad,gone\n");
+}
+
 TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     Give("TOK_HUL_REB_LBR_MET_02", 1);
     const std::string kit = IdOf("TOK_HUL_REB_LBR_MET_02");

@@ -85,19 +85,7 @@ public:
 
     // ---- By the names that templates give: "Details/Title" is the first "Title" below the first "Details" that are seen ----
 
-    SceneObject* Find(std::string_view path) {
-        SceneObject* place = Stage.Root.Get();
-        for (const std::string_view name : Split(path, '/')) {
-            SceneObject* found = nullptr;
-            place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
-                if (&object != place && object.Name() == name) found = &object;
-                return found != nullptr;
-            });
-            if (!found) return nullptr;
-            place = found;
-        }
-        return place;
-    }
+    static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
     void Press(std::string_view path) {
         SceneObject* object = Find(path);
         auto* area = object ? object->Get<InterfaceArea>() : nullptr;

@@ -40,6 +40,20 @@ struct InterfaceStage {
         Time.Advance(seconds);
         Scene.RunFrame();
     }
+    // "Details/Title": the first "Title" below the first "Details" that are seen.
+    static SceneObject* Find(std::string_view path) {
+        SceneObject* place = &InterfaceRoot::All().front()->Object();
+        for (const std::string_view name : Split(path, '/')) {
+            SceneObject* found = nullptr;
+            place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+                if (&object != place && object.Name() == name) found = &object;
+                return found != nullptr;
+            });
+            if (!found) return nullptr;
+            place = found;
+        }
+        return place;
+    }
     static Vector2 Pixel(const Vector2& place) {
         const InterfaceRoot& root = *InterfaceRoot::All().front();
         return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;

@@ -43,6 +43,7 @@ GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
 static void IdleConditions(benchmark::State& state) {
     Context::Init();
     World scene;
+    SceneObject* last = nullptr;
     for (int i = 0; i < 1000; ++i) {
         Context::Root().SetItem("rows." + ToText(i) + ".level", i);
         SceneObject& row = *New<SceneObject>("Row");
@@ -55,12 +56,15 @@ static void IdleConditions(benchmark::State& state) {
         condition.Value = true;
         shown->Conditions.push_back(condition);
         shown->Default = false;
-        shown->Targets.emplace_back(New<SceneObject>("Badge", &row).Get());
+        shown->Targets.emplace_back(last = New<SceneObject>("Badge", &row).Get());
         row.Add(shown);
     }
     scene.RunFrame();
     for (auto _ : state) scene.RunFrame();
-    Context::Root().SetItem("rows.7.level", 501);
+    const bool wasActive = last->IsActive();
+    Context::Root().SetItem("rows.999.level", 1);
+    scene.RunFrame();
+    if (!wasActive || last->IsActive()) state.SkipWithError("the conditions don't hold");
 }
 BENCHMARK(IdleConditions)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame with 1,000 conditions of which none changes", "IdleConditions", 5us);

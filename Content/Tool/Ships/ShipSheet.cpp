@@ -247,7 +247,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             if (ReadFile(builtFolder + "/GameAssets/Ship/" + file, part)) source += part;
         const std::string line = name + " " + DigestOf(source) + "\n";
         now += line;
-        if (text.find(line) == std::string::npos) due.emplace_back(name, line);
+        if (text.find(line) == std::string::npos || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + "_miniicon.png")) due.emplace_back(name, line);
     }
     if (due.empty()) return 0;
 

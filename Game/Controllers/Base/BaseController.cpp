@@ -121,7 +121,6 @@ void BaseController::Update(float dt) {
     CountDownRefresh(dt);
     mCounts.Update();
     mQueues.Update();
-    NOT_BUILT("BaseQueueAgent.Update");
 }
 
 // ---- What is known of it ----

@@ -3,9 +3,11 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ModifiedPrice.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -94,7 +96,11 @@ void BaseFleetController::ResponseOnFlagshipType(const std::string& type) {
 void BaseFleetController::ResponseOnFlagshipComponent(const std::string& type) {
     Node().SetItem("abilityCompRedirect", type == "None" ? ">!/static.fleetAbilityComp" : ">!/objects." + type);
 }
-void BaseFleetController::ResponseOnRemoteRepairComplete() { NOT_BUILT("HUDNotificationManager.AddNotification", "RemoteRepair", Id()); }
+void BaseFleetController::ResponseOnRemoteRepairComplete() {
+    HUDNotificationManager::Tell({.NoteType = "RemoteRepair", .ScriptId = "remoterepair." + Id(), .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
+        .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"), .Priority = 3, .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+}
 
 // ---- Its ships ----
 

@@ -1,4 +1,5 @@
 #include "Game/Data/BaseNames.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
@@ -117,12 +118,7 @@ static bool HasStats(Values& values, Name path) {
         "FleetCommander", "Element"};
     return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
 }
-static bool HasFreePersistent(Values& values) {
-    const Context& item = values.Node();
-    const std::string tag = item.GetValueOrElse("tag", "");
-    if (tag == "PersistentComponent" || tag == "PersistentWeapon") return item.GetValueOrElse("numFreeTotal", 0) > 0;
-    return item.GetValueOrElse("isPersistent", 0) != 0 && item.GetValueOrElse("consumableContext.displayCount", 0) > 0;
-}
+static bool HasFreePersistent(Values& values) { return PersistentComponentController::HasFreePersistentWithToken(values.Node()); }
 static bool UpgradesModule(Values& values, Name prefix) {
     const std::string tag = values.Text(Join(prefix, "tag"));
     return values.Int(Join(prefix, "level")) != 1 && tag != BaseNames::TAG_GOLDMINE && IsIn(BaseNames::MODULE_TAGS_ALL, tag);

@@ -16,7 +16,8 @@ void DesktopTopRightController::UpdateQueueTimer() {
     const std::string shortest = base ? base->Queues().GetShortestQueue() : "";            // "/buildqueues.build.build"
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
-        mQueueTimer->SetPath("/instances.base." + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", ""));
+        const std::string path = "/instances.base." + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", "");
+        if (mQueueTimer->Path() != path) mQueueTimer->SetPath(path);
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
 }

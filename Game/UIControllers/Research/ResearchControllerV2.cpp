@@ -92,16 +92,18 @@ bool ResearchControllerV2::UpdateCards() {
         const char* state = !research ? "locked" : research->GetValueOrElse("cur", 0) == 1 ? "done" : card.Id == running ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
         const std::string place = std::string(CARDS) + card.Id;
         const bool isAvailable = std::string_view(state) == "available";
-        isChanged |= root.GetValueOrElse(place + ".state", "") != state;
-        root.SetItem(place + ".state", state);
-        root.SetItem(place + ".stateText", root.Process("[/s.research_state_" + std::string(state) + "]"));
+        if (root.GetValueOrElse(place + ".state", "") != state) {
+            isChanged = true;
+            root.SetItem(place + ".state", state);
+            root.SetItem(place + ".stateText", root.Process("[/s.research_state_" + std::string(state) + "]"));
+        }
         root.SetItem(place + ".canStart", isAvailable && !isBusy ? 1 : 0);
         available[card.Tab] += isAvailable;
     }
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
-    const std::string_view process = lab->ProgressFullContextStr();
-    m_Process->Object().SetActive(!process.empty());
-    if (!process.empty()) m_Process->SetPath("/" + std::string(process));
+    const std::string process = "/" + std::string(lab->ProgressFullContextStr());
+    m_Process->Object().SetActive(process != "/");
+    if (process != "/" && m_Process->Path() != process) m_Process->SetPath(process);
     return isChanged;
 }
 

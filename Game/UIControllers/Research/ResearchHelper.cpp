@@ -1,8 +1,5 @@
 #include "Game/UIControllers/Research/ResearchHelper.h"
-#include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Data/GameState.h"
-#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/Text.h"
 
@@ -16,21 +13,6 @@ const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text
         {"NAL", &lists.ResearchListNAL}, {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
     const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
     return found == std::end(ALL) ? nullptr : found->second;
-}
-
-ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Context* definition = Context::Root().Exists(item.find("objects") == item.npos ? "objects." + std::string(item) : std::string(item));
-    const std::string techType = definition ? TextAt(*definition, "techType") : "";
-    if (!base || techType.empty()) return nullptr;
-    return base->FindObj<ModuleController>([&](ModuleController& module) {
-        return !dynamic_cast<EditModuleController*>(&module) && TextAt(module.Node(), "type.category") == "research" && TextAt(module.Node(), "type.techType") == techType;
-    });
-}
-
-std::string ResearchHelper::GetResearchContext(Text item) {
-    const Text id = item.substr(item.rfind('.') + 1);
-    return (id.starts_with("RES") ? "/objects." : "/objects.RES_") + std::string(id);
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {

@@ -5,15 +5,11 @@
 
 namespace qd {
 
-class ModuleController;
-
 // What every view of research asks. Items and their researches are definitions: "RES_GunB" makes "GunB" known.
 namespace ResearchHelper {
 
 using Text = std::string_view;
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);      // "WEL", "NAL", "TAL", "ACA"; null for any other
-ModuleController* GetResearchLabForItem(Text item);     // an id or a path
-std::string GetResearchContext(Text item);              // "/objects.RES_GunB" for "GunB", "objects.GunB" and "RES_GunB"
 // Not for another platform, not later than the game's present state, and not marked as never to be had.
 bool ValidTechVersion(const Context& research, Text platform, int techVersion);
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);

@@ -119,7 +119,6 @@ TEST(SharedParts, AnswerTheHand) {
     EXPECT_FALSE(stage.Find("Tick"));
 }
 
-// On a small, a common and a very wide screen.
 // An item's stats beside the ones that it would replace, and what it needs.
 TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     DialogStage stage(1280, 800);
@@ -134,6 +133,7 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     ExpectPicture("items");
 }
 
+// On a small, a common and a very wide screen.
 TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
         {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},

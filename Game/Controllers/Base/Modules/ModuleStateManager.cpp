@@ -111,8 +111,13 @@ class GeneratingState : public State {
         if (module->Node().GetValueOrElse("prodlim", 0) == 1) return module->IsMaxLevel() ? "reslimmax" : "reslim";
         return State::GetCurrentContextMenuState();
     }
-    void OnInit(double duration, double completed, bool paused) override { Refresh(duration, completed, paused); }
+    void OnInit(double duration, double completed, bool paused) override { Fill(duration, completed, paused); }
     void Refresh(double duration, double completed, bool paused) override {
+        const bool wasFull = !mProcess;
+        Fill(duration, completed, paused);
+        if (const Ref<ModuleController> module = OwnerModule(); module && wasFull != !mProcess) module->StateChanged();
+    }
+    void Fill(double duration, double completed, bool paused) {
         const Ref<ModuleController> module = OwnerModule();
         const Ref<Context> node = Node();
         if (!node) return;

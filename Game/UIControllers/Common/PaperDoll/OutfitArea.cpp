@@ -89,6 +89,8 @@ void OutfitArea::SetDesign(EditHullController* design) {
     doors::RootView::OnActionDenied.Add<&OutfitArea::OnDenied>(this);
 }
 void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
+    if (mSteps.size() > 1) return;                      // a move is under way, and would lose its part
+    mIsMove = steps.size() > 1;
     for (const auto& [slot, item] : steps) OnEquip.Raise(slot, item);
     mSteps = std::move(steps);
     OrderNext();
@@ -97,7 +99,8 @@ void OutfitArea::OrderNext() {
     const Ref<EditHullController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return mSteps.clear();
     const auto [slot, item] = mSteps.front();
-    design->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this));
+    design->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this),
+        mIsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
 }
 void OutfitArea::OnSlotsChanged() {
     if (mSteps.empty()) return;

@@ -38,6 +38,7 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void ForgetOrders() { mSteps.clear(); }
     std::vector<std::pair<std::string, std::string>> mSteps;            // slots and items; the first one is ordered
+    bool mIsMove = false;                               // between slots: the player was asked when it came into the ship
     std::string mItem, mFrom;
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;

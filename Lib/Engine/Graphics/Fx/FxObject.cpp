@@ -249,6 +249,7 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Sprites that stay behind, evenly along the way from there.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
+    if (mNextEvent > mDescr->Events.size()) return;     // what others leave behind leaves nothing
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium) return;
     mEmissionRate += mDescr->Params().EmissionRate * dt;
     const float count = std::floor(mEmissionRate);

@@ -95,6 +95,7 @@ TEST(Audio, ABankChoosesByWhoMakesTheSound) {
 
     stage.Log.Clear();
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(Engine().GetSoundFromBankName("nothing")->IsValid);
+    EXPECT_NE(stage.Log.Lines().find("Bank not found"), std::string::npos);
     EXPECT_EQ(stage.Log.Lines().find("Bank not found"), stage.Log.Lines().rfind("Bank not found"));
 }
 
