@@ -166,6 +166,11 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
+    if (Drawing) {
+        dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_SPE_04_01");
+        LookAtAllSizes("research-locked");
+        dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
+    }
     LookAtAllSizes("research");
     const auto press = [&](const char* name) {
         for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
