@@ -58,7 +58,7 @@ struct ContextMenuRun : testing::Test {
         Game.Picture(std::string("context-menu-") + name);
     }
     void LookAtAllSizes(const std::string& name) {
-        if (!Drawing) return;
+        if (!std::getenv("LOOK")) return;
         for (const auto& [width, height] : {std::pair{1920, 1080}, {1280, 800}, {1024, 768}}) {
             Screen::SetSize(width, height);
             Game.RunFrames(5);
@@ -149,7 +149,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
-    if (Drawing) {
+    if (std::getenv("LOOK")) {
         dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_SPE_04_01");
         LookAtAllSizes("research-locked");
         dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
