@@ -6,7 +6,7 @@ namespace qd {
 int HeldItems(const Context& definition) {
     const std::string tag = definition.GetValueOrElse("tag", "");
     if (tag.find("Persistent") != tag.npos) return definition.GetValueOrElse("numFreeTotal", 0);
-    return definition.GetValueOrElse(tag == "Resource" ? "instance.cur" : tag == "MysteryBox" ? "count" : "consumableInstance.displayCount", 0);
+    return definition.GetValueOrElse(tag == "Resource" ? "instance.cur" : tag == "MysteryBox" ? "count" : tag == "TimeToken" ? "cur" : "consumableInstance.displayCount", 0);
 }
 
 // Calls with the name and amount of each resource.

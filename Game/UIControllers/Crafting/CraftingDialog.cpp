@@ -23,6 +23,7 @@ DESCRIBE(CraftingDialog)
 
 using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
 static constexpr std::string_view SAVED_TAB = "dialog.crafting.tab";
+static constexpr std::string_view TABS[] = {"ItemView", "InventoryView", "FusionView", "MaterialsView", "TimeTokenView"};
 
 // ---- Opening and closing ----
 
@@ -48,15 +49,13 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
         if (m_DialogTitle && !name.empty()) m_DialogTitle->SetText(name);
         if (workshop) workshop->OnActivityRemoved.Add<&CraftingDialog::ResponseOnActivity>(this);
         if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE)) panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
-        return m_TabController->SelectTab(0);
+        return m_TabController->SetStartTab(TABS[0]);
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
-    const auto& tabs = m_TabController->GetTabs();
-    for (const OPEN_TO_TAB tab : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(tabs[static_cast<size_t>(tab)]->mTabId, isPowered);
     int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0) : static_cast<int>(record.Section);
-    if (wanted < 0 || wanted >= std::ssize(tabs) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
-    m_TabController->SelectTab(wanted);
+    if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
+    m_TabController->SetStartTab(TABS[wanted]);
 }
 void CraftingDialog::Close() {
     if (const Tab* tab = IsDisposed() ? nullptr : m_TabController->GetSelectedTab(); tab && mSingleItemMode.empty()) {
@@ -89,13 +88,15 @@ static void SortByExpiry(std::vector<std::string>& paths) {
 }
 void CraftingDialog::AddFilters() {
     constexpr const char* CLOCK = "icon.time";
+    const auto text = [](std::string_view source) { return Context::Root().Process(source); };
     for (const OPEN_TO_TAB tab : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
-        m_Tables[static_cast<size_t>(tab)].Sort->AddCustomFilter({.Filter = "CUncraftable", .DisplayName = "[/s.filter_uncraftable]", .Selected = false, .Matches = &CannotCraft, .FilterImage = "icon.build", .ShowCustomFilter = false});
+        m_Tables[static_cast<size_t>(tab)].Sort->AddCustomFilter({.Filter = "CUncraftable", .DisplayName = text("[/s.filter_uncraftable]"), .Selected = false, .Matches = &CannotCraft, .FilterImage = "icon.build", .ShowCustomFilter = false});
     TableSortComponent& tokens = *m_Tables[static_cast<size_t>(OPEN_TO_TAB::TIME_TOKENS)].Sort;
-    tokens.AddCustomFilter({.Filter = "TimeTokenTemp", .DisplayName = "[/s.time_token_temporary]", .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; }, .FilterImage = CLOCK});
-    tokens.AddCustomFilter({.Filter = "TimeTokenPerm", .DisplayName = "[/s.time_token_permanent]", .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; }, .FilterImage = CLOCK});
+    tokens.AddCustomFilter({.Filter = "TimeTokenTemp", .DisplayName = text("[/s.time_token_temporary]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; }, .FilterImage = CLOCK});
+    tokens.AddCustomFilter({.Filter = "TimeTokenPerm", .DisplayName = text("[/s.time_token_permanent]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; }, .FilterImage = CLOCK});
+    tokens.ignoreDefaultFilterContextLookups = true;
     SortCategory byExpiry;
-    byExpiry.DisplayName = "[/s.sort_expiry]";
+    byExpiry.DisplayName = text("[/s.sort_expiry]");
     byExpiry.CustomSort = &SortByExpiry;
     tokens.AddCustomSort(std::move(byExpiry));
 }
@@ -144,7 +145,12 @@ OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();
     return tab ? static_cast<OPEN_TO_TAB>(tab->Index()) : OPEN_TO_TAB::DONT_CARE;
 }
-void CraftingDialog::ResponseOnTab(Tab& tab) { Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false); }
+void CraftingDialog::ResponseOnTab(Tab& tab) {
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (mSingleItemMode.empty() && workshop && !workshop->IsPowered())
+        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], false);
+    Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
+}
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
 // Several changes of a frame fill the list once. What else it depends on tells by many events; looking costs less than listening.

@@ -16,6 +16,7 @@ static Color ThemeColorOf(std::string_view name) {
     const Color* color = Theme::Current().FindColor(name);
     return color ? *color : Color::WHITE;
 }
+constexpr float PALE = 0.45f;
 static std::string Amount(int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); }
 
 std::string_view RecipeView::GetBindString() {
@@ -41,7 +42,6 @@ void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     const Color color = ThemeColorOf("state." + std::string(state));
     if (m_StateIcon) m_StateIcon->SetName("state." + std::string(state)), m_StateIcon->SetColor(color);
     if (m_StateText) m_StateText->SetText(recipe.Process(text)), m_StateText->SetColor(color);
-    constexpr float PALE = 0.45f;
     if (m_Picture) m_Picture->SetAlpha(isRunning || check.CanCraft() ? 1 : PALE);
 }
 
@@ -56,7 +56,10 @@ void RecipeIngredient::OnItemPressed() {
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {
-    if (Label* label = Object().Get<Label>()) label->SetText(context.GetValueOrElse("tag", "") == "TimeToken" ? std::string() : Amount(HeldItems(context)));
+    const bool isCounted = !context.GetValueOrElse("tag", "").empty();  // a single thing isn't
+    const int held = isCounted ? HeldItems(context) : 1;
+    if (Label* label = Object().Get<Label>()) label->SetText(isCounted ? Amount(held) : std::string());
+    if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);
 }
 
 void CraftingInventoryTableItem::OnCreate() {

@@ -18,7 +18,7 @@ public:
     FIELD(TemplateRef, m_Ingredient);                   // with a `RecipeIngredient`
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
-    FIELD(WeakRef<Widget>, m_Picture);                  // pale while the recipe can't be crafted
+    FIELD(WeakRef<InterfaceArea>, m_Picture);                 // pale while the recipe can't be crafted
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -44,9 +44,11 @@ private:
 // How many of the item at its place the player could use, on the label of its object.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
+public:
+    FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while there are none
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count]"; }
+    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur]"; }
     void UpdateValue(Context& context) override;
 };
 
