@@ -8,7 +8,7 @@
 
 namespace qd {
 
-class BaseShipController;
+class BaseObjectController;
 class HullSlotGroup;
 struct EquipedComponent;
 
@@ -51,6 +51,8 @@ public:
     FIELD(WeakRef<PreviewShip>, m_Model);               // shows a ship's hull, and its slots point to their places on it
     FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the picture of a hull without a model
     FIELD(WeakRef<SceneObject>, m_Sides);               // the buttons for these, seen when there are two
+    FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
+    FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
@@ -76,7 +78,7 @@ protected:
     void OnLateFrame() override;
     void OnZelDestroy() override;
 private:
-    void Follow(BaseShipController* ship);
+    void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
     void Fill();
     void SetSide(bool isInside);
@@ -87,7 +89,7 @@ private:
     std::vector<std::string> mParts;
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
-    WeakRef<BaseShipController> mShip;
+    WeakRef<BaseObjectController> mHolder;              // the ship or module
 };
 
 }  // namespace qd
