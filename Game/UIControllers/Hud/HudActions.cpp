@@ -5,7 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -18,6 +18,7 @@ DESCRIBE(HudButton)
 // ---- What they do ----
 
 static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenFleets() { SpawnRepairYardAtFleet({}); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -44,7 +45,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
-    {"Fleets", &FleetsDialog::Open, &FleetsDialog::CanOpen},
+    {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
     {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
