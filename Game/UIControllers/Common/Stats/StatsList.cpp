@@ -19,13 +19,9 @@ void StatsList::UpdateValue(Context& context) {
     mRows = Collect(item);
     const Template* row = m_Row.Get();
     if (!row) return;
-    const auto& children = Object().Children();
-    for (size_t i = 0; i < mRows.size(); ++i) {
-        SceneObject& object = i < children.size() ? *children[i] : AddRowTo(Object(), *row);
-        object.SetActive(true);
-        if (const Ref<StatsListItem> line = object.Get<StatsListItem>()) line->Show(mRows[i], other);
-    }
-    for (size_t i = mRows.size(); i < children.size(); ++i) children[i]->SetActive(false);
+    RowsAgain rows(Object(), row);
+    for (const StatRow& stat : mRows)
+        if (const Ref<StatsListItem> line = rows.Next().Get<StatsListItem>()) line->Show(stat, other);
 }
 
 void StatsListItem::Show(const StatRow& row, const std::string& otherPath) {
