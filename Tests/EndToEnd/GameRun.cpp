@@ -49,7 +49,12 @@ GameRun::GameRun(const Change& change) {
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
     InternetConnectionTest::KnownServers = {"127.0.0.1"};
-    mWindow = OpenTestWindow(1024, 768);
+    int width = 1024, height = 768;
+    if (const char* size = std::getenv("LOOK_SIZE")) {                  // "1280x800", for pictures to look at
+        const auto sides = Split(size, 'x');
+        if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height)) throw std::runtime_error("LOOK_SIZE is no size");
+    }
+    mWindow = OpenTestWindow(width, height);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();
     Scene->During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());

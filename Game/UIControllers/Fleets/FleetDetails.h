@@ -96,7 +96,7 @@ public:
     void OnMoveClick();
     void OnTakeOutClick();
     void OnScrapClick();
-    void OnDetailsClick() { ShowPage(true); }
+    void OnDetailsClick() { ShowPage(!IsShipPageOpen()); }
     void OnBackClick() { ShowPage(false); }
 private:
     void ShowPage(bool isShip);

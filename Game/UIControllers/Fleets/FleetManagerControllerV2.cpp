@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -31,7 +32,10 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     DESCRIBED_END
     void InitDialog(FleetManagerInitData& record);
+protected:
+    void OnFrame() override;
 private:
+    static void CountReady();
     void ResponseOnFleet(const Value& item, std::string_view path);
     void ResponseOnNewFleet() { ListFleets(); }
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
@@ -46,6 +50,7 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     fleets->OnObjectRemoved.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
     m_Fleets->OnItemSelected.Add<&FleetManagerControllerV2::ResponseOnFleet>(this);
     ListFleets();
+    CountReady();
     const IZelTableDataView* list = m_Fleets->Data();
     int index = 0;
     for (int i = 0; list && i < list->Count(); ++i)
@@ -63,6 +68,16 @@ void FleetManagerControllerV2::ListFleets() {
     m_Fleets->Clear();
     for (const auto& fleet : fleets) if (fleet->CurrentContext()) m_Fleets->AddItem(Value("/" + fleet->FullContextStr()));
     m_Fleets->OnDataUpdated();
+}
+void FleetManagerControllerV2::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) CountReady();
+}
+void FleetManagerControllerV2::CountReady() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    if (!manager) return;
+    const auto fleets = manager->ProxyFleets();
+    Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
+    Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return fleet->IsAvailableForInteraction(); })));
 }
 void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
     const std::string id(path.substr(path.rfind('.') + 1));
