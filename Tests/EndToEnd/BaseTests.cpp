@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/Module.h"
@@ -66,9 +67,6 @@ struct Witness : ZelObject {
     void OnPast() { ++Told; }
     int Told = 0;
 };
-struct Hand : ZelObject {
-    void EndFrame() { Input::Shared().NextFrame(); }
-};
 }  // namespace
 
 TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
@@ -82,8 +80,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
 
     // A tap finds what stands under it.
-    const auto hand = New<Hand>();
-    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     const Vector2 finger(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
     Input::Shared().PressFinger(1, finger);
     Input::Shared().ReleaseFinger(1, finger);
@@ -106,9 +103,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     ASSERT_TRUE(view);
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };           // of 2 x 2 cells
     const auto entity = [&] { return lab() ? dynamic_cast<Module*>(view->GetEntityFromController(*lab())) : nullptr; };
-    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << game.Log.Lines();
-    const auto hand = New<Hand>();
-    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
     const auto onScreen = [&](const Vector2& cell) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0})); };
 
     const auto countOrders = [&] {
@@ -118,9 +113,9 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         return count;
     };
 
-    const Vector2 start(12, 8);
+    const Vector2 start(16, 4);
     const struct { const char* What; Vector2 To; bool IsFree; } ROWS[] = {
-        {"onto the bridge", {9, 9}, false}, {"over its own old cells", {12, 9}, true}, {"to free ground", {12, 11}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
+        {"onto the bridge", {13, 5}, false}, {"over its own old cells", {16, 5}, true}, {"to free ground", {16, 7}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
     Vector2 at = start;
     for (const auto& row : ROWS) {
         ASSERT_EQ(lab()->GridPos(), at) << row.What;

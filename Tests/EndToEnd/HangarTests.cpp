@@ -1,4 +1,4 @@
-// The hangar and the dialogs around it, played with a finger against the server. LOOK=1 saves pictures, LOOK_SIZE=1280x800 says how large.
+// The hangar and the dialogs around it, played with a finger against the server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
@@ -8,10 +8,6 @@
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Graphics/SceneRenderer.h"
-#include "Platform/Graphics/Screen.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -22,27 +18,12 @@ namespace {
 struct HangarTest : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        if (std::getenv("LOOK")) Drawing = New<SceneRenderer>(*Game.Scene);
         Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
     }
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
-    // By the object's own button, as a finger would.
-    void Press(std::string_view path) {
-        ASSERT_TRUE(Game.RunUntil([&] { return Find(path) != nullptr; })) << path << " isn't there";
-        auto* button = Find(path)->Get<MultiStateButton>();
-        ASSERT_TRUE(button && button->IsInteractable()) << path << " can't be pressed";
-        button->OnClick();
-        Game.RunFrames(3);
-    }
-    void Look(const std::string& name) {
-        if (!Drawing) return;
-        Game.RunFrames(60);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));
-    }
     static BaseFleetController& Fleet(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseFleetController>(id); }
     static BaseShipController& Ship(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseShipController>(id); }
     GameRun Game;
-    Ref<SceneRenderer> Drawing;
 };
 
 }  // namespace
@@ -50,23 +31,23 @@ struct HangarTest : testing::Test {
 TEST_F(HangarTest, ShipsFindTheirPlaces) {
     SpawnRepairYardAtFleet({});
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
-    Look("hangar");
-    Press("Buttons/Details");
-    Look("hangar-ship");
-    Press("Buttons/Details");
+    Game.Picture("hangar");
+    Game.TapPart("Buttons/Details");
+    Game.Picture("hangar-ship");
+    Game.TapPart("Buttons/Details");
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
         return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
     };
-    Press("Buttons/Move");
-    Press("Place6/Slot6");
+    Game.TapPart("Buttons/Move");
+    Game.TapPart("Place6/Slot6");
     EXPECT_TRUE(isIn("50", 60, 5)) << "by its button, then the place";
-    Press("Buttons/TakeOut");
+    Game.TapPart("Buttons/TakeOut");
     EXPECT_TRUE(Game.RunUntil([] { return !Ship("50").IsInFleet(); })) << Game.Log.Lines();
 
-    Press("Place5/Slot5");
+    Game.TapPart("Place5/Slot5");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
-    Look("hull-selector");
-    Press("Ship/Add");
+    Game.Picture("hull-selector");
+    Game.TapPart("Ship/Add");
     EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") && Fleet("60").GetFleetShips().at(4)->IsAvailableShip(); })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
@@ -78,15 +59,15 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     SpawnRepairYardAtFleet("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Damaged/Repair") != nullptr; })) << "at the fleet for which it was opened";
-    Look("hangar-damaged");
-    Press("Damaged/Repair");
+    Game.Picture("hangar-damaged");
+    Game.TapPart("Damaged/Repair");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repairing/Timer") != nullptr; })) << Game.Log.Lines();
-    Look("hangar-repairing");
+    Game.Picture("hangar-repairing");
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
-    Press("Orders/Launch");
+    Game.TapPart("Orders/Launch");
     ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
     SpawnRepairYardAtFleet("62");
-    Press("Orders/Recall");
+    Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }
 
