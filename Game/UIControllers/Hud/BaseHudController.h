@@ -43,6 +43,7 @@ private:
     void LoadComponent(const HUDAnchorPoint& point, bool isTablet);
     void ResponseOnViewSwitch();
     void ResponseOnInitialDataLoaded();
+    void CountMysteryBoxes();
     std::vector<WeakRef<BaseHUDComponent>> mComponents;
 };
 

@@ -7,6 +7,8 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -18,8 +20,9 @@ DESCRIBE(HudButton)
 
 // ---- What they do ----
 
-static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenSettings() { SpawnPlayerSettings({}); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
+static void OpenMissions() { SpawnMissionHubDialog({}); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -38,7 +41,7 @@ static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewTyp
 
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
-    {"PlayerAvatar", &OpenAccounts},                    // NOT_BUILT("GameEventManager.SpawnPlayerSettings")
+    {"PlayerAvatar", &OpenSettings},
     {"CommunityFeed", &OpenNews},
     {"Base", &GoToBase, nullptr, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
@@ -51,7 +54,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
-    {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")
+    {"Missions", &OpenMissions},
 };
 
 // ---- Buttons ----
