@@ -87,6 +87,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Look("1");
     Press(ContextButton::Construct);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
+    LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << Game.Look() << "\n" << Game.Log.Lines();
     OpenMenu("30");
