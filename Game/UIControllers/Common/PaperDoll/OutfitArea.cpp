@@ -134,7 +134,8 @@ std::string Item::ItemType() const {
 void Item::OnStartDrag() {
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
-    if (mScrolled && std::abs(way.y) > std::abs(way.x)) return mScrolled->OnStartDrag();
+    constexpr float STEEP = 2;                          // slots may lie lower than the list
+    if (mScrolled && std::abs(way.y) > STEEP * std::abs(way.x)) return mScrolled->OnStartDrag();
     mScrolled = nullptr;
     if (OutfitArea* area = Area()) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
 }
