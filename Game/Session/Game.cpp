@@ -21,23 +21,24 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
-#include "Game/Session/ViewSwitcher.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
+#include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Events/NewsFeed.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
+#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
@@ -270,6 +271,9 @@ void Game::OpenInterface() {
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
     doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
+    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&SpawnTimeTokensUsageDialog>();
+    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate.SetFunction<&QueueTimeTokenUsagePopupOnModuleCreate>();
+    doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued.SetFunction<&ShouldTimeTokenUsagePopupBeQueued>();
     doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
     doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());

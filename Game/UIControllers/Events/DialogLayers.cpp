@@ -38,7 +38,6 @@ const DialogList* DialogList::sFirst = nullptr;
 [[maybe_unused]] static const DialogRow WAITING[] = {
     {"FWRet", 35, 10, "UIAssets/Templates/FWRetention/FWRetDialog.template", nullptr},
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
-    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Templates/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"ConditionalTriggersStats", 20, 0, "GameAssets/UI/Templates/Shared/ConditionalTriggers/ConditionalTriggers-StatsPopup.template", nullptr},
     {"ConditionalWeaponStats", 20, 0, "GameAssets/UI/Templates/Shared/ConditionalTriggers/ConditionalWeapon-StatsPopup.template", nullptr},
