@@ -190,13 +190,54 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
     return rows;
 }
 
+bool Holds(const Context& item, Text condition) {
+    const std::vector<Text> words = Split(condition, ' ');
+    if (words.size() < 3) return true;
+    const Text key = words[0].starts_with('[') ? words[0].substr(1, words[0].size() - 2) : words[0];
+    const Context& from = key.starts_with('/') ? Context::Root() : item;
+    if (!from.Item(key)) return false;
+    int limit = 0;
+    (void)ReadNumber(words[2], limit);
+    const float by = from.GetValueOrElse(key, 0.f) - static_cast<float>(limit);
+    return words[1] == "<" ? by < 0 : words[1] == "=" ? by == 0 : by > 0;
+}
+std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
+    const Context* ship = At(path);
+    const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
+    const GameState* state = GameState::Current();
+    std::vector<StatRow> rows;
+    if (!ship || !state) return rows;
+    for (const std::string& name : TextsIn(names)) {
+        const Context* category = Context::Root().Exists("dialog.shipStatCategories." + name);
+        if (!category || !Holds(*ship, TextAt(*category, "enabledCondition"))) continue;
+        const std::string place = TextAt(*category, "contextPath"), highlight = TextAt(*category, "highlightCondition"), popup = TextAt(*category, "popupContext");
+        StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]", .Item = place.empty() ? path : place, .Icon = "ui_icons_" + TextAt(*category, "icon")};
+        row.IsHighlighted = !highlight.empty() && Holds(*ship, highlight);
+        if (const StatsOverflowDataItem* group = popup.empty() ? nullptr : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
+            row.Info = path;
+            row.Topic = group->StatKey;
+        }
+        rows.push_back(std::move(row));
+    }
+    return rows;
+}
+
 // ---- What a row shows ----
 
+// "Only for: [name]" of a stat "…@restriction.0" is about what lies there: "Only for: [restriction.0.name]".
+static std::string TextOfStat(Text stat) {
+    if (!stat.starts_with("[/s.")) return std::string(stat);
+    std::string text = TextAt(Context::Root(), "s." + KeyOf(stat));
+    const size_t at = stat.find('@');
+    if (at == stat.npos) return text;
+    const std::string place = std::string(stat.substr(at + 1, stat.find(']') - at - 1)) + ".";
+    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) if (!Text(text).substr(open + 1).starts_with('/')) text.insert(open + 1, place);
+    return text;
+}
 // The first colon outside of a place to fill, also the wide one of some languages.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
     static constexpr Text WIDE = "\uFF1A";
-    const bool isKey = stat.starts_with("[/s.") && stat.find('@') == stat.npos;
-    const std::string text = isKey ? TextAt(Context::Root(), "s." + KeyOf(stat)) : std::string(stat);
+    const std::string text = TextOfStat(stat);
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         depth += text[i] == '[' ? 1 : text[i] == ']' ? -1 : 0;

@@ -6,6 +6,15 @@
 
 namespace qd {
 
+// Rows for the stats that it is given. With another item to compare them with, rows say what is better and worse.
+class StatRows : public ZelBehaviour {
+    DESCRIBED(StatRows, ZelBehaviour)
+public:
+    FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
+    DESCRIBED_END
+    void Show(const std::vector<StatRow>& rows, const std::string& otherPath);
+};
+
 // A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to compare it
 // with, rows say what is better and worse.
 class StatsList : public ContextBindComponent {
@@ -43,6 +52,22 @@ protected:
     }
 };
 
+// What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says what the player's
+// changes did.
+class StatsTable : public StatsList {
+    DESCRIBED(StatsTable, StatsList)
+public:
+    FIELD(std::string, m_ShipStatContext) = "Ship";
+    DESCRIBED_END
+    void CacheStatsList();                              // changes count from now on
+protected:
+    std::vector<StatRow> Collect(const std::string& item) override { return StatRules::RowsOfShip(item, m_ShipStatContext); }
+    std::string_view GetBindString() override;
+    void OnZelDestroy() override;
+private:
+    std::string mBindString, mCache;
+};
+
 // One of its rows: "Damage +38 196".
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)
@@ -59,7 +84,6 @@ public:
     void OnStatsListItemClick();
 private:
     StatRow mRow;
-    std::string mOtherPath;
 };
 
 }  // namespace qd
