@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/Cards/ScrollingCardDialogController.h"
 #include "Platform/Widgets/Slider.h"
 #include "Tests/Support/DialogStage.h"
@@ -24,6 +25,31 @@ TEST(SmallControls, ASwitchTellsEachTimeAndShowsIt) {
     EXPECT_EQ(settings->Told, "music- music+ music+ ");
     stage.Press("Mail");
     EXPECT_FALSE(stage.Find("Mail")->Get<ToggleSwitch>()->State()) << "it is disabled";
+}
+
+// A press is one step. While a button is held the steps grow; the next hold begins with two, that of the other button with one.
+TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
+    DialogStage stage(1024, 768, DialogStage::Texts::NONE);
+    stage.Show("Samples/Choices");
+    auto& picker = *stage.Find("Boxes")->Get<QuantityPicker>();
+    const struct { const char* Presses; int Quantity; } ROWS[] = {      // "+-": presses, "><": steps while held, ".": let go
+        {"-", 1}, {"++", 3}, {"-", 2}, {">>>", 8}, {".>", 10}, {"<", 9}, {"<<<<", 1}, {">>>>>>>>>>>", 60}, {"+", 60}, {".<", 59},
+    };
+    for (const auto& [presses, quantity] : ROWS) {
+        for (const char press : std::string_view(presses)) {
+            if (press == '+') stage.Press("Boxes/More");
+            if (press == '-') stage.Press("Boxes/Less");
+            if (press == '>') picker.OnMoreHeld(true);
+            if (press == '<') picker.OnLessHeld(true);
+            if (press == '.') picker.OnMoreHeld(false);
+        }
+        EXPECT_EQ(picker.Quantity(), quantity) << presses;
+        EXPECT_EQ(Context::Root().GetValueOrElse("sample.boxes", 0), quantity) << presses;
+    }
+    picker.SetMost(12);
+    EXPECT_EQ(stage.TextOf("Boxes/Number"), "12 / 12");
+    picker.SetMost(0);
+    EXPECT_EQ(picker.Quantity(), 1) << "never below the least";
 }
 
 TEST(SmallControls, ASliderColoursAWidget) {

@@ -1,0 +1,48 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Binding/ValueSource.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Platform/Widgets/Label.h"
+
+namespace qd {
+
+// How many of something: a button for less, one for more. A press is one step; the longer a button is held, the larger they grow.
+class QuantityPicker : public ContextBindComponent {
+    DESCRIBED(QuantityPicker, ContextBindComponent)
+public:
+    FIELD(int, m_Least) = 1;
+    FIELD(NumberSource, m_Most) = NumberSource(1);      // "[count]", or set by code; never below the least
+    FIELD(std::string, m_Kept);                         // where the number is kept for all to see, "dialog.mysterybox.openQuantity"
+    REQUIRED_FIELD(WeakRef<Label>, m_Number);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_More);
+    METHOD(TakeAll);
+    METHOD(TakeLeast);
+    METHOD(OnLessHeld);
+    METHOD(OnMoreHeld);
+    DESCRIBED_END
+
+    int Quantity() const { return mQuantity; }
+    void SetQuantity(int quantity);                     // as far as it goes
+    int Most() const { return mMost; }
+    void SetMost(int most);
+    void TakeAll() { SetQuantity(mMost); }
+    void TakeLeast() { SetQuantity(m_Least); }
+    void OnLessHeld(bool isHeld) { Hold(-1, isHeld); }
+    void OnMoreHeld(bool isHeld) { Hold(1, isHeld); }
+    Event<int> OnQuantityChanged;
+protected:
+    void OnCreated() override;
+    std::string_view GetBindString() override { return mBindString = m_Most.BindString(); }
+    void UpdateValue(Context& context) override { SetMost(m_Most.GetInt(context)); }
+private:
+    void ResponseOnLess() { SetQuantity(mQuantity - 1); }
+    void ResponseOnMore() { SetQuantity(mQuantity + 1); }
+    void Hold(int direction, bool isHeld);
+    void Show();
+    std::string mBindString;
+    int mQuantity = 1, mMost = 1;
+    int mStep = 0, mDirection = 0;                      // of the button that was held last
+};
+
+}  // namespace qd
