@@ -7,6 +7,8 @@
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd::StatTopics {
+
+using Text = std::string_view;
 namespace {
 
 constexpr Logger topicLog("StatTopics");

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"

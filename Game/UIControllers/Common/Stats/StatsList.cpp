@@ -1,7 +1,8 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Lib/Engine/Components/Table/ZelTableComponent.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/ShipResistances.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -11,18 +12,15 @@ DESCRIBE(StatRows)
 DESCRIBE(StatsList)
 DESCRIBE(ContextStatsList)
 DESCRIBE(StatsTable)
+DESCRIBE(ModifiableStatsList)
+DESCRIBE(ShipResistanceBars)
+DESCRIBE(ResistanceBar)
 DESCRIBE(StatsListItem)
 
 static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other) {
     if (!row) return;
-    const auto& children = place.Children();
-    for (size_t i = 0; i < rows.size(); ++i) {
-        SceneObject& object = i < children.size() ? *children[i] : AddRowTo(place, *row);
-        object.SetActive(true);
-        if (const Ref<StatsListItem> line = object.Get<StatsListItem>()) line->Show(rows[i], other);
-    }
-    for (size_t i = rows.size(); i < children.size(); ++i) children[i]->SetActive(false);
-    if (auto* table = place.Get<ZelTableComponent>()) table->RepositionIn(1);
+    RowsAgain shown(place, row);
+    for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other);
 }
 
 void StatsList::SetOther(std::string_view path) {
@@ -70,6 +68,25 @@ void StatsTable::CacheStatsList() {
 void StatsTable::OnZelDestroy() {
     if (!mCache.empty()) Context::Root().ClearData(mCache);
     StatsList::OnZelDestroy();
+}
+
+void ModifiableStatsList::CacheStatsList() {
+    for (StatsTable* table : Object().GetAllBelow<StatsTable>()) table->CacheStatsList();
+}
+
+void ShipResistanceBars::UpdateValue(Context& context) {
+    if (!m_Row.Get()) return;
+    ShipResistances::Update(context);
+    RowsAgain rows(Object(), m_Row.Get());
+    for (const ShipResistances::Row& row : ShipResistances::Of(context))
+        if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>()) bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
+}
+void ResistanceBar::Show(const Context& damageType, float resistance) {
+    const float part = std::clamp(resistance, 0.f, 1.f);
+    m_Fill->SetHeight(std::max(ToInt(static_cast<float>(m_Back->Height()) * part), 2));
+    if (Color color; Color::TryParse(TextAt(damageType, "damageTypeColour"), color)) m_Fill->SetColor(color);
+    m_Value->SetText(ToText(ToInt(resistance * 100)));
+    m_Icon->SetName(TextAt(damageType, "icon"));
 }
 
 // ---- A row ----

@@ -68,6 +68,36 @@ private:
     std::string mBindString, mCache;
 };
 
+// All lists below it that show one ship: what the player changes is told from the last call on.
+class ModifiableStatsList : public ZelBehaviour {
+    DESCRIBED(ModifiableStatsList, ZelBehaviour)
+    DESCRIBED_END
+public:
+    void CacheStatsList();
+};
+
+// How much of each kind of damage the ship at its place keeps off: a bar each.
+class ShipResistanceBars : public ContextBindComponent {
+    DESCRIBED(ShipResistanceBars, ContextBindComponent)
+public:
+    FIELD(TemplateRef, m_Row);                          // with a `ResistanceBar`
+    DESCRIBED_END
+    ShipResistanceBars() { UpdateBeforeLayout = true; }
+protected:
+    std::string_view GetBindString() override { return "[type][shield_category][phaseScreen_category]"; }
+    void UpdateValue(Context& context) override;
+};
+class ResistanceBar : public ZelBehaviour {
+    DESCRIBED(ResistanceBar, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);            // as high as the part that is kept off
+    REQUIRED_FIELD(WeakRef<Widget>, m_Back);
+    REQUIRED_FIELD(WeakRef<Label>, m_Value);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
+    DESCRIBED_END
+    void Show(const Context& damageType, float resistance);
+};
+
 // One of its rows: "Damage +38 196".
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)

@@ -1,0 +1,61 @@
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct StatPopupTest : testing::Test {
+    std::string Rows() {                                // "Chains to 3, …" of the popup in front
+        std::string text;
+        for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>()) {
+            if (!row->Object().IsActiveInHierarchy()) continue;
+            text += (text.empty() ? "" : ", ") + row->m_Name->Object().Get<Label>()->Text() + " " + row->m_Value->Object().Get<Label>()->Text();
+            if (row->m_StatsInfoButton->IsActiveInHierarchy()) text += "?";
+        }
+        return text;
+    }
+    void Look(const char* name) const {                 // LOOK=FOLDER saves what is seen
+        if (const char* folder = std::getenv("LOOK")) DialogStage::SavePicture(std::string(folder) + "/" + name + ".png");
+    }
+    DialogStage Stage{1280, 800};
+};
+
+// Each row: what the info button of a stat is about, and what it tells.
+TEST_F(StatPopupTest, InfoButtonsExplainStats) {
+    const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
+        {"/objects.WEA_REB_HUL_SPE_02_01", "stats_chaining", "", "Chains", ""},
+        {"/objects.ARM_REB_HUL_MET_03", "stats_restricted", "", "Restricted", ""},
+        {"/objects.SHI_REB_HUL_GRA_01_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", ""},
+        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "", ""},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", ""},
+        {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", ""},
+        {"/objects.WEA_REB_HUL_GRA_02_01", "stats_trigger_first_strike", "", "First strike", ""},
+        {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
+    };
+    for (const auto& row : ROWS) {
+        Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
+        Look(row.Stat);
+        EXPECT_EQ(Stage.TextOf("StatInfoPopup/TitleLabel"), row.Title) << row.Stat;
+        EXPECT_EQ(Rows(), row.Rows) << row.Stat;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames();
+    }
+}
+
+TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
+    Stage.Open(FindStatInfo("/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", ""));
+    Stage.Press("StatInfoPopup/Info");
+    Stage.Frames();
+    EXPECT_EQ(Stage.TextOf("StatInfoPopup/TitleLabel"), "Lance");
+    Stage.Press("StatInfoPopup/Info");
+    Stage.Frames();
+    Look("nested");
+    EXPECT_EQ(Stage.TextOf("StatInfoPopup/TitleLabel"), "Shield");
+    for (const char* title : {"Lance", "Launches ships"}) {
+        Stage.Press("StatInfoPopup/CloseButton");
+        Stage.Frames();
+        EXPECT_EQ(Stage.TextOf("StatInfoPopup/TitleLabel"), title);
+    }
+}
+
+}  // namespace qd
