@@ -26,6 +26,7 @@ struct ItemType {
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"
+    std::string ShieldKind;                             // "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0;
     double RepairSeconds = 0;
     bool IsFlagship = false;

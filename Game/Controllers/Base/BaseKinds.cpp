@@ -9,8 +9,10 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/TimeTokenController.h"
 
 namespace qd {
 
@@ -52,11 +54,11 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BuyBulkResourcesController", "BuyBulkResources");
     NOT_BUILT("TimedSaleController", "TimedSale");
     Register<ConsumableController>("Consumable");
-    NOT_BUILT("MysteryBoxController", "MysteryBox");
+    Register<MysteryBoxController>("MysteryBox");
     NOT_BUILT("PurchaseManagerController", "PurchaseManager");
     NOT_BUILT("ItemMarketController", "ItemMarket");
     NOT_BUILT("VIPIncentivesController", "VIP");
-    NOT_BUILT("TimeTokenController", "TimeToken");
+    Register<TimeTokenController>("TimeToken");
     NOT_BUILT("NewPlayerIncentiveController", "NewPlayerIncentive");
 
     // ---- Events and missions ----

@@ -28,15 +28,12 @@ std::string_view CostLine::GetBindString() {
 }
 void CostLine::UpdateValue(Context& context) {
     const Ref<Context> cost = context.Exists(m_Cost);
-    SceneObject& line = m_Items->Object();
-    size_t count = 0;
+    const Template* item = m_Item.Get();
+    RowsAgain items(m_Items->Object(), item);
     const auto show = [&](std::string_view key) {
         const int64_t amount = AmountAt(*cost, PlaceOf(*cost, key));
-        const Template* item = m_Item.Get();
         if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
-        SceneObject& object = count < line.Children().size() ? *line.Children()[count] : AddRowTo(line, *item);
-        ++count;
-        object.SetActive(true);
+        SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount);
     };
@@ -45,7 +42,6 @@ void CostLine::UpdateValue(Context& context) {
         for (std::string_view key : cost->Keys())
             if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
     }
-    for (size_t i = count; i < line.Children().size(); ++i) line.Children()[i]->SetActive(false);
     if (m_Time) m_Time->SetActive(cost && AmountAt(*cost, PlaceOf(*cost, "Time")) > 0);
     m_Items->RepositionLater();
 }

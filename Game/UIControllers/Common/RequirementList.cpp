@@ -14,13 +14,12 @@ void RequirementList::UpdateValue(Context& context) {
     if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty()) data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};   // it can be researched
     const Template* row = m_Row.Get();
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
+    RowsAgain rows(Object(), row);
     for (size_t i = 0; i < count; ++i) {
-        SceneObject& object = i < Object().Children().size() ? *Object().Children()[i] : AddRowTo(Object(), *row);
-        object.SetActive(true);
+        SceneObject& object = rows.Next();
         if (const Ref<StateMark> mark = object.Get<StateMark>()) mark->m_State = "cur";
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
     }
-    for (size_t i = count; i < Object().Children().size(); ++i) Object().Children()[i]->SetActive(false);
     if (m_Frame) m_Frame->SetActive(count > 0);
 }
 

@@ -14,20 +14,27 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     return object;
 }
 
+SceneObject& RowsAgain::Next() {
+    SceneObject& row = mCount < mPlace.Children().size() ? *mPlace.Children()[mCount] : AddRowTo(mPlace, *mRow);
+    ++mCount;
+    row.SetActive(true);
+    return row;
+}
+RowsAgain::~RowsAgain() {
+    for (size_t i = mCount; i < mPlace.Children().size(); ++i) mPlace.Children()[i]->SetActive(false);
+}
+
 void RowsFromData::UpdateValue(Context& context) {
     const Ref<Context> rows = m_Rows.empty() ? Ref<Context>(&context) : Ref<Context>(context.Exists(m_Rows));
     const Template* row = m_Row.Get();
     const int most = rows && m_IgnoreLast ? std::min(m_Most, CountKeys() - 1) : m_Most;
-    size_t count = 0;
-    if (rows && row)
+    int count = 0;
+    if (RowsAgain shown(Object(), row); rows && row)
         for (std::string_view key : rows->Keys()) {
-            if (!rows->Exists(key) || static_cast<int>(count) >= most) continue;
-            SceneObject& object = count < Object().Children().size() ? *Object().Children()[count] : AddRowTo(Object(), *row);
+            if (!rows->Exists(key) || count >= most) continue;
             ++count;
-            object.SetActive(true);
-            object.GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
+            shown.Next().GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
         }
-    for (size_t i = count; i < Object().Children().size(); ++i) Object().Children()[i]->SetActive(false);
     if (auto* table = Object().Get<LayoutTable>()) table->RepositionLater();
     if (auto* table = Object().Get<ZelTableComponent>()) table->RepositionIn(1);
 }

@@ -7,6 +7,20 @@ namespace qd {
 // A new row or part of a line below that object, in front of what it lies on.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
+// Fills an object with rows anew: those that it has are used again, those left over hide at the end.
+class RowsAgain {
+public:
+    RowsAgain(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}
+    ~RowsAgain();
+    RowsAgain(const RowsAgain&) = delete;
+    RowsAgain& operator=(const RowsAgain&) = delete;
+    SceneObject& Next();                                // only with a template
+private:
+    SceneObject& mPlace;
+    const Template* mRow;
+    size_t mCount = 0;
+};
+
 // A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all seen; long
 // lists take `Parts/LongList`.
 class RowsFromData : public ContextKeysComponent {

@@ -101,13 +101,10 @@ void PreProcessedStringList::DisplayList(const std::vector<std::string>& texts) 
     SceneObject& place = m_Container ? *m_Container : Object();
     const Template* line = m_Template.Get();
     const size_t first = m_OptionalFirstLine ? 1 : 0;
+    RowsAgain lines(place, line);
     if (m_OptionalFirstLine) m_OptionalFirstLine->SetText(texts.empty() ? std::string() : texts[0]);
-    for (size_t i = first; line && i < texts.size(); ++i) {
-        SceneObject& object = i - first < place.Children().size() ? *place.Children()[i - first] : AddRowTo(place, *line);
-        object.SetActive(true);
-        if (auto* label = object.GetBelow<Label>(Inactive::INCLUDE)) label->SetText(texts[i]);
-    }
-    for (size_t i = texts.size() > first ? texts.size() - first : 0; i < place.Children().size(); ++i) place.Children()[i]->SetActive(false);
+    for (size_t i = first; line && i < texts.size(); ++i)
+        if (auto* label = lines.Next().GetBelow<Label>(Inactive::INCLUDE)) label->SetText(texts[i]);
     if (m_OrLineContainer) m_OrLineContainer->SetActive(texts.size() > 1);
 }
 

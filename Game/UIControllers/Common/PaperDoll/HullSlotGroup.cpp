@@ -105,10 +105,9 @@ void HullSlotGroup::Show() {
     for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
     size_t next = 0;
     for (const auto& [place, count] : {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
+        RowsAgain slots(*place, row);
         for (size_t i = 0; i < count; ++i) {
-            SceneObject& object = i < place->Children().size() ? *place->Children()[i] : AddRowTo(*place, *row);
-            object.SetActive(true);
-            auto* slot = object.Get<HullSlot>();
+            auto* slot = slots.Next().Get<HullSlot>();
             if (!slot) continue;
             const size_t index = seen[next++];
             slot->mGroup = this;
@@ -116,7 +115,6 @@ void HullSlotGroup::Show() {
             slot->Show(mSlots[index], SlotRules::BoostOf(mSlots, index));
             slot->SetSelected(mSlots[index].Id == mSelected);
         }
-        for (size_t i = count; i < place->Children().size(); ++i) place->Children()[i]->SetActive(false);
     }
 }
 

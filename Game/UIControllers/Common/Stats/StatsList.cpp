@@ -3,6 +3,8 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShipResistances.h"
+#include "Lib/Core/Math/ColorUtils.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -84,8 +86,8 @@ void ShipResistanceBars::UpdateValue(Context& context) {
 void ResistanceBar::Show(const Context& damageType, float resistance) {
     const float part = std::clamp(resistance, 0.f, 1.f);
     m_Fill->SetHeight(std::max(ToInt(static_cast<float>(m_Back->Height()) * part), 2));
-    if (Color color; Color::TryParse(TextAt(damageType, "damageTypeColour"), color)) m_Fill->SetColor(color);
-    m_Value->SetText(ToText(ToInt(resistance * 100)));
+    if (Color color; ColorUtils::TryHexToColor(TextAt(damageType, "damageTypeColour"), color)) m_Fill->SetColor(color);
+    m_Value->SetText(ToText(static_cast<int>(std::lround(resistance * 100))));
     m_Icon->SetName(TextAt(damageType, "icon"));
 }
 

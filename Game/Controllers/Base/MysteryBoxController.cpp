@@ -1,0 +1,173 @@
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd {
+
+const LineTable<MysteryBoxController> MysteryBoxController::EVENTS({
+    {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},              // "v,ID,mo,TYPE:COUNT;TYPE:COUNT"
+    {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
+}, 2);
+
+void MysteryBoxController::Init() {
+    BaseObjectController::Init();
+    Write({{"numItems", -1}, {"type.count", 0}});
+}
+
+// ---- How many there are ----
+
+void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (IsDisposed() || name != "count" || !value.Read(mCount)) return;
+    Node().SetItem("type.count", mCount);
+    CountInHud(mCount);
+    OnBoxCountUpdate.Raise(mCount);
+    OnMysteryBoxUpdated.Raise();
+    if (mCount < 1) return Dispose();
+    const Ref<BaseController> base = Controller();
+    if (!base || IsDisposed()) return;
+    base->OnMysteryBoxReady.Raise(*this);
+    base->OnMysteryBoxReceived.Raise();
+}
+void MysteryBoxController::CountInHud(int count) {
+    const int change = count - std::exchange(mCounted, count);
+    if (change) Context::Root().SetItem("hud.numInventoryItems", Context::Root().GetValueOrElse("hud.numInventoryItems", 0) + change);
+}
+
+// ---- Opening one ----
+
+bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
+    const std::string type = Node().GetValueOrElse("type.type", "");
+    log.Info("Opening box: ", type);
+    std::string problem;
+    if (ReadContents(items.value_or(""), problem)) {
+        mHaveBoxData = true;
+        OnMysteryBoxOpened.Raise();
+        return false;                                   // others may want to know it, too
+    }
+    log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
+    log.Error("BOX FAILED : ", type);
+    Dispose();
+    return true;
+}
+bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
+    if (items.empty()) return problem = "Base server sent empty 'mo' event", false;
+    std::vector<std::pair<std::string, int>> won;
+    for (const Text entry : Split(items, ';')) {
+        const std::vector<Text> fields = Split(entry, ':');
+        int quantity = 0;
+        if (fields.size() < 2) {
+            log.Error("Invalid Item in Strongbox: ", entry);
+            return problem = "Invalid Item in Strongbox", false;
+        }
+        if (!Context::Root().Exists("objects." + std::string(fields[0]))) {
+            log.Error("Client missing data for strongbox item: ", fields[0]);
+            log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", "Client missing data for strongbox item");
+        } else if (!FromText(fields[1], quantity)) {
+            log.Error("Item has invalid quantity. Recieved ", fields[1]);
+            return problem = "Item has invalid quantity.", false;
+        } else won.emplace_back(fields[0], quantity);
+    }
+    if (won.empty()) return problem = "strongbox has no valid items after processing", false;
+    const Ref<ContextList> contents = Node().Get<ContextList>("contents");
+    contents->Clear();
+    for (const auto& [type, quantity] : won) {
+        const auto row = New<ContextMap>();
+        contents->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(row));
+        GameContextUtils::CreateSubItemContext(*row, type);
+        row->SetItem("quantity", quantity);
+        row->SetItem("originalQuantity", quantity);
+    }
+    mNumUnclaimedItems = static_cast<int>(won.size());
+    Node().SetItem("numItems", mNumUnclaimedItems);
+    return true;
+}
+void MysteryBoxController::ResponseOnDeleted() {
+    log.Info("Mystery box deleted by server command");
+    Dispose();
+}
+
+// ---- Room for what is in it ----
+
+template <class Visit> void MysteryBoxController::IterateContentsContext(const Visit& visit) const {
+    const auto* contents = CurrentContext() ? dynamic_cast<const ContextList*>(Node().Exists("contents")) : nullptr;
+    if (!contents) return log.Error("Box has no contents.");
+    for (const ContextValue value : contents->GetValueIterator())
+        if (Context* item = value.GetContext()) visit(*item);
+        else log.Remote("ERROR.MysteryBoxController.IterateContentsContext", "Invalid type in contents");
+}
+static bool IsResource(const Context& item) { return item.GetValueOrElse("type.tag", "") == "Resource"; }
+static bool Blocks(const Context& item) {
+    if (IsResource(item)) return false;
+    if (item.GetValueOrElse("type.tag", "") == "Consumable") return item.GetValueOrElse("type.consumableInstance.count", 0) >= item.GetValueOrElse("type.softCap", 0);
+    return item.GetValueOrElse("type.cur", 0) + item.GetValueOrElse("quantity", 0) > item.GetValueOrElse("type.max", 0);
+}
+void MysteryBoxController::UpdateItemQuantities() {
+    IterateContentsContext([](Context& item) {
+        int original = 0, stored = 0, most = 0;
+        if (!IsResource(item) || !item.TryGetValue("originalQuantity", original) || !item.TryGetValue("type.instance.cur", stored) || !item.TryGetValue("type.instance.max", most)) return;
+        item.SetItem("quantity", stored < most ? std::min(original, most - stored) : original);
+    });
+}
+bool MysteryBoxController::CanClaimAllItems() const {
+    bool canClaim = true;
+    IterateContentsContext([&](const Context& item) { canClaim &= !Blocks(item); });
+    return canClaim;
+}
+int MysteryBoxController::GetClaimableItemCount() const {
+    int count = 0;
+    IterateContentsContext([&](const Context& item) { count += !IsResource(item) && !Blocks(item); });
+    return count;
+}
+
+// ---- Orders ----
+
+void MysteryBoxController::RequestOpen() { Comms()->OpenMysteryBox(Id()); }
+void MysteryBoxController::RequestClaim() {
+    if (mNumUnclaimedItems < 0) return;
+    mNumUnclaimedItems = 0;
+    Comms()->ClaimAllMysteryBoxItems(Id());
+    if (mCount == 0) return Dispose();
+    Displayed = mHaveBoxData = false;
+    OnMysteryBoxUpdated.Raise();
+    OnAllItemsClaimed.Raise();
+}
+void MysteryBoxController::RequestDestroy() {
+    Comms()->DestroyMysteryBox(Id());
+    Dispose();
+}
+int MysteryBoxController::RequestOpenMultipleBoxes(int count) {
+    const Ref<BaseGatewayConnection> comms = Comms();
+    if (!comms) return -1;
+    comms->OpenMultipleMysteryBoxes(Id(), count);
+    return count;
+}
+int MysteryBoxController::RequestOpenAll() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return -1;
+    std::string ids;
+    int count = 0;
+    for (const auto& object : base->AllObjects())
+        if (const auto* box = dynamic_cast<const MysteryBoxController*>(object.Get()); box && !box->IsDisposed()) {
+            (ids += ids.empty() ? "" : ",") += box->Id();
+            count += box->Count();
+        }
+    if (!ids.empty()) base->BaseComms()->OpenAllMysteryBoxes(ids);
+    return count;
+}
+void MysteryBoxController::RequestPropBoxTest(int count) { Comms()->TestMysteryBoxesProps(Id(), count); }
+
+void MysteryBoxController::Dispose() {
+    if (IsDisposed()) return;
+    const Ref<HUDNotificationItem> notice = mHudNotification.Hold();
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice) notices->ForceCloseItem(*notice);
+    CountInHud(0);
+    BaseObjectController::Dispose();
+    OnMysteryBoxUpdated.Raise();
+}
+
+}  // namespace qd

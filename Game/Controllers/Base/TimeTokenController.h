@@ -1,0 +1,19 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+
+namespace qd {
+
+// An item that shortens what a building is busy with. One that expires shows at "timer" how long the player still has it.
+class TimeTokenController : public BaseObjectController {
+public:
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+private:
+    static const LineTable<TimeTokenController> EVENTS;
+    void ResponseOnTimes(SkippedToken, SkippedToken, double seconds);
+    Countdown mTimer{*this, "timer"};
+};
+
+}  // namespace qd

@@ -1,0 +1,87 @@
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/TimeTokenController.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+
+struct MysteryBoxTest : BaseTest {
+    MysteryBoxTest() {
+        Define("Box", {{"tag", "MysteryBox"}, {"max", 10}});
+        Define("Ore", {{"tag", "Resource"}, {"instance", ">!/instances.base.4"}});
+        Define("Part", {{"tag", "Consumable"}, {"softCap", 5}, {"consumableInstance", ">!/instances.base.5"}});
+        Define("Gun", {{"tag", "Weapon"}, {"cur", 0}, {"max", 2}});
+        Context::Root().SetItem("instances.base.5.count", 0);
+    }
+    MysteryBoxController& MakeBox(int count) {
+        auto& box = Make<MysteryBoxController>("7", "Box");
+        Set("7", "count", count);
+        return box;
+    }
+};
+
+TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
+    const struct { const char* Items; const char* Shown; } ROWS[] = {
+        {"Part:3:9;Gun:2", "2: Part 3, Gun 2"}, {"Nothing:1;Gun:1", "1: Gun 1"},
+        {"Nothing:1", "gone"}, {"Part:3;;Gun:2", "gone"}, {"Part:many", "gone"}, {"", "gone"},
+    };
+    for (const auto& [items, shown] : ROWS) {
+        const Ref<MysteryBoxController> box = &MakeBox(2);
+        Tell(std::string("v,7,mo,") + items);
+        std::string text = "gone";
+        if (!box->IsDisposed()) {
+            text = Shown("[instances.base.7.numItems]:");
+            for (int i = 0; i < box->NumItems(); ++i) text += (i ? ", " : " ") + Shown(fmt::format("[instances.base.7.contents.{0}.type.type] [instances.base.7.contents.{0}.quantity]", i));
+        }
+        EXPECT_EQ(text, shown) << items;
+        if (!box->IsDisposed()) box->Dispose();
+    }
+}
+
+TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
+    const struct { const char* Items; int Ore, Parts, Guns; const char* Room; } ROWS[] = {      // whether all, how many, and ore
+        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"}, {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"}, {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"}, {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"},
+    };
+    for (const auto& row : ROWS) {
+        Context::Root().SetItem("instances.base.4.cur", row.Ore);
+        Context::Root().SetItem("instances.base.4.max", 1000);
+        Context::Root().SetItem("instances.base.5.count", row.Parts);
+        Context::Root().SetItem("objects.Gun.cur", row.Guns);
+        auto& box = MakeBox(1);
+        Tell(std::string("v,7,mo,") + row.Items);
+        box.UpdateItemQuantities();
+        EXPECT_EQ(fmt::format("{} {} {}", box.CanClaimAllItems() ? 1 : 0, box.GetClaimableItemCount(), Shown("[instances.base.7.contents.0.quantity]")), row.Room) << row.Items;
+        box.Dispose();
+    }
+}
+
+TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
+    const Ref<MysteryBoxController> box = &MakeBox(3);
+    Set("7", "count", 2);
+    EXPECT_EQ(Shown("[hud.numInventoryItems] [objects.Box.count]"), "2 2");
+    TakeOrders();
+    box->RequestClaim();
+    EXPECT_EQ(TakeOrders(), "") << "none is open";
+    box->RequestOpen();
+    Tell("v,7,mo,Gun:1");
+    box->RequestClaim();
+    EXPECT_EQ(TakeOrders(), "c 7 o\nc 7 cla\n");
+    EXPECT_FALSE(box->HaveBoxData());
+    Set("7", "count", 0);
+    EXPECT_TRUE(box->IsDisposed());
+    EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
+}
+
+TEST_F(BaseTest, ATimeTokenExpires) {
+    Define("Hour", {{"tag", "TimeToken"}});
+    const Ref<TimeTokenController> token = &Make<TimeTokenController>("9", "Hour");
+    const struct { const char* Line; const char* Left; } ROWS[] = {{"v,9,ttt,a,b,60", "50"}, {"v,9,ttt,a,b,0", "40"}, {"v,9,ttt,a,b,600", "590"}};
+    for (const auto& [line, left] : ROWS) {
+        EXPECT_EQ(Tell(line), "taken");
+        Wait(10);
+        EXPECT_EQ(Shown("[instances.base.9.timer.rem]"), left) << line;
+    }
+    EXPECT_EQ(Tell("v,9,d"), "taken");
+    EXPECT_TRUE(token->IsDisposed());
+}
+
+}  // namespace qd
