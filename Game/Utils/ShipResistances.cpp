@@ -29,7 +29,8 @@ std::vector<Row> Of(const Context& ship) {
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
         const std::string name = type ? TextAt(*type, "dataName") : "";
-        if (!name.empty()) rows.push_back({"/damageTypes." + std::string(id), ResistanceOf(shield, name, ofShield), ResistanceOf(screen, name, ofScreen)});
+        const bool isNew = std::ranges::none_of(rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });      // some have two names
+        if (!name.empty() && isNew) rows.push_back({"/damageTypes." + std::string(id), ResistanceOf(shield, name, ofShield), ResistanceOf(screen, name, ofScreen)});
     }
     std::ranges::stable_sort(rows, {}, [](const Row& row) { return Context::Root().GetValueOrElse(row.DamageType + ".sortOrder", 0); });
     return rows;

@@ -268,7 +268,7 @@ std::string PropertyOf(const Context& item, Text stat) {
     return {};
 }
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
-    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
     if (property.empty()) return {};
@@ -279,9 +279,10 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const size_t at = value.find("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);
     const float size = std::abs(by);
+    const Text unit = at != value.npos && Text(value).substr(value.find(']', colon) + 1).starts_with('%') ? "%" : "";
     if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
     else Context::Scratch().SetItem("f0", size);
-    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format);
+    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format) + std::string(unit);
     return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
 }
 

@@ -18,6 +18,9 @@ std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
 std::string CategoryText(Text stat, Text key) { return TextAt(Context::Root(), "dialog.statsCategories." + std::string(stat) + "." + std::string(key)); }
 const IContextList* ListAt(const Context& item, const std::string& key) { return dynamic_cast<const IContextList*>(item.Exists(key)); }
 
+// Names are coloured by rarity.
+std::string PlainName(const Context& item) { return StringUtil::StripHTML(TextAt(item, "name")); }
+
 // Words of a topic are called like the stat that opens it: "statinfo_bouncing" of "stats_bouncing".
 StatTopic WordsOf(Text stat, const Context& item) {
     StatTopic topic;
@@ -60,7 +63,7 @@ void AddTargets(std::vector<StatRow>& rows, const std::string& path, const Conte
 bool HasValue(const Context& item, const std::string& key) {
     if (key.empty() || key.find("/s.") != key.npos) return true;
     const float value = item.GetValueOrElse(key, 0.f);
-    return key == "shield_rechargeDelay" ? value >= 0 : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || ListAt(item, key);
+    return key == "shield_rechargeDelay" ? value >= 0 : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || item.Exists(key);
 }
 
 // The stats of a group that it lists itself, or could.
@@ -82,7 +85,7 @@ void AddStat(std::vector<StatRow>& rows, const std::string& path, const Context&
     StatRow row{.Stat = InBrackets(stat), .Item = path};
     const std::string ship = stat.ends_with("PlayerSpawn_Ship") ? "/spawnShips." + TextAt(item, key) : "";
     if (const Context* launched = At(ship)) {
-        row.Stat = StatRules::NameAndValue(row.Stat).first + ": " + TextAt(*launched, "name");
+        row.Stat = StatRules::NameAndValue(row.Stat).first + ": " + PlainName(*launched);
         row.Icon = StatRules::IconOf(stat, item);
         row.Info = ship;
     }
@@ -216,7 +219,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
 StatTopic OfSpawnedShip(const std::string& path) {
     const Context* ship = At(path);
     if (!ship) return {};
-    StatTopic topic{.Title = TextAt(*ship, "name"), .Text = ship->Process("[/s.statinfo_spawn_ship_details]"), .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
+    StatTopic topic{.Title = PlainName(*ship), .Text = ship->Process("[/s.statinfo_spawn_ship_details]"), .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
     std::vector<std::string> owners{path};              // the ship, and what it carries
     const std::string slots = TextAt(*ship, "slots");
     for (const Text slot : Split(slots, ','))
@@ -224,7 +227,7 @@ StatTopic OfSpawnedShip(const std::string& path) {
     for (const std::string& stat : GameContextUtils::GetStats("SpawnShip"))
         for (const std::string& owner : owners) {
             const std::string key = CategoryText(StatRules::KeyOf(stat), "dataProperty");
-            if (!key.empty() && At(owner)->GetValueOrElse(key, 0.f) == 0) continue;
+            if (!HasValue(*At(owner), key)) continue;
             std::optional<StatRow> row = StatRules::RowOf(owner, stat);
             if (row && row->Info.empty()) row->Item = path;
             if (row) topic.Rows.push_back(std::move(*row));

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-static constexpr int STATS_QUEUE = 20;
+static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 
 // ---- The records ----
 
@@ -73,6 +73,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_DescriptionLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<StatRows>, m_Rows);
+    REQUIRED_FIELD(WeakRef<Widget>, m_View);            // as high as its rows, which scroll when there are many
     DESCRIBED_END
 
     void InitDialog(StatTopicInitData& record) {
@@ -83,6 +84,8 @@ public:
         m_Icon->SetName(topic.Icon);
         const auto* compared = dynamic_cast<const StatsOverflowPopupInitData*>(&record);
         m_Rows->Show(topic.Rows, compared ? compared->BaseComparisonPath : "");
+        m_View->SetHeight(std::min(static_cast<int>(topic.Rows.size()), MOST_ROWS) * ROW_HEIGHT);
+        m_View->Object().SetActive(!topic.Rows.empty());
     }
 };
 DESCRIBE(StatInfoPopup)
