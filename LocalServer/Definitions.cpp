@@ -6,13 +6,14 @@
 
 namespace qd::server {
 
-static Json ReadDefinitions(const std::string& path, const char* section = "objects") {
+static Json ReadDocument(const std::string& path) {
     std::string bytes, problem;
     Json json;
     if (!ReadFile(path, bytes, &problem)) throw std::runtime_error(problem);
     if (!ParseJson(bytes, json, &problem)) throw std::runtime_error(path + ": " + problem);
-    return json.at("root").at(section);
+    return json;
 }
+static Json ReadDefinitions(const std::string& path, const char* section) { return ReadDocument(path).at("root").at(section); }
 
 // Lists are either `{"item": [{"@id": …, "@amount": …}]}` or a text with commas.
 static std::vector<std::string> ReadNames(const Json& json, const char* key) {
@@ -64,8 +65,9 @@ static ItemType ReadType(const Json& json) {
 
 bool Definitions::Load(const std::string& folder, std::string& problem) {
     try {
-        for (const char* document : {"resources", "modules", "hulls", "equipment", "research", "specials", "fleets", "rewards", "records"})
-            for (const Json& json : ReadDefinitions(folder + "/" + document + ".json")) {
+        const Json documents = ReadDocument(folder + "/gamestate.json").at("gamestate");
+        for (const std::string document : documents)
+            for (const Json& json : ReadDocument(folder + "/" + document).at("root").value("objects", Json::array())) {
                 mTypes[json.at("type")] = ReadType(json);
                 if (json.at("type") != "Time") continue;
                 mInitialDivisor = std::stod(json.at("initialDivisor").get<std::string>());

@@ -330,7 +330,7 @@ constexpr Work SHIP_WORKS[] = {{"conship", &EndShip, &UndoShip}, {"refitship", &
 const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
-    if (!ship || KindOf(base, *ship) != "Hull" || ship->DraftOf || IsExample(base.Base, ship->Id)) return "gone";
+    if (!ship || KindOf(base, *ship) != "Hull" || base.Known.Find(ship->Type)->Slots.empty() || ship->DraftOf || IsExample(base.Base, ship->Id)) return "gone";       // the empty hull has none
     if (IsBeingBuilt(base.Base, ship->Id)) return "busy";
     const BaseObject* fleet = FleetOf(base.Base, ship->Id);
     return fleet && !IsAtHome(*fleet) ? "out" : nullptr;

@@ -1,6 +1,7 @@
 #include "Game/Test/SampleData.h"
 #include "Game/Data/GameState.h"
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
 #include "Game/UIControllers/Common/Switches/SwitchCategory.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -66,6 +67,12 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
             if (object.Name() == name) place = &object;
             return place != nullptr;
         });
+        if (auto* picker = place ? place->Get<DoubleiController>() : nullptr) {
+            std::vector<std::string> types = PathsOf(rows);
+            for (std::string& type : types) type.erase(0, type.rfind('.') + 1);
+            picker->SetItems(types);
+            continue;
+        }
         auto* list = place ? place->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE) : nullptr;
         auto* tabs = place && !list ? place->GetBelow<TabGroupManager>(Inactive::INCLUDE) : nullptr;
         auto* sections = place ? place->GetBelow<SwitchCategoryManager>(Inactive::INCLUDE) : nullptr;

@@ -53,7 +53,7 @@ void DeckLights::DrawLamps(SpriteWriter& writer) const {
             const Vector2 corner = building.Cell + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
             const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
             const float beat = 0.5f + 0.5f * std::sin(mTime * speed + phase + (building.Does == Activity::WORKS ? static_cast<float>(i) * 1.57f : 0));
-            AddSpot(writer, place, Vector2(20 + 12 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
+            AddSpot(writer, place, Vector2(15 + 9 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
         }
     }
 }
@@ -79,20 +79,20 @@ void DeckLights::DrawSparks(SpriteWriter& writer) const {
 }
 // They drive on the right and turn nowhere. What stands on a road hides them.
 void DeckLights::DrawCarts(SpriteWriter& writer) const {
-    constexpr float ROADS[] = {7.5f, 11.5f}, LONG = 20;
-    constexpr int CARTS = 12;
+    constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
+    constexpr int CARTS = 24;
     for (int i = 0; i < CARTS; ++i) {
         const auto number = static_cast<float>(i);
         const bool isAlongX = i & 1, isBack = i & 2;
         const float speed = 0.5f + 0.35f * Chance(number, 1), way = std::fmod(mTime * speed + LONG * Chance(number, 2), LONG), at = isBack ? LONG - way : way;
-        const float side = ROADS[i / 4 % 2] + (isBack == isAlongX ? 0.18f : -0.18f), end = std::min(way, LONG - way), seen = std::min(end, 1.f);
+        const float side = ROADS[i / 4 % 4] + (isBack == isAlongX ? 0.18f : -0.18f), end = std::min(way, LONG - way), seen = std::min(end, 1.f);
         const auto place = [&](float ahead) {
             const float along = at + (isBack ? -ahead : ahead);
             return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize()) - Vector2(0, 8);
         };
-        AddSpot(writer, place(0.45f), {52, 37}, Weakened(WARM, 0.35f * seen));
-        AddSpot(writer, place(0.12f), Vector2(11), Weakened(WARM, seen));
-        AddSpot(writer, place(-0.12f), Vector2(9), Weakened(i % 3 ? RED : COLD, seen));
+        AddSpot(writer, place(0.35f), {34, 24}, Weakened(WARM, 0.3f * seen));
+        AddSpot(writer, place(0.09f), Vector2(8), Weakened(WARM, seen));
+        AddSpot(writer, place(-0.09f), Vector2(7), Weakened(i % 3 ? RED : COLD, seen));
     }
 }
 

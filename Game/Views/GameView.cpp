@@ -25,8 +25,9 @@ namespace qd {
 
 static constexpr Color32 SPACE(7, 12, 28), BRIGHT(255, 255, 255), DIMMED(204, 204, 204);
 
-static constexpr std::string_view PLATFORM = "platform";
-static constexpr float PLATFORM_TILE_SIZE = 44;         // for which it is drawn
+// What lies on the ground, and the tile size for which it is drawn: the platform, and on it blocks of buildings with their roads.
+static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
+static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
 static DeckLights::Activity ActivityOf(std::string_view state) {
     static constexpr struct { std::string_view State; DeckLights::Activity Is; } ROWS[] = {{"wreck", DeckLights::Activity::IS_DARK}, {"building", DeckLights::Activity::IS_BUILT},
@@ -48,7 +49,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     ShowBackground("GameAssets/Background/Params/base_" + ToText(MetaUtils::GetSectorIndex(Controller().MapId())));
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
-    GetScrollCamera()->SetZoom(1);
+    GetScrollCamera()->SetZoom(0.42f);
 
     CreateLayers();
     mLights = New<DeckLights>(mIso, Scene());
@@ -117,17 +118,28 @@ void GameView::Update(float dt) {
     FindPowerLines();
 }
 
-void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
-    const GfxTextureAtlasInfo* picture = atlas->GetInfo(PLATFORM);
-    if (!picture || picture->Frames.empty()) return;
+Ref<GfxDisplay> GameView::LayOnGround(const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const {
+    const GfxTextureAtlasInfo* picture = atlas->GetInfo(name);
+    if (!picture || picture->Frames.empty()) return nullptr;
     const SpriteInfoParams& frame = picture->Frames[0];
-    constexpr float SCALE = TILE_SIZE / PLATFORM_TILE_SIZE;
+    const float scale = TILE_SIZE / tileSize;
     DisplayParams params;
-    params.Url = PLATFORM;
-    params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * SCALE;
-    params.BitmapParams.Area = {0, 0, frame.Width * SCALE, frame.Height * SCALE};
-    mPlatform = New<GfxSprite>("bgtop", atlas, params);
-    mPlatform->SetPosition(mIso.cartGridToIsoCellCenter({0, 0}));
+    params.Url = name;
+    params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * scale;
+    params.BitmapParams.Area = {0, 0, frame.Width * scale, frame.Height * scale};
+    const Ref<GfxDisplay> shown = New<GfxSprite>("bgtop", atlas, params);
+    shown->SetPosition(mIso.cartGridToIsoCellCenter(cell));
+    return shown;
+}
+void GameView::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
+    mGround.push_back(LayOnGround(atlas, PLATFORM, PLATFORM_TILE_SIZE, {0, 0}));
+    AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&GameView::ShowBlocks>(this));
+}
+void GameView::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
+    static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};       // from the left to the upper corner, then on to the lower right
+    for (size_t y = 0; y < std::size(PLAN); ++y)
+        for (size_t x = 0; x < PLAN[y].size(); ++x)
+            mGround.push_back(LayOnGround(atlas, BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE, Vector2(x, y) * BLOCK_CELLS));
     RequestGround();
 }
 

@@ -35,6 +35,8 @@ private:
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
     void CreateLayers();
     void ShowPlatform(Ref<GfxTextureAtlas> atlas);
+    void ShowBlocks(Ref<GfxTextureAtlas> atlas);
+    Ref<GfxDisplay> LayOnGround(const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const;
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
@@ -45,7 +47,7 @@ private:
 
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer;
-    Ref<GfxDisplay> mPlatform;
+    std::vector<Ref<GfxDisplay>> mGround;
     Ref<DeckLights> mLights;
     Ref<GridMarks> mMarks;
     Ref<PowerLines> mPowerLines;

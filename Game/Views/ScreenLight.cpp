@@ -6,7 +6,7 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "fx0";        // over all that stands and flies
-static constexpr Color32 STARLIGHT(95, 168, 232, 62), DARK(3, 8, 18, 165), CLEAR(3, 8, 18, 0);
+static constexpr Color32 STARLIGHT(95, 168, 232, 62), DARK(3, 8, 18, 120), CLEAR(3, 8, 18, 0);
 
 ScreenLight::ScreenLight(Camera& camera) : mCamera(&camera) {
     // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
@@ -19,10 +19,10 @@ ScreenLight::ScreenLight(Camera& camera) : mCamera(&camera) {
             corner[0] = {{dark, 0}, {0, 0}, DARK}, corner[1] = {{dark + along, 0}, {0, 0}, DARK};
             corner[2] = {{dark + inwards, 0}, {0, 0}, CLEAR}, corner[3] = {{dark + along + inwards, 0}, {0, 0}, CLEAR};
         };
-        shade({-1, -1}, {2, 0}, {0, 0.34f});
+        shade({-1, -1}, {2, 0}, {0, 0.2f});
         shade({-1, 1}, {2, 0}, {0, -0.38f});
-        shade({-1, -1}, {0, 2}, {0.3f, 0});
-        shade({1, -1}, {0, 2}, {-0.3f, 0});
+        shade({-1, -1}, {0, 2}, {0.22f, 0});
+        shade({1, -1}, {0, 2}, {-0.22f, 0});
     }
     mLight = &AddSceneMesh(camera.Object(), LAYER, MakeLightLook(), spot);
     mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("TexturedColorSprite"), frame);

@@ -57,7 +57,7 @@ void SceneBackground::Update() {
 
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
-    if (mPlanet) mPlanet->SetPosition(Vector2(half.x - 55, 25 - half.y) + nearer), mPlanet->Update(dt);
+    if (mPlanet) mPlanet->SetPosition(Vector2(half.x - 40, 80 - half.y) + nearer), mPlanet->Update(dt);
     if (mShips) mShips->Update(dt, half);
 }
 

@@ -32,8 +32,8 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
-    const std::string lines = Standing(901, "StorageA", 12, 4) + Standing(902, "MOD_REB_TAL_01", 12, 12) + Standing(903, "RadsMineA", 5, 12) + Standing(904, "MOD_REB_ACA_01", 5, 5, 0.4f)
-        + Standing(905, "MOD_REB_WOR_01", 15, 8) + Standing(906, "MOD_REB_NAL_01", 8, 15, 0) + "a,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
+    const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0) + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
+        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "a,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
@@ -43,6 +43,9 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
     for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; })) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
     game.RunFrames(60);
+    Photograph("base-start");
+    view->GetScrollCamera()->SetZoom(1);
+    game.RunFrames(30);
     Photograph("base-far");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
     view->GetScrollCamera()->SetZoom(0.2f);

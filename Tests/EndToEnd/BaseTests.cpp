@@ -118,9 +118,9 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         return count;
     };
 
-    const Vector2 start(12, 8);
+    const Vector2 start(16, 4);
     const struct { const char* What; Vector2 To; bool IsFree; } ROWS[] = {
-        {"onto the bridge", {9, 9}, false}, {"over its own old cells", {12, 9}, true}, {"to free ground", {12, 11}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
+        {"onto the bridge", {13, 5}, false}, {"over its own old cells", {16, 5}, true}, {"to free ground", {16, 7}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
     Vector2 at = start;
     for (const auto& row : ROWS) {
         ASSERT_EQ(lab()->GridPos(), at) << row.What;

@@ -72,6 +72,14 @@ struct ContextMenuRun : testing::Test {
         Game.RunFrames(20);
         EXPECT_TRUE(Screen::SavePng("build/pictures/context-menu-" + std::string(name) + ".png"));
     }
+    void LookAtAllSizes(const std::string& name) {
+        if (!Drawing) return;
+        for (const auto& [width, height] : {std::pair{1920, 1080}, {1280, 800}, {1024, 768}}) {
+            Screen::SetSize(width, height);
+            Game.RunFrames(5);
+            Look((name + "-" + std::to_string(width)).c_str());
+        }
+    }
     void Upgrade(const char* picture) {
         Press(ContextButton::Upgrade);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; })) << Game.Log.Lines();
@@ -158,7 +166,12 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
-    Look("research");
+    if (Drawing) {
+        dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_SPE_04_01");
+        LookAtAllSizes("research-locked");
+        dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
+    }
+    LookAtAllSizes("research");
     const auto press = [&](const char* name) {
         for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
             if (button->Object().Name() == name) return Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button->Object().Get<Widget>()->WorldRect().Center(), 0})));

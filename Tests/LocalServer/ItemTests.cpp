@@ -92,8 +92,8 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
 TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     const int rate = mDefinitions.Find("OreMineA")->Rate, ore = Has("Ore");
     Wait(60);
-    EXPECT_NE(Say("c 34 m,10,13,0").find(",ad,place\n"), std::string::npos) << "an asteroid lies there";
-    EXPECT_NE(Say("c 34 m,9,12,0").find("p,34,9,12\n"), std::string::npos);
+    EXPECT_NE(Say("c 34 m,16,8,0").find(",ad,place\n"), std::string::npos) << "an asteroid lies there";
+    EXPECT_NE(Say("c 34 m,15,8,0").find("p,34,15,8\n"), std::string::npos);
     Wait(60);
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), ore + rate / 60 + rate / 60 * 5 / 4) << "what it had dug stays";

@@ -10,7 +10,7 @@ const Context* TypeOf(const EquipedComponent& entry) {
 std::string TypeNameOf(const EquipedComponent& entry) {
     const Context* type = TypeOf(entry);
     const std::string name = type ? type->GetValueOrElse("type", "") : std::string();
-    return name == "EmptyHullComponent" ? std::string() : name;
+    return name == "EmptyHullComponent" || name == "EmptyModuleComponent" ? std::string() : name;
 }
 
 IComponentController* EquipmentList::InSlot(Text slotId) const {

@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Utils/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -35,12 +36,12 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
         const std::string name(EnumName(static_cast<TBarHelper::CATEGORY_FILTERS>(i)));
         if (!name.empty() && std::ranges::find(mCards, name, &Card::Tab) != mCards.end()) tabs.push_back(std::string(TABS) + name);
     }
-    if (const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id); wanted != mCards.end()) {
-        m_TabManager->SetStartTab(wanted->Tab);
-        m_Details->OnItemSelected({}, std::string(CARDS) + wanted->Id);
-    }
-    m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
+    const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
+    if (wanted != mCards.end()) m_TabManager->SetStartTab(wanted->Tab);
     m_TabManager->InitTabsFromData(tabs);
+    m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
+    if (wanted == mCards.end()) Filter();
+    else List({std::string(CARDS) + wanted->Id});       // alone, until the player looks further
 }
 void ResearchControllerV2::OnZelDestroy() {
     if (const Ref<ModuleController> lab = Lab()) lab->OnDisposed.Remove<&ResearchControllerV2::Close>(this);
@@ -79,29 +80,46 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
     std::ranges::stable_sort(mCards, {}, [&](const Card& card) { return root.GetValueOrElse("objects." + card.Id + ".objectorder", 0); });
 }
 
+static const char* StateOf(const Context* research, bool isRunning) {
+    if (!research) return "locked";
+    if (research->GetValueOrElse("cur", 0) == 1) return "done";
+    return isRunning ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
+}
+// The first thing that is missing: "Focused lance", "Weapon lab 2".
+static std::string FirstNeed(const std::string& researchId) {
+    for (const RequirementData& need : DependencyUtils::GetDependencies(researchId).RequirementsData)
+        if (const Context* object = Context::Root().Exists(need.Context); object && object->GetValueOrElse("cur", 0) < 1)
+            return StringUtil::StripHTML(object->Process(object->GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+    return Context::Root().Process("[/s.research_state_locked]");
+}
+
 bool ResearchControllerV2::UpdateCards() {
     const Ref<ModuleController> lab = Lab();
     if (!lab) return false;
     Context& root = Context::Root();
     bool isChanged = false;
-    const bool isBusy = lab->GetCurrentStateTag() != "idle";
-    const std::string running = lab->GetCurrentStateTag() == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "";
+    const std::string_view work = lab->GetCurrentStateTag();
+    const std::string running = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "", process = "/" + std::string(lab->ProgressFullContextStr());
     std::map<std::string, int> available;
+    int known = 0;
     for (const Card& card : mCards) {
         const Context* research = root.Exists("objects." + card.Id);
-        const char* state = !research ? "locked" : research->GetValueOrElse("cur", 0) == 1 ? "done" : card.Id == running ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
-        const std::string place = std::string(CARDS) + card.Id;
-        const bool isAvailable = std::string_view(state) == "available";
-        if (root.GetValueOrElse(place + ".state", "") != state) {
-            isChanged = true;
-            root.SetItem(place + ".state", state);
-            root.SetItem(place + ".stateText", root.Process("[/s.research_state_" + std::string(state) + "]"));
-        }
-        root.SetItem(place + ".canStart", isAvailable && !isBusy ? 1 : 0);
+        const std::string place = std::string(CARDS) + card.Id, state = StateOf(research, card.Id == running);
+        const bool isAvailable = state == "available";
+        isChanged |= root.GetValueOrElse(place + ".state", "") != state;
+        root.SetItem(place + ".state", state);
+        root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? FirstNeed(card.Id)
+            : root.Process(state == "running" ? "[" + process + ".rem:c]" : "[/s.research_state_done]"));
+        // What stands below its description; while the lab is busy, that does.
+        root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? "" : isAvailable ? "start" : "cost");
         available[card.Tab] += isAvailable;
+        known += state == "done";
     }
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
-    const std::string process = "/" + std::string(lab->ProgressFullContextStr());
+    root.SetItem(std::string(PLACE) + ".known", known);
+    root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
+    root.SetItem(std::string(PLACE) + ".nothing", root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
+    root.SetItem(std::string(PLACE) + ".busy", running.empty() ? root.Process("[/s.research_busy]") : root.Process("[" + std::string(CARDS) + running + ".name]"));
     m_Process->Object().SetActive(process != "/");
     if (process != "/" && m_Process->Path() != process) m_Process->SetPath(process);
     return isChanged;
@@ -109,11 +127,16 @@ bool ResearchControllerV2::UpdateCards() {
 
 void ResearchControllerV2::Filter() {
     const Tab* tab = m_TabManager->GetSelectedTab();
-    m_CardTable->Clear();
+    std::vector<std::string> shown;
     for (const Card& card : mCards) {
         const std::string place = std::string(CARDS) + card.Id, state = Context::Root().GetValueOrElse(place + ".state", "");
-        if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) m_CardTable->AddItem(place);
+        if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) shown.push_back(place);
     }
+    List(shown);
+}
+void ResearchControllerV2::List(const std::vector<std::string>& cards) {
+    m_CardTable->Clear();
+    for (const std::string& card : cards) m_CardTable->AddItem(card);
     m_CardTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
 }
 // What cards depend on tells by many events; looking costs less than listening to all.

@@ -10,7 +10,7 @@ namespace qd {
 struct ResearchDialogInitData : DialogInitProperties {
     explicit ResearchDialogInitData(std::string_view labId) : LabId(labId) {}
     const std::string LabId;
-    std::string ResearchType;                           // shown first, if it is known: "RES_GunB"
+    std::string ResearchType;                           // at first only this one is listed: "RES_GunB"
 };
 
 void SpawnResearchDialog(std::string_view labId, std::string_view researchType);
@@ -44,6 +44,7 @@ protected:
 private:
     struct Card { std::string Id, Tab; };
     void AddCards(ModuleController& lab);
+    void List(const std::vector<std::string>& cards);
     bool UpdateCards();                                 // true when one stands otherwise
     void OnConfirmInstantClicked(std::string_view researchId);
     Ref<ModuleController> Lab() const { return mLab.Hold(); }

@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class EditHullController;
+
 // The shipyard: the player chooses a hull, fits it out and builds it. What they see is the design that the server keeps; it ends with
 // the dialog.
 class ShipFactoryDialog : public DialogController {

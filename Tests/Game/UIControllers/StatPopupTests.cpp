@@ -24,13 +24,13 @@ struct StatPopupTest : testing::Test {
 // Each row: what the info button of a stat is about, and what it tells.
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
-        {"/objects.WEA_REB_HUL_SPE_02_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
-        {"/objects.ARM_REB_HUL_MET_03", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
-        {"/objects.SHI_REB_HUL_GRA_01_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
+        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
+        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
+        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 20, Range 600, Speed 150, Shield ?"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
-        {"/objects.WEA_REB_HUL_GRA_02_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
+        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
     };
     for (const auto& row : ROWS) {

@@ -16,7 +16,7 @@ class ProgressWithCostProcess;
 class ModuleController : public BaseGridPositionableController, public IModuleController, public IComponentController {
     using Text = std::string_view;
 public:
-    static constexpr Text TAG_REPAIR_YARD = "RepairYard";
+    static constexpr Text TAG_REPAIR_YARD = "RepairYard", EMPTY_COMPONENT = "EmptyModuleComponent";
     static constexpr double TIME_TOKEN_USAGE_TIMEOUT = 30;      // seconds
 
     ModuleController();

@@ -56,7 +56,7 @@ std::vector<std::string> ModuleController::GetSlotTypes() const {
 int ModuleController::GetNumSlotType(Text slotType) const { return CurrentContext() ? Node().GetValueOrElse("type." + std::string(slotType), 0) : 0; }
 
 bool ModuleController::CanEquipItem(Text itemId) const {
-    if (itemId == "EmptyModuleComponent") return true;
+    if (itemId == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemId));
     return item && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1 || item->GetValueOrElse("numFree", 0) > 0);
 }

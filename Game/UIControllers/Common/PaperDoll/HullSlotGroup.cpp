@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -40,16 +41,19 @@ void HullSlot::OnClick() {
 
 void HullSlotGroup::UpdateValue(Context& context) {
     const Ref<BaseController> base = doors::RootView::Base();
-    Follow(base ? base->FindObj<BaseShipController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
+    Follow(base ? base->FindObj<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
     Fill();
 }
-void HullSlotGroup::Follow(BaseShipController* ship) {
-    if (mShip.Get() == ship) return;
-    if (const Ref<BaseShipController> last = mShip.Hold()) last->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
-    mShip = ship;
+void HullSlotGroup::Follow(BaseObjectController* holder) {
+    if (mHolder.Get() == holder) return;
+    const Ref<BaseObjectController> last = mHolder.Hold();
+    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get())) ship->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(last.Get())) module->OnEquip.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    mHolder = holder;
     mIsInside = false;
     mSelected.clear();
-    if (ship) ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* ship = dynamic_cast<BaseShipController*>(holder)) ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(holder)) module->OnEquip.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
 }
 void HullSlotGroup::OnZelDestroy() {
     Follow(nullptr);
@@ -77,23 +81,21 @@ void HullSlotGroup::Fill() {
     if (m_LayoutImage) m_LayoutImage->SetName(PictureOf(*hull));
     const auto put = [&](std::string_view slotId, std::string_view item) {
         const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
-        if (slot != mSlots.end() && !item.starts_with("Empty")) slot->Item = item;
+        if (slot != mSlots.end()) slot->Item = item;
     };
     const auto putPart = [&](std::string_view part) { if (const size_t colon = part.find(':'); colon != part.npos) put(part.substr(0, colon), part.substr(colon + 1)); };
     const std::string listed = m_Parts.empty() ? "" : place->GetValueOrElse(m_Parts, std::string_view());
     if (mHasParts) for (const std::string& part : mParts) putPart(part);
     else if (!listed.empty()) for (const std::string_view part : Split(listed, ',')) putPart(part);
-    else if (const Ref<BaseShipController> ship = mShip.Hold())
-        for (const EquipedComponent& entry : ship->Equipment())
-            if (const auto* component = dynamic_cast<ObjectController*>(entry.Component.Get()); component && component->CurrentContext()) put(entry.SlotId, component->Node().GetValueOrElse("type.type", std::string_view()));
+    else if (const Ref<BaseObjectController> holder = mHolder.Hold())
+        for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*holder)) put(entry.SlotId, TypeNameOf(entry));
     Show();
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
 void HullSlotGroup::SetSide(bool isInside) {
-    if (std::exchange(mIsInside, isInside) == isInside) return;
-    AudioEngine::PlayBank("uicraftlayer");
-    Show();
+    if (std::exchange(mIsInside, isInside) != isInside) AudioEngine::PlayBank("uicraftlayer");
+    Show();                                             // the button has changed in any case
 }
 void HullSlotGroup::Show() {
     const Template* row = m_Slot.Get();
@@ -101,6 +103,8 @@ void HullSlotGroup::Show() {
     const auto isInside = [](const FittedSlot& slot) { return slot.IsInside; };
     if (std::ranges::none_of(mSlots, isInside)) mIsInside = false;
     if (m_Sides) m_Sides->SetActive(std::ranges::any_of(mSlots, isInside));
+    if (m_OutsideButton) m_OutsideButton->SetSelected(!mIsInside);
+    if (m_InsideButton) m_InsideButton->SetSelected(mIsInside);
     std::vector<size_t> seen;
     for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
     size_t next = 0;

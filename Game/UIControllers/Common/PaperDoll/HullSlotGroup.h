@@ -7,7 +7,7 @@
 
 namespace qd {
 
-class BaseShipController;
+class BaseObjectController;
 class HullSlotGroup;
 struct EquipedComponent;
 
@@ -47,6 +47,8 @@ public:
     FIELD(std::string, m_Parts);                        // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
     FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the hull's picture
     FIELD(WeakRef<SceneObject>, m_Sides);               // the buttons for these, seen when there are two
+    FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
+    FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
@@ -71,7 +73,7 @@ protected:
     void UpdateValue(Context& context) override;
     void OnZelDestroy() override;
 private:
-    void Follow(BaseShipController* ship);
+    void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
     void Fill();
     void SetSide(bool isInside);
@@ -81,7 +83,7 @@ private:
     std::vector<std::string> mParts;
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
-    WeakRef<BaseShipController> mShip;
+    WeakRef<BaseObjectController> mHolder;              // the ship or module
 };
 
 }  // namespace qd

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -79,14 +80,16 @@ void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), 
 
 // ---- Orders ----
 
-void OutfitArea::SetDesign(EditHullController* design) {
+void OutfitArea::SetDesign(BaseObjectController* design) {
     mDesign = design;
     mSteps.clear();
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
     doors::RootView::OnActionDenied.Remove<&OutfitArea::OnDenied>(this);
-    if (!design) return;
-    m_Slots->OnPaperdollSlotsLoadedComplete.Add<&OutfitArea::OnSlotsChanged>(this);
-    doors::RootView::OnActionDenied.Add<&OutfitArea::OnDenied>(this);
+    if (design) {
+        m_Slots->OnPaperdollSlotsLoadedComplete.Add<&OutfitArea::OnSlotsChanged>(this);
+        doors::RootView::OnActionDenied.Add<&OutfitArea::OnDenied>(this);
+    }
+    OnDesignChanged.Raise();
 }
 void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
     if (mSteps.size() > 1) return;                      // a move is under way, and would lose its part
@@ -96,11 +99,14 @@ void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
     OrderNext();
 }
 void OutfitArea::OrderNext() {
-    const Ref<EditHullController> design = mDesign.Hold();
+    const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return mSteps.clear();
     const auto [slot, item] = mSteps.front();
-    design->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this),
-        mIsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
+    if (auto* module = dynamic_cast<EditModuleController*>(design.Get())) {
+        if (!module->EquipToModule(module->Id(), slot, item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(item))) ForgetOrders();
+    } else if (auto* hull = dynamic_cast<EditHullController*>(design.Get()))
+        hull->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this),
+            mIsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
 }
 void OutfitArea::OnSlotsChanged() {
     if (mSteps.empty()) return;
@@ -110,7 +116,7 @@ void OutfitArea::OnSlotsChanged() {
     OrderNext();
 }
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {
-    if (const Ref<EditHullController> design = mDesign.Hold(); design && design->Id() == id) ForgetOrders();
+    if (const Ref<BaseObjectController> design = mDesign.Hold(); design && design->Id() == id) ForgetOrders();
 }
 void OutfitArea::OnZelDestroy() {
     if (mCarried) mCarried->Destroy();

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-class EditHullController;
+class BaseObjectController;
 
 // Lies above both. It carries the part that is dragged, shows where it fits, and says what the player wants; with a design it orders
 // that, and the slots follow the server's answer. What is dragged goes with it.
@@ -16,7 +16,8 @@ public:
     FIELD(TemplateRef, m_Carried);                      // with a `ContextPathComponent`
     DESCRIBED_END
 
-    void SetDesign(EditHullController* design);
+    void SetDesign(BaseObjectController* design);       // of a ship or a module
+    BaseObjectController* Design() const { return mDesign.Get(); }
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
@@ -25,6 +26,7 @@ public:
     void Remove(std::string_view slotId);
 
     Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
+    Event<> OnDesignChanged;                            // there is another one, or none
 protected:
     void OnFirstFrame() override { m_Slots->OnItemSlotClicked.Add<&OutfitArea::OnSlotClicked>(this); }
     void OnZelDestroy() override;
@@ -42,7 +44,7 @@ private:
     std::string mItem, mFrom;
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;
-    WeakRef<EditHullController> mDesign;
+    WeakRef<BaseObjectController> mDesign;
 };
 
 // A part in a list or in a slot that can be dragged; its place in the data tree is its definition. Drags along the list scroll it.

@@ -1,0 +1,257 @@
+#include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/StatRules.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(DoubleiController)
+
+using Filter = TBarHelper::CATEGORY_FILTERS;
+static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.";
+
+static std::string_view IconOf(Filter tab) {
+    using enum TBarHelper::CATEGORY_FILTERS;
+    struct Row { std::string_view Icon; std::vector<Filter> Tabs; };
+    static const std::vector<Row> ROWS{
+        {"ui_icons_stat_dps", {Weapons, Base_Weapon, Ship_Weapon, PvPWeapons}}, {"ui_icons_stat_health", {Armor, Ship_Armor, Base_Armor, PvPArmor, HeavyArmor}},
+        {"ui_icons_stat_shield", {Shields, Ship_Shield, Base_Shield, PvPShields}}, {"ui_icons_stat_special", {Special, Ship_Special, Base_Special, PvPSpecial}},
+        {"ui_icons_stat_hangar", {Hanger, PvPHangar}}, {"ui_icons_stat_nightfall_upgrade", {Upgrade}}, {"ui_icons_stat_resistance", {Resistance, PvPResistance}},
+        {"ui_icons_stat_ops", {Mega}}, {"ui_icons_stat_armor_ablative", {LifeStealArmor, PvPLifeStealArmor}}, {"ui_icons_stat_phase_screen", {PhaseScreen, PvPPhaseScreen}},
+        {"ui_icons_stat_spawner", {Spawner, PvpSpawner}}, {"ui_icons_stat_skin", {Skin, ModuleSkin}}, {"ui_icons_stat_consumable_weapon", {ConsumableWeapon}},
+        {"ui_icons_stat_experimental_salvage", {ExperimentalSalvage}}, {"ui_icons_stat_ward_shield", {Ward}}, {"ui_icons_stat_deflector_shield", {Deflector}},
+        {"ui_icons_stat_modifier", {Modification}}, {"ui_icons_stat_base_officer", {Base_Officer}}};
+    const auto row = std::ranges::find_if(ROWS, [&](const Row& one) { return std::ranges::find(one.Tabs, tab) != one.Tabs.end(); });
+    return row == ROWS.end() ? "ui_icons_stat_special" : row->Icon;
+}
+static std::string Colored(std::string_view text, const char* colorName) {
+    const Color* color = Theme::Current().FindColor(colorName);
+    return color ? "<font color = '" + ToText(*color) + "'>" + std::string(text) + "</font>" : std::string(text);
+}
+static std::string TypeAt(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
+
+// ---- What is outfitted ----
+
+void DoubleiController::OnFirstFrame() {
+    m_Tabs->OnTabSelectedEvent.Add<&DoubleiController::ResponseOnTab>(this);
+    OutfitArea* area = Area();
+    if (!area) return;
+    area->OnDesignChanged.Add<&DoubleiController::ResponseOnDesign>(this);
+    area->m_Slots->OnItemSlotClicked.Add<&DoubleiController::ResponseOnSlot>(this);
+    area->m_Slots->OnPaperdollSlotsLoadedComplete.Add<&DoubleiController::ResponseOnSlotsChanged>(this);
+    if (area->Design()) ResponseOnDesign();
+    else ResponseOnSlotsChanged();
+}
+void DoubleiController::ResponseOnDesign() {
+    BaseObjectController* design = Area()->Design();
+    FollowWeight(design);
+    if (design) Show(PartCatalogue::ListFor(*design));
+}
+void DoubleiController::FollowWeight(BaseObjectController* design) {
+    const Ref<BaseObjectController> last = mWeighed.Hold();
+    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get())) ship->OnOverweight.Remove<&DoubleiController::OnShipOverweight>(this);
+    if (auto* module = dynamic_cast<EditModuleController*>(last.Get())) module->OnOverweight.Remove<&DoubleiController::OnModuleOverweight>(this);
+    mWeighed = design;
+    if (auto* ship = dynamic_cast<BaseShipController*>(design)) ship->OnOverweight.Add<&DoubleiController::OnShipOverweight>(this);
+    if (auto* module = dynamic_cast<EditModuleController*>(design)) module->OnOverweight.Add<&DoubleiController::OnModuleOverweight>(this);
+}
+void DoubleiController::OnZelDestroy() {
+    FollowWeight(nullptr);
+    DynamixZelTableSelectedItemAction::OnZelDestroy();
+}
+void DoubleiController::OnShipOverweight() { AudioEngine::PlayBank("uishipheavy"); }
+void DoubleiController::OnModuleOverweight() { AudioEngine::PlayBank("uimoduleheavy"); }
+
+const FittedSlot* DoubleiController::ChosenSlot() const {
+    const OutfitArea* area = Area();
+    if (!area) return nullptr;
+    const auto& slots = area->m_Slots->Slots();
+    const auto slot = std::ranges::find(slots, area->m_Slots->SelectedSlot(), &FittedSlot::Id);
+    return slot == slots.end() ? nullptr : &*slot;
+}
+
+// ---- Tabs ----
+
+void DoubleiController::Show(std::vector<GenericCategory> categories) {
+    OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    mKinds.clear();
+    for (GenericCategory& category : categories) {
+        // The best one that the player can have, or the one to begin with.
+        const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(), [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
+        const std::string first = best == category.Items.rend() ? category.Items.front() : *best;
+        mKinds.push_back({std::move(category), first});
+    }
+    mShownTabs = TabsOfSlots();
+    ShowTabs();
+}
+std::vector<Filter> DoubleiController::TabsOfSlots() const {
+    std::vector<Filter> tabs;
+    if (const OutfitArea* area = Area())
+        for (const FittedSlot& slot : area->m_Slots->Slots())
+            if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type); tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end()) tabs.push_back(tab);
+    return tabs;
+}
+void DoubleiController::ResponseOnSlotsChanged() {
+    if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) ShowTabs();
+    else Refresh();
+}
+void DoubleiController::ShowTabs() {
+    OutfitArea* area = Area();
+    std::vector<std::string> paths;
+    for (const Filter tab : mShownTabs) {
+        const std::string name(EnumName(tab));
+        std::string title = "[/s.";
+        AppendLower(title, name);
+        Context::Root().SetItem(std::string(TABS) + name + ".name", Context::Root().Process(title + "]"));
+        Context::Root().SetItem(std::string(TABS) + name + ".icon", std::string(IconOf(tab)));
+        paths.push_back("/" + std::string(TABS) + name);
+    }
+    if (area && !ChosenSlot())
+        if (const int first = SlotRules::FindFirst(area->m_Slots->Slots(), area->m_Slots->IsInternalActive()); first >= 0) area->m_Slots->SelectSlot(std::string(area->m_Slots->Slots()[static_cast<size_t>(first)].Id));
+    if (const FittedSlot* slot = ChosenSlot()) m_Tabs->SetStartTab(EnumName(TBarHelper::TabGroupFromSlotType(slot->Type)));
+    m_Tabs->ReloadTabs(paths);
+    if (paths.empty()) List(DynamicZelTableComponent::Keep::NOTHING);
+}
+void DoubleiController::SelectTab(Filter tab) {
+    const Tab* open = m_Tabs->GetSelectedTab();
+    if (m_Tabs->GetTabByString(EnumName(tab)) && (!open || open->mTabId != EnumName(tab))) m_Tabs->SelectTabByString(EnumName(tab));
+}
+void DoubleiController::ResponseOnTab() {
+    const Tab* open = m_Tabs->GetSelectedTab();
+    if (!open || !EnumValue(open->mTabId, mTab)) return;
+    const auto isOfTab = [&](const FittedSlot& slot) { return TBarHelper::TabGroupFromSlotType(slot.Type) == mTab; };
+    const FittedSlot* slot = ChosenSlot();
+    if (OutfitArea* area = Area(); area && (!slot || !isOfTab(*slot))) {
+        const auto& slots = area->m_Slots->Slots();
+        auto next = std::ranges::find_if(slots, [&](const FittedSlot& one) { return isOfTab(one) && one.Item.empty(); });
+        if (next == slots.end()) next = std::ranges::find_if(slots, isOfTab);
+        if (next != slots.end()) area->m_Slots->SelectSlot(std::string(next->Id));
+        slot = ChosenSlot();
+    }
+    List(DynamicZelTableComponent::Keep::NOTHING);
+    if (!(slot && !slot->Item.empty() && SelectItem(std::string(slot->Item))) && !mListed.empty()) Choose(std::string(mListed.front()));
+}
+void DoubleiController::ResponseOnSlot(HullSlot& clicked) {
+    const FittedSlot slot = clicked.Slot();
+    Area()->m_Slots->SelectSlot(slot.Id);
+    const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type);
+    SelectTab(tab);
+    if (!slot.Item.empty()) SelectItem(slot.Item);
+    Refresh();
+    if (tab == TBarHelper::Resistance && mListed.empty()) doors::Popups::Add({.Tag = "srrp", .ContextString = "/dialog.messagebox.srrp"});
+}
+
+// ---- The list ----
+
+void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
+    mListed.clear();
+    for (const Kind& kind : mKinds) {
+        if (kind.Data.TabGroup != mTab) continue;
+        mListed.push_back(kind.First);
+        if (kind.IsOpen) std::ranges::copy_if(kind.Data.Items, std::back_inserter(mListed), [&](const std::string& type) { return type != kind.First; });
+    }
+    Refresh();
+    m_Items->Clear();
+    for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
+    m_Items->OnDataUpdated(keep);
+}
+bool DoubleiController::SelectItem(std::string_view itemType) {
+    const std::string type(itemType);
+    const auto kind = std::ranges::find_if(mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
+    if (kind == mKinds.end()) return false;
+    const bool hasToOpen = !kind->IsOpen && kind->First != type;
+    kind->IsOpen |= hasToOpen;
+    const Filter tab = kind->Data.TabGroup;
+    if (tab != mTab) SelectTab(tab);
+    else if (hasToOpen) List(DynamicZelTableComponent::Keep::POSITION);
+    if (tab == mTab) Choose(type);
+    return true;
+}
+std::string DoubleiController::ChosenItem() const { return TypeAt(CurrentSelectedData().Text()); }
+
+void DoubleiController::Choose(const std::string& itemType) {
+    const auto place = std::ranges::find(mListed, itemType);
+    if (place == mListed.end()) return;
+    const Value data("/" + std::string(PARTS) + itemType);
+    if (!m_Items->GetVisualWithData(data)) m_Items->JumpToItem(static_cast<int>(place - mListed.begin()));
+    const DynamicZelTableItem* row = m_Items->GetVisualWithData(data);
+    const bool wasChoosing = std::exchange(mIsChoosing, true);
+    m_Items->OnItemClicked(data, row ? row->Path() : std::string(PARTS) + itemType);
+    mIsChoosing = wasChoosing;
+}
+void DoubleiController::OnItemSelected(const Value& item, std::string_view path) {
+    SetCurrentSelectedData(item);
+    if (m_Follow) {
+        m_Follow->SetCurrentSelectedData(item);
+        m_Follow->OnItemSelected(item, path);
+    }
+    if (item.IsNone() || mIsChoosing) return;
+    // The player's finger: a kind opens or closes, and the part's own slot is the one that it is compared with.
+    const std::string type = ChosenItem();
+    const auto kind = std::ranges::find(mKinds, type, &Kind::First);
+    const Context* part = Context::Root().Exists("objects." + type);
+    const FittedSlot* slot = ChosenSlot();
+    if (part && slot && !SlotRules::Takes(*slot, *part)) {
+        HullSlotGroup& slots = *Area()->m_Slots;
+        if (const int next = SlotRules::FindFor(slots.Slots(), *part); next >= 0) slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
+    }
+    if (kind == mKinds.end() || kind->Data.Items.size() < 2) return Refresh();
+    kind->IsOpen = !kind->IsOpen;
+    List(DynamicZelTableComponent::Keep::POSITION);
+}
+
+// ---- What rows say ----
+
+void DoubleiController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();          // research goes on, and pieces come
+}
+void DoubleiController::Refresh() {
+    for (const std::string& type : std::vector(mListed)) {
+        const auto kind = std::ranges::find_if(mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
+        if (kind != mKinds.end()) Write(type, *kind);
+    }
+}
+void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
+    const Context* item = Context::Root().Exists("objects." + itemType);
+    if (!item) return;
+    const OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    const FittedSlot* slot = ChosenSlot();
+    const bool isFitted = slot && slot->Item == itemType, isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType);
+    const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
+    const std::string stat = stats.empty() ? "" : stats.front().Stat;
+
+    std::string_view state;
+    std::string remark;
+    if (isFitted) remark = item->Process("[/s.outfit_fitted]");
+    else if (!isFree) {
+        using enum PartCatalogue::ResearchState;
+        const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
+        state = research == CanResearch ? "available" : research == Researching ? "running" : "locked";
+        if (research != NotResearchable) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
+            research == Researching ? "[/s.mobile_research_researching]" : "[/s.mobile_research_busy]");
+    } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
+        if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->IsBetter ? "good" : "badLight");
+
+    const std::string mass = "[mass:,] t", value = stat.empty() ? "" : StatRules::NameAndValue(stat).second;
+    const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
+    part->SetItem("_inherits", ">/objects." + itemType);
+    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));      // frames show how rare it is
+    part->SetItem("statIcon", stat.empty() ? std::string("ui_icons_stat_mass") : StatRules::IconOf(stat, *item));
+    part->SetItem("statText", item->Process(StatRules::PropertyOf(*item, stat) == "mass" || value.empty() ? mass : value + "   " + mass));
+    part->SetItem("remark", remark);
+    part->SetItem("partState", std::string(state));
+    part->SetItem("isLocked", isFree ? 0 : 1);
+    const bool hasMore = itemType == kind.First && kind.Data.Items.size() > 1;
+    part->SetItem("moreIcon", !hasMore ? "ui_common_emptysprite" : kind.IsOpen ? "icon.up" : "icon.down");
+}
+
+}  // namespace qd

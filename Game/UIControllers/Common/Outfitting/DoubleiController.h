@@ -1,0 +1,57 @@
+// The list of parts that a ship or module is outfitted with: `Parts/ItemPicker`.
+#pragma once
+#include "Game/Controllers/Base/PartCatalogue.h"
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+
+namespace qd {
+
+// Lists what the player may put into the slots of the `OutfitArea` that it lies below: a tab for each kind of slot, and a row for each
+// kind of part, which opens to show its other levels. List and slots follow each other, and rows say what would be better than the part
+// in the chosen slot. Each part has a place "dialog.outfit.parts.TYPE" that inherits from its definition.
+class DoubleiController : public DynamixZelTableSelectedItemAction {
+    DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
+public:
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);        // shows the chosen part, too
+    DESCRIBED_END
+
+    void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }         // in place of what the design can carry
+    void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
+    bool SelectItem(std::string_view itemType);         // opens its tab and kind; false when it isn't listed
+    std::string ChosenItem() const;                     // its type; empty while none is
+    void OnItemSelected(const Value& item, std::string_view path) override;
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    struct Kind { GenericCategory Data; std::string First; bool IsOpen = false; };
+    OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
+    const FittedSlot* ChosenSlot() const;
+    void ResponseOnDesign();
+    void ResponseOnSlot(HullSlot& slot);
+    void ResponseOnSlotsChanged();
+    void ResponseOnTab();
+    void FollowWeight(BaseObjectController* design);
+    void OnShipOverweight();
+    void OnModuleOverweight();
+    void Show(std::vector<GenericCategory> categories);
+    std::vector<TBarHelper::CATEGORY_FILTERS> TabsOfSlots() const;
+    void ShowTabs();
+    void List(DynamicZelTableComponent::Keep keep);
+    void Choose(const std::string& itemType);
+    void Refresh();                                     // what the rows say
+    void Write(const std::string& itemType, const Kind& kind);
+
+    std::vector<Kind> mKinds;
+    std::vector<std::string> mListed;                   // types, as the list shows them
+    std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
+    TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
+    WeakRef<BaseObjectController> mWeighed;
+    bool mIsChoosing = false;
+};
+
+}  // namespace qd
