@@ -109,7 +109,9 @@ std::string KeyOf(Text stat) {
 bool HasStat(const Context& item, Text stat) {
     const Context* category = CategoryOf(stat);
     const std::string property = category ? TextAt(*category, "dataProperty") : "";
-    return property.empty() || item.GetDataNode(property) || item.Item(property);
+    if (property.empty() || item.GetDataNode(property)) return true;
+    const ContextValue value = item.Item(property);
+    return value && (!value.IsNumber() || item.GetValueOrElse(property, 0.f) != 0);     // definitions have a 0 for what they lack
 }
 std::string FindStat(std::string item, Text stat) {
     std::vector<std::string> seen;                      // modifiers may name each other

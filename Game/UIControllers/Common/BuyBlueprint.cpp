@@ -16,6 +16,7 @@ int BuyBlueprint::Price() const { return BoundContext() ? BoundContext()->GetVal
 void BuyBlueprint::UpdateValue(Context& context) {
     m_Content->SetActive(TextAt(context, "tag") == "Blueprint" && context.GetValueOrElse("cur", 0) < 1);
     const int price = Price();
+    m_Buy->Object().SetActive(price >= 0);
     m_Buy->SetButtonEnabled(price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
 }
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {

@@ -35,7 +35,7 @@ static constexpr struct { std::string_view Key, Damage, Name, Image; } DAMAGE_FI
 };
 static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
     const auto add = [&](std::string_view key, std::string_view name, std::string_view image, std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
-        sort.AddCustomFilter({.Filter = std::string(key), .DisplayName = std::string(name), .Matches = std::move(matches), .FilterImage = std::string(image), .CustomCheck = isAlwaysAsked});
+        sort.AddCustomFilter({.Filter = std::string(key), .DisplayName = Context::Root().Process(name), .Matches = std::move(matches), .FilterImage = std::string(image), .CustomCheck = isAlwaysAsked});
     };
     sort.ClearCustomFilters();
     add("BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) { return it.GetValueOrElse("cur", 0) < 1 && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0); });
@@ -66,6 +66,7 @@ public:
         doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
+        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;        // tabs are the categories
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
         const std::string target = record.TargetBlueprintContextPath;
         int tab = record.TargetTab > 0 ? record.TargetTab : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);

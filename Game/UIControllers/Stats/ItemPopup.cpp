@@ -16,6 +16,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);       // for hulls, in place of the picture
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
     METHOD(OnFirstAction);
     METHOD(OnSecondAction);
@@ -33,6 +34,7 @@ public:
         m_Doll->SetActive(isHull);
         m_Picture->SetActive(!isHull);
         m_Blueprint->Object().SetActive(isBlueprint);
+        m_Needs->SetActive(!isBlueprint);
         if (isBlueprint) m_Blueprint->SetPath(record.ItemPath);
         m_Item->SetPath(shown);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
