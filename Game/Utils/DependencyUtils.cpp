@@ -1,6 +1,7 @@
 #include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/Text.h"
 
@@ -62,6 +63,17 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
     return data;
 }
 
+std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
+    const DependencyData data = GetDependencies(typeContext);
+    std::vector<std::string> paths;
+    for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
+    paths.push_back(data.PrimaryRequirementContextString);             // research that can begin
+    for (const std::string& path : paths) {
+        const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
+        if (need && need->GetValueOrElse("cur", 0) < 1) return StringUtil::StripHTML(need->Process(need->GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+    }
+    return {};
+}
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();

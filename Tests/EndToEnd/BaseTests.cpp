@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/Module.h"
@@ -66,9 +67,6 @@ struct Witness : ZelObject {
     void OnPast() { ++Told; }
     int Told = 0;
 };
-struct Hand : ZelObject {
-    void EndFrame() { Input::Shared().NextFrame(); }
-};
 }  // namespace
 
 TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
@@ -82,8 +80,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
 
     // A tap finds what stands under it.
-    const auto hand = New<Hand>();
-    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     const Vector2 finger(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
     Input::Shared().PressFinger(1, finger);
     Input::Shared().ReleaseFinger(1, finger);
@@ -106,9 +103,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     ASSERT_TRUE(view);
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };           // of 2 x 2 cells
     const auto entity = [&] { return lab() ? dynamic_cast<Module*>(view->GetEntityFromController(*lab())) : nullptr; };
-    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << game.Log.Lines();
-    const auto hand = New<Hand>();
-    game.Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(hand.Get());
+    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
     const auto onScreen = [&](const Vector2& cell) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0})); };
 
     const auto countOrders = [&] {

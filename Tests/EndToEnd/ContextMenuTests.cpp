@@ -22,16 +22,9 @@
 namespace qd {
 namespace {
 
-struct MenuHand : ZelObject {
-    void EndFrame() { Input::Shared().NextFrame(); }
-};
-
 struct ContextMenuRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        if (std::getenv("LOOK")) Drawing = New<SceneRenderer>(*Game.Scene);
-        Game.Scene->During(FramePhase::INPUT).Add<&MenuHand::EndFrame>(Hand.Get());
-        Pointer::Shared().Follow(*Game.Scene, Input::Shared());
         View = dynamic_cast<const BaseView*>(ICommonView::Current());
         ASSERT_TRUE(View);
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity("34") && Entity("34")->HasDisplay(); })) << Game.Log.Lines();
@@ -42,16 +35,9 @@ struct ContextMenuRun : testing::Test {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
         return module ? View->GetEntityFromController(*module) : nullptr;
     }
-    void Tap(const Vector2& pixel) {
-        Input::Shared().PressFinger(1, pixel);
-        Game.RunFrames(1);
-        Input::Shared().ReleaseFinger(1, pixel);
-        Game.RunFrames(3);
-    }
-    void TapBuilding(const std::string& id) { Tap(Vector2(View->GetScrollCamera()->GameCamera()->WorldToScreen({Entity(id)->Area().Center(), 0}))); }
     void OpenMenu(const std::string& id) {
-        if (Menu()->CurrentContextTarget()) TapBuilding(Menu()->CurrentContextTarget()->Id());
-        TapBuilding(id);
+        if (Menu()->CurrentContextTarget()) Game.TapBuilding(Menu()->CurrentContextTarget()->Id());
+        Game.TapBuilding(id);
         EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == id; })) << id;
         Game.RunFrames(30);
     }
@@ -65,15 +51,14 @@ struct ContextMenuRun : testing::Test {
         TapInterface(button()->mButton->Object());
     }
     void TapInterface(const SceneObject& object) {
-        Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<Widget>()->WorldRect().Center(), 0})));
+        Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<Widget>()->WorldRect().Center(), 0})));
     }
     void Look(const char* name) {
-        if (!Drawing) return;
         Game.RunFrames(20);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/context-menu-" + std::string(name) + ".png"));
+        Game.Picture(std::string("context-menu-") + name);
     }
     void LookAtAllSizes(const std::string& name) {
-        if (!Drawing) return;
+        if (!std::getenv("LOOK")) return;
         for (const auto& [width, height] : {std::pair{1920, 1080}, {1280, 800}, {1024, 768}}) {
             Screen::SetSize(width, height);
             Game.RunFrames(5);
@@ -91,8 +76,6 @@ struct ContextMenuRun : testing::Test {
     static int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
     GameRun Game;
-    const Ref<MenuHand> Hand = New<MenuHand>();
-    Ref<SceneRenderer> Drawing;                         // LOOK=1 saves pictures beside the program
     const BaseView* View = nullptr;
 };
 
@@ -104,6 +87,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Look("1");
     Press(ContextButton::Construct);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
+    LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live"; })) << Game.Look() << "\n" << Game.Log.Lines();
     OpenMenu("30");
@@ -148,7 +132,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     OpenMenu("34");
     Press(ContextButton::Info);
     Look("5");
-    if (Drawing)
+    if (std::getenv("LOOK"))
         for (const auto& [width, height] : {std::pair{1600, 900}, {640, 960}, {1024, 768}}) {
             Screen::SetSize(width, height);
             Game.RunFrames(5);
@@ -166,7 +150,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
-    if (Drawing) {
+    if (std::getenv("LOOK")) {
         dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_SPE_04_01");
         LookAtAllSizes("research-locked");
         dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
@@ -174,7 +158,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     LookAtAllSizes("research");
     const auto press = [&](const char* name) {
         for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
-            if (button->Object().Name() == name) return Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button->Object().Get<Widget>()->WorldRect().Center(), 0})));
+            if (button->Object().Name() == name) return Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button->Object().Get<Widget>()->WorldRect().Center(), 0})));
         FAIL() << name;
     };
     press("First");

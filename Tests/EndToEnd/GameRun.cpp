@@ -1,23 +1,32 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/Views/BaseView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Transfer.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
-#include "Tests/Support/Pictures.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <chrono>
 #include <gtest/gtest.h>
 #include <thread>
@@ -49,14 +58,20 @@ GameRun::GameRun(const Change& change) {
     mDevice = New<Desktop>(settings);
     mDevice->PostFirstMessages();
     InternetConnectionTest::KnownServers = {"127.0.0.1"};
-    mWindow = OpenTestWindow(1024, 768);
+    int width = 1024, height = 768;
+    if (const char* size = std::getenv("SIZE")) std::sscanf(size, "%dx%d", &width, &height);
+    mWindow = OpenTestWindow(width, height);
     Scene = std::make_unique<World>();
     InterfaceRoot::Open();
     Scene->During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
     Scene->During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
+    Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
+    Pointer::Shared().Follow(*Scene, Input::Shared());
+    if (std::getenv("LOOK")) mDrawing = New<SceneRenderer>(*Scene);
     Game::Start();
 }
 GameRun::~GameRun() {
+    mDrawing = nullptr;
     Scene = nullptr;
     mDevice = nullptr;
     Server->Close();
@@ -104,6 +119,42 @@ void GameRun::Press(std::string_view id) {
     ASSERT_TRUE(RunUntil(find)) << "there is no button " << id;
     find()->Button->OnClick();
     RunFrames(2);
+}
+
+void GameRun::Hand::EndFrame() { Input::Shared().NextFrame(); }
+void GameRun::Tap(const Vector2& pixel) {
+    Input::Shared().PressFinger(1, pixel);
+    RunFrames(2);
+    Input::Shared().ReleaseFinger(1, pixel);
+    RunFrames(3);
+}
+void GameRun::TapPart(std::string_view path) {
+    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n" << Log.Lines();
+    RunFrames(40);                                      // it may still move
+    const SceneObject* part = InterfaceStage::Find(path);
+    ASSERT_TRUE(part) << path << " has gone";
+    const Vector2 middle = part->Get<InterfaceArea>()->WorldRect().Center();
+    Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({middle, 0})));
+}
+void GameRun::TapBuilding(std::string_view id) {
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto entity = [&]() -> const ControlledEntity* {
+        const auto* module = view ? doors::RootView::Base()->FindObj<ModuleController>(id) : nullptr;
+        return module ? view->GetEntityFromController(*module) : nullptr;
+    };
+    ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n" << Log.Lines();
+    Vector2 pixel, last;
+    int still = 0;                                      // frames since the camera came to rest
+    ASSERT_TRUE(RunUntil([&] {
+        last = std::exchange(pixel, Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({entity()->Area().Center(), 0})));
+        return (still = distance(pixel, last) < 0.1f ? still + 1 : 0) > 20;
+    }));
+    Tap(pixel);
+}
+void GameRun::Picture(std::string name) {
+    if (!mDrawing) return;
+    std::ranges::replace(name, '/', '-');
+    EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));
 }
 
 size_t GameRun::CountInSession(std::string_view part) const {

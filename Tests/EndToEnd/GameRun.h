@@ -3,6 +3,7 @@
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Device/Desktop.h"
+#include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Window.h"
 #include "Platform/Scene/World.h"
 #include "Tests/Support/CapturedLog.h"
@@ -27,14 +28,25 @@ public:
     void RunFrames(int count);
     static std::string Texts();                         // all that can be read on the screen, each on a line of its own
     void Press(std::string_view button);                // of the popup, by its id, once it is there
+
+    // With a real finger: somewhere in the window; a part of the interface ("Details/Title") once it is there; a building by its id.
+    void Tap(const Vector2& pixel);
+    void TapPart(std::string_view path);
+    void TapBuilding(std::string_view id);
+    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn.
+    void Picture(std::string name);
+
     size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
 
     CapturedLog Log;
     Ref<server::LocalServer> Server;
     std::unique_ptr<World> Scene;
 private:
+    struct Hand : ZelObject { void EndFrame(); };
+    const Ref<Hand> mHand = New<Hand>();
     Ref<Desktop> mDevice;
     Ref<Window> mWindow;
+    Ref<SceneRenderer> mDrawing;
 };
 
 }  // namespace qd

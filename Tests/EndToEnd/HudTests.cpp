@@ -27,41 +27,17 @@ int Mines() {
     return count;
 }
 
-struct HudHand : ZelObject {
-    void EndFrame() { Input::Shared().NextFrame(); }
-};
-
 struct HudRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        Game.Scene->During(FramePhase::INPUT).Add<&HudHand::EndFrame>(Hand.Get());
-        Pointer::Shared().Follow(*Game.Scene, Input::Shared());
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
     }
     void Tap(std::string_view path) {
-        ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "There is no " << path << "\n" << Game.Log.Lines();
-        Game.RunFrames(40);                             // it may still move
+        Game.TapPart(path);
         Look(path);
-        const InterfaceRoot& root = *InterfaceRoot::All().front();
-        const Rect place = InterfaceStage::Find(path)->Get<InterfaceArea>()->WorldRect();
-        const Vector2 middle(root.Object().ToLocal(Vector3(place.Min() + place.Size() * 0.5f, 0)));
-        const Vector2 pixel = InterfaceStage::Pixel(middle);
-        Input::Shared().PressFinger(1, pixel);
-        Game.RunFrames(2);
-        Input::Shared().ReleaseFinger(1, pixel);
-        Game.RunFrames(3);
     }
-    // LOOK=FOLDER saves what is seen before each tap.
-    void Look(std::string_view name) {
-        const char* folder = std::getenv("LOOK");
-        if (!folder) return;
-        std::string file(name);
-        std::ranges::replace(file, '/', '-');
-        EXPECT_TRUE(Screen::SavePng(std::string(folder) + "/" + file + ".png"));
-    }
+    void Look(std::string_view name) { Game.Picture("hud-" + std::string(name)); }
     GameRun Game;
-    const Ref<HudHand> Hand = New<HudHand>();
-    const Ref<SceneRenderer> Drawing = std::getenv("LOOK") ? New<SceneRenderer>(*Game.Scene) : nullptr;
 };
 bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
 

@@ -2,7 +2,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -68,9 +70,31 @@ void HandheldConstructDialogController::OnCreated() {
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     DestroyCardList();
-    const std::vector<std::string> modules = ModuleList();
-    const auto wanted = std::ranges::find(modules, "/objects." + Wanted());
-    InitialiseCardsFromStrings(modules, wanted == modules.end() ? -1 : static_cast<int>(wanted - modules.begin()));
+    mModules = ModuleList();
+    const std::string building = BuildingNow();
+    const Context* module = Context::Root().Exists("objects." + building);
+    Context::Root().SetItem("dialog.construct.busy", module ? module->Process("[/s.hud_build_busy]") : std::string());
+    std::string chosen = mChosen.empty() ? "/objects." + Wanted() : mChosen;
+    const auto canBuild = [](const std::string& path) {
+        const Context* type = Context::Root().Exists(path);
+        return type && HasRoom(*type);
+    };
+    if (std::ranges::find(mModules, chosen) == mModules.end()) {
+        const auto first = std::ranges::find_if(mModules, canBuild);
+        chosen = first != mModules.end() ? *first : mModules.empty() ? std::string() : mModules[0];
+    }
+    mChosen = chosen;
+    const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
+    mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
+    InitialiseCardsFromStrings(mModules, index);
+}
+std::string HandheldConstructDialogController::GetCardType(const Value& item) const { return item.Text() == mChosen ? "chosen" : ScrollingCardDialogController::GetCardType(item); }
+void HandheldConstructDialogController::Choose(std::string_view path) {
+    const auto found = std::ranges::find(mModules, path);
+    if (path == mChosen || found == mModules.end()) return;
+    mChosen = path;
+    mCardTable->SetLongItem(static_cast<int>(found - mModules.begin()), static_cast<float>(m_Growth));
+    mCardTable->OnDataUpdated();
 }
 
 // ---- A card ----
@@ -81,23 +105,41 @@ std::string HandheldConstructItemCard::Type() const {
 }
 const Context* HandheldConstructItemCard::Definition() const { return Context::Root().Exists("objects." + Type()); }
 void HandheldConstructItemCard::Init() {
-    m_Build->SetFrame(Wanted() == Type() ? "button.first" : "button.second");
+    mHasStarted = false;
     Refresh();
 }
 void HandheldConstructItemCard::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed && Id() >= 0) Refresh();
 }
 void HandheldConstructItemCard::Refresh() {
-    const bool isBuilding = BuildingNow() == Type();
-    m_ConstructItem->SetActive(!isBuilding);
-    m_ConstructProcess->SetActive(isBuilding);
     const Context* module = Definition();
-    m_Build->SetButtonEnabled(module && HasRoom(*module));
+    const std::string building = BuildingNow();
+    const bool isBuilding = building == Type(), isBusy = building != "none", canBuild = module && HasRoom(*module);
+    m_ConstructItem->SetActive(!isBuilding && canBuild);
+    m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
+    if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
+    m_Missing->Object().SetActive(!isBuilding && !canBuild);
+    if (!module || isBuilding || canBuild) return;
+    const bool isFull = module->GetValueOrElse("cb", 0) == 1, isLater = module->GetValueOrElse("max", 0) < module->GetValueOrElse("maxMax", 0);
+    m_Missing->SetText(isFull ? module->Process(isLater ? "[/s.hud_build_later]" : "[/s.hud_build_all]") : DependencyUtils::GetFirstMissing(Type()));
 }
-void HandheldConstructItemCard::OnConstructModuleClick() {
-    m_Build->SetButtonEnabled(false);
-    BaseOrders::ConstructModuleOnBaseLoad(Type(), BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+// The list is gone before the server answers, so a card builds once.
+void HandheldConstructItemCard::Construct(BaseOrders::Pace pace) {
+    if (std::exchange(mHasStarted, true)) return;
+    BaseOrders::ConstructModuleOnBaseLoad(Type(), BaseOrders::Missing::IS_REFUSED, pace);
     if (DialogController* dialog = Dialog()) dialog->CloseAll();
+}
+void HandheldConstructItemCard::OnInstantConstructModuleClick() {
+    const Context* module = Definition();
+    const int cost = module ? module->GetValueOrElse("cost.Coins", -1) : -1;
+    if (cost < 0) return;                               // what has no price yet can't be bought
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&HandheldConstructItemCard::OnConfirmInstantConstruct>(this, Type()), &Object(), "buildmodule_instant"));
+}
+void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
+    if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now
+}
+void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
+    if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
 }
 
 }  // namespace qd

@@ -1,42 +1,58 @@
 #pragma once
 #include "Game/UIControllers/Common/Cards/ScrollingCardDialogController.h"
+#include "Game/Views/BaseOrders.h"
+#include "Platform/Widgets/Label.h"
 
 namespace qd {
 
 class Context;
 
-// What the player can build, a card for each: what is being built now comes first.
+// What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has the buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
     DESCRIBED(HandheldConstructDialogController, ScrollingCardDialogController)
+    FIELD(int, m_Growth) = 76;                          // by which the chosen card is wider
     DESCRIBED_END
 public:
     static void Open();
     static std::vector<std::string> ModuleList();       // "/objects.TYPE"
+    void Choose(std::string_view path);
 protected:
     void OnCreated() override;
     void OnFrame() override;
+    std::string GetCardType(const Value& item) const override;
+    void HandleOnCardSelected(const Value&, std::string_view path) override { Choose(path); }
 private:
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
     void ResponseOnConstruction() { mHasChanged = true; }
     bool mHasChanged = true;
+    std::vector<std::string> mModules;
+    std::string mChosen;
 };
 
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);              // what it costs, and the button
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);              // what it costs
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);           // in its place while one is being built
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
+    REQUIRED_FIELD(WeakRef<Label>, m_Missing);          // or why there can't be another one
+    FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
     METHOD(OnConstructModuleClick);
+    METHOD(OnInstantConstructModuleClick);
+    METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
-    void OnConstructModuleClick();
+    std::string Type() const;
+    void OnConstructModuleClick() { Construct(BaseOrders::Pace::USUAL); }
+    void OnInstantConstructModuleClick();
+    void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
     void Init() override;
     void OnFrame() override;
 private:
     const Context* Definition() const;
     void Refresh();
-    std::string Type() const;
+    void Construct(BaseOrders::Pace pace);
+    void OnConfirmInstantConstruct(std::string_view type);
+    bool mHasStarted = false;
 };
 
 }  // namespace qd

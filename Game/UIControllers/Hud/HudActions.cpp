@@ -5,7 +5,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -18,6 +19,7 @@ DESCRIBE(HudButton)
 // ---- What they do ----
 
 static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenFleets() { SpawnRepairYardAtFleet({}); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -44,9 +46,9 @@ static constexpr HudAction ACTIONS[] = {
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
-    {"Fleets", &FleetsDialog::Open, &FleetsDialog::CanOpen},
-    {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
-    {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")
+    {"Fleets", &OpenFleets, &HasRepairYard},
+    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
+    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")

@@ -85,13 +85,6 @@ static const char* StateOf(const Context* research, bool isRunning) {
     if (research->GetValueOrElse("cur", 0) == 1) return "done";
     return isRunning ? "running" : research->GetValueOrElse("cb", 0) == 1 ? "available" : "locked";
 }
-// The first thing that is missing: "Focused lance", "Weapon lab 2".
-static std::string FirstNeed(const std::string& researchId) {
-    for (const RequirementData& need : DependencyUtils::GetDependencies(researchId).RequirementsData)
-        if (const Context* object = Context::Root().Exists(need.Context); object && object->GetValueOrElse("cur", 0) < 1)
-            return StringUtil::StripHTML(object->Process(object->GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
-    return Context::Root().Process("[/s.research_state_locked]");
-}
 
 bool ResearchControllerV2::UpdateCards() {
     const Ref<ModuleController> lab = Lab();
@@ -108,7 +101,7 @@ bool ResearchControllerV2::UpdateCards() {
         const bool isAvailable = state == "available";
         isChanged |= root.GetValueOrElse(place + ".state", "") != state;
         root.SetItem(place + ".state", state);
-        root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? FirstNeed(card.Id)
+        root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id)
             : root.Process(state == "running" ? "[" + process + ".rem:c]" : "[/s.research_state_done]"));
         // What stands below its description; while the lab is busy, that does.
         root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? "" : isAvailable ? "start" : "cost");

@@ -129,6 +129,7 @@ void DynamicZelTableComponent::Measure() {
     items[across] = static_cast<float>(std::min(m_Columns, std::max(count, 1)));
     items[AxisOf()] = static_cast<float>(lines);
     mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding + m_Margin * 2.0f;
+    mContentSize[AxisOf()] += Before(lines);
 }
 
 void DynamicZelTableComponent::Reposition() {
@@ -195,7 +196,9 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         const Vector2 cell = m_Direction == Direction::Vertical ? Vector2(inLine, line) : Vector2(line, inLine);
         if (AxisOf() == 1) widget->SetWidth(ToInt(mItemDimensions.x));
         else widget->SetHeight(ToInt(mItemDimensions.y));
-        Place(*widget, (cell * Step() + m_Margin) * Vector2(1, -1));
+        Vector2 corner = cell * Step() + m_Margin;
+        corner[AxisOf()] += Before(line);
+        Place(*widget, corner * Vector2(1, -1));
     }
     const Value data = mDataView->GetItem(index);
     object.SetActive(true);
@@ -278,8 +281,8 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
     }
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f), line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
-    const float before = (mPanelDimensions[axis] - mItemDimensions[axis]) * static_cast<float>(align) / 2;
-    ScrollTo(std::clamp(m_Margin[axis] + line * Step()[axis] - before, 0.0f, hidden));
+    const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0), before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
+    ScrollTo(std::clamp(m_Margin[axis] + line * Step()[axis] + Before(index / m_Columns) - before, 0.0f, hidden));
     DisplayItems();
 }
 

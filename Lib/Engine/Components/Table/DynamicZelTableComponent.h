@@ -68,6 +68,8 @@ public:
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
     void FlagObjectWithData(const Value& data);         // now, or when its row appears
     Vector2 ItemSize() const { return mItemDimensions; }
+    // One item may be longer than the others along the list's direction, by so many units; -1: none is.
+    void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
 
     Event<const Value&, std::string_view> OnItemSelected;               // data and path
     Event<const Value&, std::string_view> OnItemDoublePress;
@@ -97,13 +99,15 @@ private:
     void CheckSelection();
     void ScrollTo(float units);
     float Scrolled() const;                             // along its direction, in units
+    float Before(int line) const { return mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0; }
     int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }
 
     Ref<IZelTableDataView> mDataView;
     std::vector<Ref<DynamicZelTableItem>> mVisualItems, mPool;
     std::vector<Value> mFlaggedItems;
     Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
-    int mTotalNonFilteredItems = 0;
+    int mTotalNonFilteredItems = 0, mLongItem = -1;
+    float mMore = 0;
     int mStart = 0, mEnd = -1;                          // the items that have rows
     bool mIsStale = false;                              // the rows' data changed
     std::optional<std::pair<int, Alignment>> mPendingJump;

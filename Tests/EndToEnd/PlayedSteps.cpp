@@ -1,0 +1,101 @@
+// Plays the game by steps that a developer gives, to see any place of it without writing a test:
+//
+//     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
+//
+// tap WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, wait SECONDS, close,
+// picture NAME (build/pictures), give RESOURCE COUNT, texts. SIZE=1280x800 sets the window.
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Doors/Hud.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Widgets/Label.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+#include <iostream>
+
+namespace qd {
+namespace {
+
+Vector2 PixelOf(const SceneObject& object) {
+    return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0}));
+}
+
+void TapText(GameRun& game, std::string_view text) {
+    const auto find = [&]() -> Label* {
+        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+            if (label->ProcessedText().find(text) != std::string::npos) return label;
+        return nullptr;
+    };
+    ASSERT_TRUE(game.RunUntil(find)) << "Nobody reads " << text << " in\n" << GameRun::Texts();
+    game.RunFrames(40);
+    if (Label* label = find()) game.Tap(PixelOf(label->Object()));
+}
+void PressMenu(GameRun& game, std::string_view kind) {
+    const auto find = [&]() -> ContextMenuButton* {
+        const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        for (ContextMenuButton* button : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
+            if (EnumName(button->ButtonType()) == kind && button->Object().IsActiveInHierarchy()) return button;
+        return nullptr;
+    };
+    ASSERT_TRUE(game.RunUntil(find)) << "The menu has no " << kind;
+    game.RunFrames(30);
+    game.Tap(PixelOf(find()->mButton->Object()));
+}
+void Drag(GameRun& game, std::string_view from, std::string_view to) {
+    game.RunFrames(40);
+    const SceneObject *first = InterfaceStage::Find(from), *last = InterfaceStage::Find(to);
+    ASSERT_TRUE(first && last) << from << " or " << to << " isn't there";
+    const Vector2 start = PixelOf(*first), end = PixelOf(*last);
+    Input::Shared().PressFinger(1, start);
+    game.RunFrames(2);
+    for (int i = 1; i <= 10; ++i) Input::Shared().MoveFinger(1, mix(start, end, static_cast<float>(i) / 10)), game.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, end);
+    game.RunFrames(3);
+}
+void Give(GameRun& game, std::string_view type, int count) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects)
+                for (auto& [key, value] : object.Values)
+                    if (object.Type == type && key == "cur") {
+                        value = count;
+                        game.Server->ForPlayers([line = fmt::format("i,{},cur,{}\n", object.Id, count)](server::GatewaySession& session) { session.SendLines(line); });
+                    }
+    });
+}
+
+}  // namespace
+
+TEST(Steps, ArePlayed) {
+    const char* steps = std::getenv("PLAY");
+    if (!steps) GTEST_SKIP() << "PLAY has the steps";
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+    for (std::string_view step : Split(steps, ';')) {
+        step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
+        if (step.empty()) continue;
+        const auto words = Split(step, ' ');
+        const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
+        std::cout << "> " << step << std::endl;
+        float seconds = 0;
+        int count = 0;
+        if (what == "tap") InterfaceStage::Find(about) ? game.TapPart(about) : TapText(game, about);
+        else if (what == "building") game.TapBuilding(about);
+        else if (what == "button") PressMenu(game, about);
+        else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
+        else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
+        else if (what == "texts") std::cout << GameRun::Texts();
+        else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+        else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+        else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
+        else FAIL() << "There is no step " << step;
+        if (HasFatalFailure()) return;
+    }
+}
+
+}  // namespace qd
