@@ -5,6 +5,7 @@ namespace qd {
 
 class BaseController;
 class BaseObjectController;
+class EditModuleController;
 
 // The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
@@ -20,6 +21,7 @@ protected:
 private:
     void OnCreateBaseObjectController(BaseObjectController& object);
     void OnObjectRemoved(ObjectController& removed);
+    void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
 };
