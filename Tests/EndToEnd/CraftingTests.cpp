@@ -63,8 +63,11 @@ struct CraftingRun : testing::Test {
     void Tap(std::string_view path) {
         SceneObject* object = nullptr;
         ASSERT_TRUE(Game.RunUntil([&] { return (object = InterfaceStage::Find(path)) && object->Get<InterfaceArea>(); })) << "Nobody can press " << path << "\n" << Game.Texts();
-        Game.RunFrames(15);                                 // it comes in from the side
-        const Vector2 pixel(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object->Get<InterfaceArea>()->WorldRect().Center(), 0}));
+        Game.RunFrames(15);                             // it comes in from the side
+        Tap(*object);
+    }
+    void Tap(const SceneObject& object) {
+        const Vector2 pixel(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0}));
         Input::Shared().PressFinger(1, pixel);
         Game.RunFrames(1);
         Input::Shared().ReleaseFinger(1, pixel);
@@ -75,6 +78,17 @@ struct CraftingRun : testing::Test {
         Game.RunFrames(30);
         EXPECT_TRUE(Screen::SavePng("build/pictures/crafting-" + std::string(name) + ".png"));
     }
+    void Choose(WorkshopController::OPEN_TO_TAB tab, const std::string& type) {        // from the list
+        DynamicZelTableComponent& table = *Dialog()->m_Tables[static_cast<size_t>(tab)].Table;
+        const auto row = [&] {
+            const auto& rows = table.GetAllVisualItems();
+            const auto found = std::ranges::find_if(rows, [&](const auto& one) { return Context::Root().GetValueOrElse(one->Path() + ".type", "") == type; });
+            return found == rows.end() ? nullptr : found->Get();
+        };
+        ASSERT_TRUE(Game.RunUntil(row)) << type;
+        Tap(row()->Object());
+    }
+    static CraftingDialog* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<CraftingDialog>(); }
     void Open(WorkshopController::OPEN_TO_TAB tab) {
         CraftingDialog::Open(tab);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Log.Lines();
@@ -105,6 +119,27 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Tap(std::string(tab) + "Tab");
         Look(tab);
     }
+}
+
+TEST_F(CraftingRun, OpensBoxes) {
+    Open(WorkshopController::OPEN_TO_TAB::INVENTORY);
+    const int boxes = Held("BOX_CRAFT_02");
+    Tap("Box/Info");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Known"); })) << Game.Log.Lines();
+    Look("box-info");
+    Tap("OpenButton");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); })) << Game.Log.Lines();
+    Look("box");
+    Tap("Lid");
+    EXPECT_TRUE(InterfaceStage::Find("ItemPicture")) << "one thing after another";
+    Look("box-item");
+    while (InterfaceStage::Find("ItemPicture")) Tap("ItemPicture");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_02") == boxes - 1 && Game.Look() == "Crafting"; })) << Game.Look() << "\n" << Game.Log.Lines();
+    Choose(WorkshopController::OPEN_TO_TAB::INVENTORY, "BOX_MISS_01");
+    Tap("Box/All");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Done"); })) << Game.Log.Lines();
+    Look("box-all");
+    EXPECT_EQ(Held("BOX_MISS_01"), 0);
 }
 
 }  // namespace qd
