@@ -28,8 +28,8 @@ void BaseHudController::OnCreated() {
     for (const HUDAnchorPoint& point : isTablet ? TabletAnchorPoints : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints : DesktopAnchorPoints) LoadComponent(point, isTablet);
     doors::Views::OnViewSwitchComplete.Add<&BaseHudController::ResponseOnViewSwitch>(this);
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
-    MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::CountMysteryBoxes>(this);
-    CountMysteryBoxes();
+    MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::ResponseOnMysteryBoxes>(this);
+    ResponseOnMysteryBoxes();
 }
 // What is there already is kept: the display may be loaded anew.
 void BaseHudController::InitContext() {
@@ -56,15 +56,15 @@ void BaseHudController::ResponseOnViewSwitch() {
     for (const auto& component : mComponents)
         if (component) component->OnViewSwitch(view);
 }
+void BaseHudController::ResponseOnMysteryBoxes() {
+    int count = 0;
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& box : base->FindAllObjectsOf<MysteryBoxController>()) count += box->IsDisposed() ? 0 : box->Count();
+    Context::Root().SetItem("hud.mysteryBoxTally", count);
+}
 // All objects of the base may be others now.
 void BaseHudController::ResponseOnInitialDataLoaded() {
     if (m_Base) m_Base->ForceFullRebind();
-}
-void BaseHudController::CountMysteryBoxes() {
-    int count = 0;
-    if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& boxes : base->FindAllObjectsOf<MysteryBoxController>()) count += boxes->Count();
-    Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 void BaseHudController::OpenFlyout(std::string_view name) const {
     if (auto* flyouts = Object().GetBelow<HudFlyoutManager>(Inactive::INCLUDE)) flyouts->OpenFlyout(name);

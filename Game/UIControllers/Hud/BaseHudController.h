@@ -42,8 +42,8 @@ private:
     static void InitContext();
     void LoadComponent(const HUDAnchorPoint& point, bool isTablet);
     void ResponseOnViewSwitch();
+    void ResponseOnMysteryBoxes();
     void ResponseOnInitialDataLoaded();
-    void CountMysteryBoxes();
     std::vector<WeakRef<BaseHUDComponent>> mComponents;
 };
 
