@@ -5,12 +5,14 @@ namespace qd {
 
 class BaseController;
 class BaseObjectController;
+class EditModuleController;
 
 // The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
     void Init(Ref<Worker> viewSwitchWorker) override;
+    bool DispatchBase(Tokens line) override;
     void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
     void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
@@ -19,6 +21,7 @@ protected:
 private:
     void OnCreateBaseObjectController(BaseObjectController& object);
     void OnObjectRemoved(ObjectController& removed);
+    void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
 };
