@@ -10,8 +10,10 @@
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -23,6 +25,7 @@ DESCRIBE(HudButton)
 static void OpenSettings() { SpawnPlayerSettings({}); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
 static void OpenMissions() { SpawnMissionHubDialog({}); }
+static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -52,6 +55,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
+    {"Blueprints", &OpenBlueprints, &IsAtPeace},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", &OpenMissions},
