@@ -5,6 +5,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -47,6 +49,10 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     area.Equip("ARM_REB_MOD_MET_01");
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
     Look("manage-module-2");
+    Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
+    Look("part-details");
+    UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
+    Game.RunFrames(2);
     Dialog()->OnBuildPressed();
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
 }
@@ -78,6 +84,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         return text;
     };
     uint32_t state = 7;
+    size_t most = 0;
     const auto random = [&](size_t count) { return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count; };
     for (int step = 0; step < 40; ++step) {
         OutfitArea& area = *Dialog()->m_Area;
@@ -90,9 +97,11 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
             default: area.Equip(parts[random(std::size(parts))]);
         }
         Game.RunFrames(static_cast<int>(random(4)));
+        most = std::max(most, onServer().size());
         if (step % 8 != 7) continue;
         EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); })) << step << ": " << onScreen() << "| " << onServer();
     }
+    EXPECT_GT(most, 30u) << "some parts fitted";
     Dialog()->Close();
     EXPECT_TRUE(Game.RunUntil([&] { return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>(); })) << onServer();
     EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>("30")->CreateEquipmentTally().size(), 0u) << "nothing was ordered";

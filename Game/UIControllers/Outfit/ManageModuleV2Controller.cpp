@@ -33,6 +33,7 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     mEditModuleController = &design;
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
+    m_Stats->CacheStatsList();
     m_SkinButton->SetActive(SkinSlot(*m_Area->m_Slots));
     Refresh();
 }

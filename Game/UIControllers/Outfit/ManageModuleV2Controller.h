@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 
 namespace qd {
@@ -16,6 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);        // all below it shows the design
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildNow);
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_SkinButton); // seen while the building has a slot for one
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);
