@@ -246,13 +246,17 @@ void BaseShipController::RefitHull(Text repairYardId) {
         return;
     }
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
-    doors::RootView::OnActionDenied.Add<&BaseShipController::ForgetRefitRequest>(this);
+    mRefitFactoryId = repairYardId;
+    doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
     mRefitRequest.Run(New<ScheduledCall>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }
+void BaseShipController::OnRefitDenied(Text id, Text /*reason*/) {
+    if (id == mRefitFactoryId) ForgetRefitRequest();
+}
 void BaseShipController::ForgetRefitRequest() {
-    doors::RootView::OnActionDenied.Remove<&BaseShipController::ForgetRefitRequest>(this);
+    doors::RootView::OnActionDenied.Remove<&BaseShipController::OnRefitDenied>(this);
     mRefitRequest.End();
     Context& root = Context::Root();
     if (ToText(root.GetValueOrElse(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0)) == Id()) root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);

@@ -35,7 +35,9 @@ public:
     enum class Warnings { SHOWN, SKIPPED };
     // False when the player is asked first. One of the calls follows in any case.
     bool EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
+    // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
     void BuildShip(bool isInstant);
+    bool IsOrdered() const { return mIsOrdered; }       // the answer is due
     void Cancel() { mSession.Cancel(); }
 
     Event<> OnTokensChanged;
@@ -50,6 +52,10 @@ private:
     void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
     void OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
+    void OnOrderDenied(Text id, Text reason);
+    void OnOrderTaken();
+    bool mIsOrdered = false;
+    Countdown mAnswer{*this};
     EditSession mSession{*this};
     std::string mDesignKind;                              // "eh" or "rh", once the server has said all of it
     std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of the whole ship
