@@ -36,7 +36,7 @@
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/UIControllers/Ships/FleetsDialog.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
@@ -276,7 +276,7 @@ void Game::OpenInterface() {
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
+    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialogController::Open>();
     doors::Dialogs::SpawnFleetsDialog.SetFunction<&FleetsDialog::Open>();
     doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
     InitUIManager(uiRoot);

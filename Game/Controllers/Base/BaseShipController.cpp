@@ -237,7 +237,7 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // The server opens one design at a time. Whoever waits for theirs is remembered in the tree until it opens, is refused, or too long.
 void BaseShipController::RefitHull(Text repairYardId) {
-    constexpr double LONGEST = 30;                      // seconds
+    constexpr double LONGEST = 10;                      // seconds
     Context& root = Context::Root();
     int id = 0;
     if (repairYardId.empty() || !FromText(Id(), id)) return log.Warn("RefitHull called for ", Id(), " but repairYardId is null");

@@ -129,16 +129,22 @@ void EditHullController::BuildShip(bool isInstant) {
     if (mIsOrdered) return;
     mSession.GiveBack();
     Comms()->Accept(Id(), isInstant);
-    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
-    if (!factory) return Dispose();
+    if (!Controller()->GetMainBaseObject(BaseNames::TAG_SHIPFACTORY)) return Dispose();
     mIsOrdered = true;
-    factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
-    doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
+    FollowFactory();
     mAnswer.Run(New<ScheduledCall>(Call::Make<&EditHullController::OnOrderTaken>(this), LONGEST));
 }
-void EditHullController::OnOrderTaken() {
-    if (mIsOrdered) Dispose();
+void EditHullController::BuyResourcesAndBuild() {
+    FollowFactory();
+    Comms()->PurchaseResources(Id());
 }
+void EditHullController::FollowFactory() {
+    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+    if (factory) factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this), factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
+    doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
+}
+void EditHullController::OnOrderTaken() { Dispose(); }
 void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
     if (id != Id() || !std::exchange(mIsOrdered, false)) return;
     mAnswer.End();

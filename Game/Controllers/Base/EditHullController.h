@@ -38,6 +38,7 @@ public:
     // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }       // the answer is due
+    void BuyResourcesAndBuild();                        // the server offers what is missing for coins, and then builds
     void Cancel() { mSession.Cancel(); }
 
     Event<> OnTokensChanged;
@@ -54,6 +55,7 @@ private:
 
     void OnOrderDenied(Text id, Text reason);
     void OnOrderTaken();
+    void FollowFactory();
     bool mIsOrdered = false;
     Countdown mAnswer{*this};
     EditSession mSession{*this};
