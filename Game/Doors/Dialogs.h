@@ -18,7 +18,7 @@ inline Slot<void(std::string_view labId, std::string_view researchType)> SpawnRe
 inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news
 inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could
 inline Slot<void()> SpawnShipFactoryDialog;             // a new ship
-inline Slot<void()> SpawnFleetsDialog;
+inline Slot<void(std::string_view fleetId)> SpawnRepairYardAtFleet;        // the hangar; empty: at its first fleet
 inline Slot<void(std::string_view recipe)> SpawnCraftingDialog;        // the workshop; without a recipe, all of it
 inline Slot<void()> PromptUserToUpgradeFromGuest;       // asks whether a guest wants that
 

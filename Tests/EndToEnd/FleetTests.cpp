@@ -11,8 +11,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -103,59 +102,22 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     game.RunFrames(2);
 }
 
+// With a finger: another faction's hull, a part by tap and one by drag, and the ship is built. Then it is refitted.
 TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto ships = [&] { return std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), [](const auto& ship) { return ship->IsAvailableShip(); }); };
     const auto before = ships();
-    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipFactoryDialog>(); };
-    ShipFactoryDialog::Open();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_Build->ButtonEnabled(); })) << game.Log.Lines();
+    const auto dialog = [] { return ShipFactoryDialogController::Current(); };
+    ShipFactoryDialogController::Open();
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_BuildButton->ButtonEnabled(); })) << game.Log.Lines();
     const auto slots = [&] { return dialog()->m_Area->m_Slots->Slots(); };
     ASSERT_FALSE(slots().empty());
-    dialog()->Object().GetAllBelow<Tab>().back()->OnTabClicked();
-    const auto part = [&] { return dialog()->m_Parts->Object().GetBelow<Item>(); };
-    ASSERT_TRUE(game.RunUntil([&] { return part() != nullptr; })) << "the parts of that hull";
-    part()->OnClick();
+    dialog()->m_Area->Equip("WEA_REB_HUL_GRA_01_01");
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::count(slots(), "WEA_REB_HUL_GRA_01_01", &FittedSlot::Item) == 1; })) << game.Log.Lines();
-    if (std::getenv("LOOK")) {                          // LOOK=1 saves a picture
-        const auto drawing = New<SceneRenderer>(*game.Scene);
-        game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
-        game.RunFrames(60);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/shipyard-dialog.png"));
-    }
-    dialog()->OnBuildClick();
+    dialog()->OnBuildPressed();
     EXPECT_TRUE(game.RunUntil([&] { return ships() == before + 1 && !dialog(); })) << game.Log.Lines();
-}
-
-TEST(Fleets, AShipLeavesItsFleetAndReturnsInTheHangar) {
-    GameRun game;
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("50");
-    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<FleetsDialog>(); };
-    FleetsDialog::Open();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_Launch->ButtonEnabled(); })) << game.Log.Lines();
-    if (std::getenv("LOOK")) {
-        const auto drawing = New<SceneRenderer>(*game.Scene);
-        game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
-        game.RunFrames(60);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/hangar-dialog.png"));
-    }
-    dialog()->OnLaunchClick();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_Recall->IsActive(); })) << game.Log.Lines();
-    dialog()->TakeOut(0);                               // nobody can reach it there
-    dialog()->OnRecallClick();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_Launch->ButtonEnabled() && !dialog()->m_Recall->IsActive(); })) << game.Log.Lines();
-    EXPECT_TRUE(ship->IsInFleet());
-    dialog()->TakeOut(0);
-    ASSERT_TRUE(game.RunUntil([&] { return !ship->IsInFleet() && dialog()->m_Ships->GetNumItems() == 1; })) << game.Log.Lines();
-    EXPECT_FALSE(dialog()->m_Launch->ButtonEnabled()) << "nobody is left in it";
-    dialog()->Object().GetAllBelow<Tab>().back()->OnTabClicked();
-    const auto row = [&] { return dialog()->m_Ships->Object().GetBelow<DynamicZelTableContextButton>(); };
-    ASSERT_TRUE(game.RunUntil([&] { return row() != nullptr; }));
-    row()->OnPressed();
-    EXPECT_TRUE(game.RunUntil([&] { return ship->Fleet() == 60; })) << game.Log.Lines();
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

@@ -145,9 +145,14 @@ void EditHullController::FollowFactory() {
     doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
 }
 void EditHullController::OnOrderTaken() { Dispose(); }
+void EditHullController::Leave() {
+    mIsLeft = true;
+    if (!mIsOrdered) Cancel();
+}
 void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
     if (id != Id() || !std::exchange(mIsOrdered, false)) return;
     mAnswer.End();
+    if (mIsLeft) return Cancel();
     mSession.TakeBack();
 }
 

@@ -40,6 +40,7 @@ public:
     bool IsOrdered() const { return mIsOrdered; }       // the answer is due
     void BuyResourcesAndBuild();                        // the server offers what is missing for coins, and then builds
     void Cancel() { mSession.Cancel(); }
+    void Leave();                                       // the same, unless it has been ordered: then it waits for the answer
 
     Event<> OnTokensChanged;
 protected:
@@ -56,7 +57,7 @@ private:
     void OnOrderDenied(Text id, Text reason);
     void OnOrderTaken();
     void FollowFactory();
-    bool mIsOrdered = false;
+    bool mIsOrdered = false, mIsLeft = false;
     Countdown mAnswer{*this};
     EditSession mSession{*this};
     std::string mDesignKind;                              // "eh" or "rh", once the server has said all of it

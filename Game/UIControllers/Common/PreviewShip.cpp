@@ -12,6 +12,7 @@
 namespace qd {
 
 DESCRIBE(PreviewShip)
+DESCRIBE(ContextPreviewShip)
 
 // A unit of the stage is one of the interface. Several may be open, and don't see each other.
 static constexpr int LAYER = 29;

@@ -1,5 +1,5 @@
 #pragma once
-#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Platform/Graphics/Material.h"
 #include "Platform/Widgets/TextureWidget.h"
@@ -73,6 +73,19 @@ private:
     WeakRef<Camera> mCamera;
     Ref<RenderTexture> mTexture;
     Ref<Mesh> mFlames;
+};
+
+// Lets it show the hull that its place in the data tree names.
+class ContextPreviewShip : public ContextBindComponent {
+    DESCRIBED(ContextPreviewShip, ContextBindComponent)
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);
+    FIELD(std::string, m_Value) = "template";           // "Ship/rebel_cruiser"
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return mBindString = "[" + m_Value + "]"; }
+    void UpdateValue(Context& context) override { m_Ship->Load(context.GetValueOrElse(m_Value, std::string_view())); }
+private:
+    std::string mBindString;
 };
 
 }  // namespace qd

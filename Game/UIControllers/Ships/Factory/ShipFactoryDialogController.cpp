@@ -33,13 +33,12 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
     sCurrent = this;
-    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText"}) Write(key, "");
+    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy"}) Write(key, "");
     Write("isRefit", 0);
     if (!CanOpen()) return CloseAll();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
     mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
-    m_Factory->SetPath("/" + Factory()->FullContextStr());
 }
 void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit) {
     if (IsDisposed()) return;
@@ -102,7 +101,7 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
 void ShipFactoryDialogController::OnZelDestroy() {
     if (const Ref<EditHullController> design = mEditHull.Hold(); design && !design->IsDisposed()) {
         design->OnDisposed.Remove<&ShipFactoryDialogController::OnEditHullDisposed>(this);
-        if (!design->IsOrdered()) design->Cancel();
+        design->Leave();
     }
     mRequest->Leave();
     Context::Root().ClearData(PLACE);
@@ -137,7 +136,10 @@ void ShipFactoryDialogController::Refresh() {
     const std::string obstacle = Obstacle();
     const bool isPoor = obstacle == "ship_factory_poor";
     const int coins = CoinPrice();
+    const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     m_Factory->Object().SetActive(isBusy);
+    if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
+    Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
     m_Buy->SetActive(!isBusy);
     m_BuildButton->SetButtonEnabled(obstacle.empty());
     m_GetResources->SetActive(isPoor);
@@ -236,7 +238,7 @@ static const DialogRow FACTORY_DIALOGS[] = {
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, EditNewShipInitData>},
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, RefitShipInitData>},
     {"HullFactionSelector", 45, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullFactionSelector.template", &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
-    {"HullSelector", 44, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, HullSelectorInitData>},
+    {"HullSelector", 44, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
 };
 static const DialogList FACTORIES(FACTORY_DIALOGS);
 
