@@ -38,7 +38,7 @@ void ResearchItem::OnFrame() {
 }
 void ResearchItem::Refresh() {
     const Ref<ModuleController> lab = Lab();
-    const std::string work = lab ? lab->GetCurrentStateTag() : "", process = lab ? std::string(lab->ProgressFullContextStr()) : "";
+    const std::string work(lab ? lab->GetCurrentStateTag() : ""), process = lab ? std::string(lab->ProgressFullContextStr()) : "";
     const bool isFree = work == "idle", isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());

@@ -10,7 +10,7 @@ namespace qd {
 DESCRIBE(ShipFactoryHullFactionSelectorDialogController)
 DESCRIBE(ShipFactoryHullSelectorDialogController)
 
-static constexpr std::string_view FACTIONS = "dialog.hullFactions.", SELECTOR = "dialog.hullSelectorDialog.", HULLS = "dialog.hullSelectorDialog.hulls.";
+static constexpr std::string_view FACTIONS = "dialog.hullFactions.", FACTION_NAME = "dialog.hullSelectorDialog.factionName", HULLS = "dialog.hullSelectorDialog.hulls.";
 static std::string LastKeyOf(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
 static std::string NameOf(const Context* faction, std::string_view key) { return faction && faction->Item(key) ? faction->Process("[" + std::string(key) + "]") : std::string(); }
 
@@ -47,7 +47,7 @@ void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(const 
 // ---- Hulls ----
 
 void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelectorInitData& record) {
-    Context::Root().SetItem(std::string(SELECTOR) + "factionName", NameOf(PlayerHulls::FactionRecord(record.Faction), "name"));
+    Context::Root().SetItem(FACTION_NAME, NameOf(PlayerHulls::FactionRecord(record.Faction), "name"));
     const ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     const Ref<EditHullController> design = factory ? factory->EditHull() : nullptr;
     const std::string present = design ? design->ShipType() : "";
@@ -67,7 +67,7 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
     m_Hulls->OnItemClicked(Value("/" + first), first);
 }
 void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
-    Context::Root().SetItem(std::string(SELECTOR) + "factionName", "");
+    Context::Root().SetItem(FACTION_NAME, "");
     DialogController::OnZelDestroy();
 }
 
