@@ -35,6 +35,7 @@
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Utils/CostModifier.h"
@@ -269,6 +270,9 @@ void Game::OpenInterface() {
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
     doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
+    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&SpawnTimeTokensUsageDialog>();
+    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate.SetFunction<&QueueTimeTokenUsagePopupOnModuleCreate>();
+    doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued.SetFunction<&ShouldTimeTokenUsagePopupBeQueued>();
     doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
     doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());

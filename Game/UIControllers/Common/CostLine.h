@@ -17,6 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
     FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
     DESCRIBED_END
+    bool IsShort() const;                               // the player has less of something
 protected:
     std::string_view GetBindString() override;
     std::string_view KeysAt() const override { return m_Cost; }

@@ -25,6 +25,7 @@ class UpgradeModuleController : public DialogController {
     FIELD(TemplateRef, m_NeedRow);
     METHOD(OnUpgradeClicked);
     METHOD(OnUpgradeInstantClicked);
+    METHOD(OnBuyMissingClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     DESCRIBED_END
@@ -40,6 +41,9 @@ public:
         NOT_BUILT("ModifiedCostReference: modifiers of upgrades; TriggerModuleUpgradeMission: missions for what is missing");
     }
     void OnUpgradeClicked() { Order(false); }
+    void OnBuyMissingClicked() {
+        if (const auto* module = Module()) module->Comms()->PurchaseResources(mModuleId);
+    }
     void OnUpgradeInstantClicked() {
         const auto* module = Module();
         const int cost = module ? module->Node().GetValueOrElse("type.upgradesTo.cost.Coins", -1) : -1;
