@@ -161,7 +161,7 @@ void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     constexpr float FORESHORTENED = 0.8f;               // its length, when the bow points at the eye
     const bool isResized = FitTexture();
-    const float width = static_cast<float>(m_Picture->Width()), height = static_cast<float>(m_Picture->Height());
+    const Vector2 area = Object().Get<InterfaceArea>()->LocalRect().Size();
     const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)), turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
     const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;
     mCamera->SetEnabled(isDue);
@@ -170,8 +170,9 @@ void PreviewShip::OnLateFrame() {
     mDrawnYaw = mYaw;
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
-    mScale = std::min(width, height / FORESHORTENED) * m_Fills / (2 * std::max({mHalf.x, mHalf.y, 0.001f}));
-    mModel->SetTransform(turn * mMiddle * -mScale, Vector3(mScale), turn);
+    mScale = std::min(area.x, area.y / FORESHORTENED) * m_Fills / (2 * std::max({mHalf.x, mHalf.y, 0.001f}));
+    const Vector3 place = m_Picture->Object().LocalPosition();          // its middle isn't that of the area
+    mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
 }
 void PreviewShip::DrawFlames() {

@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -37,6 +38,7 @@ void ShipFactoryDialogController::OnCreated() {
     Write("isRefit", 0);
     if (!CanOpen()) return CloseAll();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
+    doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
     mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
 }
@@ -50,6 +52,8 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     SetEditHull(nullptr);
     m_HullSelectorButton->SetActive(!isRefit);
     const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType) : nullptr;
+    mShipId = isRefit ? idOrType : "";
+    m_UpgradeButton->SetActive(ship && !ShipUpgradeDialog::NextTypeOf(*ship).empty());
     const std::string place = ship ? ship->FullContextStr() : "objects." + std::string(idOrType);
     const Context* hull = Context::Root().Exists(ship ? place + ".type" : place);
     if (hull) {
@@ -110,13 +114,6 @@ void ShipFactoryDialogController::OnZelDestroy() {
 
 // ---- Whether it can be built ----
 
-bool ShipFactoryDialogController::CanPay() const {
-    const Ref<EditHullController> design = mEditHull.Hold();
-    return design && std::ranges::all_of(BaseNames::RESOURCE_TYPES_ALL, [&](std::string_view resource) {
-        if (resource == "Time" || resource == "Coins") return true;
-        return design->Node().GetValueOrElse("cost." + std::string(resource) + ".cost", 0) <= Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
-    });
-}
 int ShipFactoryDialogController::CoinPrice() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed() || design->Node().GetValueOrElse("cost.Time.cost", -1) < 0) return -1;
@@ -126,15 +123,13 @@ std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
     if (!design->IsMassOk()) return "ship_factory_heavy";
-    if (design->Node().GetValueOrElse("changed", 1) != 1) return "ship_factory_unchanged";
-    return CanPay() ? "" : "ship_factory_poor";
+    return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
 void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<ShipFactoryController> factory = Factory();
     const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
     const std::string obstacle = Obstacle();
-    const bool isPoor = obstacle == "ship_factory_poor";
     const int coins = CoinPrice();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     m_Factory->Object().SetActive(isBusy);
@@ -142,8 +137,6 @@ void ShipFactoryDialogController::Refresh() {
     Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
     m_Buy->SetActive(!isBusy);
     m_BuildButton->SetButtonEnabled(obstacle.empty());
-    m_GetResources->SetActive(isPoor);
-    m_InstantButton->Object().SetActive(!isPoor);
     m_InstantButton->SetButtonEnabled(obstacle.empty() && coins >= 0 && coins <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
     const Ref<EditHullController> design = mEditHull.Hold();
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
@@ -219,7 +212,6 @@ void ShipFactoryDialogController::OnInstantConfirmed(Ref<EditHullController> des
 void ShipFactoryDialogController::OnGetResourcesPressed() {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed()) return;
-    mHasOrdered = true;
     design->BuyResourcesAndBuild();
 }
 void ShipFactoryDialogController::OnTimeTokenBoostPressed() {
@@ -230,6 +222,13 @@ void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
     if (const Ref<ShipFactoryController> factory = Factory()) FinishNow(*factory, &Object(), "constructship_accelerateblocker");
 }
 void ShipFactoryDialogController::OnHullSelectorPressed() { UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>()); }
+
+void ShipFactoryDialogController::OnUpgradeShipPressed() {
+    const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
+    if (!ship) return;
+    Close();
+    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+}
 
 // ---- Their places among the dialogs ----
 

@@ -20,8 +20,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_GetResources);               // in the place of building at once while some are missing
     REQUIRED_FIELD(WeakRef<SceneObject>, m_HullSelectorButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);              // in its place for a ship whose next mark the player has a kit for
     REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);
@@ -30,6 +30,7 @@ public:
     METHOD(OnAccelerateFactoryPressed);
     METHOD(OnBackPressed);
     METHOD(OnHullSelectorPressed);
+    METHOD(OnUpgradeShipPressed);
     DESCRIBED_END
 
     static void Open();                                 // for a new ship
@@ -47,6 +48,7 @@ public:
     void OnAccelerateFactoryPressed();                  // ends what the factory is busy with
     void OnBackPressed() { Close(); }
     void OnHullSelectorPressed();
+    void OnUpgradeShipPressed();                        // leaves the design
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -56,12 +58,12 @@ private:
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
+    void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
     void OnEditHullDisposed();
     void SetEditHull(EditHullController* design);
     void ShowHull(const Context& hull);
     void Refresh();
     std::string Obstacle() const;                       // why it can't be built; empty: it can
-    bool CanPay() const;
     int CoinPrice() const;                              // less than 0 while the server counts anew
 
     bool AsksBefore(Pace pace);                         // a question was shown, and goes on by itself
@@ -76,7 +78,7 @@ private:
     const Ref<DesignRequest> mRequest = New<DesignRequest>();
     WeakRef<EditHullController> mEditHull;
     bool mIsRefit = false, mHasOrdered = false;
-    std::string mStartSkin;
+    std::string mShipId, mStartSkin;                    // of a refit
     std::vector<std::string> mConsumableIds;            // charged ones that the ship had
 };
 
