@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseShipController.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"

@@ -9,6 +9,7 @@ namespace {
 
 struct DesignStage : BaseTest {
     void TestBody() override {}
+    using BaseTest::Base, BaseTest::Set, BaseTest::TakeOrders, BaseTest::Wait;
     DesignStage() {
         doors::RootView::Base.SetObject(Base.Get());
         Define("EmptyHull", {{"tag", "Hull"}});
