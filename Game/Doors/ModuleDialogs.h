@@ -10,4 +10,10 @@ struct UpgradeModuleInitData : DialogInitProperties {
     const std::string ModuleId;
 };
 
+// The parts of a building are chosen for an unsaved design, an `EditModuleController`.
+struct ManageModuleInitData : DialogInitProperties {
+    explicit ManageModuleInitData(std::string_view designId) : DesignId(designId) {}
+    const std::string DesignId;
+};
+
 }  // namespace qd
