@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
+#include "Game/Utils/DesignPrice.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -116,8 +117,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
 
 int ShipFactoryDialogController::CoinPrice() const {
     const Ref<EditHullController> design = mEditHull.Hold();
-    if (!design || design->IsDisposed() || design->Node().GetValueOrElse("cost.Time.cost", -1) < 0) return -1;
-    return design->Node().GetValueOrElse("cost.Coins.cost", -1);
+    return design && !design->IsDisposed() ? DesignPrice::Coins(design->Node()) : -1;
 }
 std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
@@ -127,18 +127,17 @@ std::string ShipFactoryDialogController::Obstacle() const {
 }
 void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
+    const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
     const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
     const std::string obstacle = Obstacle();
-    const int coins = CoinPrice();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     m_Factory->Object().SetActive(isBusy);
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
     Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
     m_Buy->SetActive(!isBusy);
     m_BuildButton->SetButtonEnabled(obstacle.empty());
-    m_InstantButton->SetButtonEnabled(obstacle.empty() && coins >= 0 && coins <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
-    const Ref<EditHullController> design = mEditHull.Hold();
+    m_InstantButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPayCoins(design->Node()));
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
 }
