@@ -160,7 +160,8 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        EXPECT_TRUE(game.RunUntil([&] { return shown() == held(); })) << round << ": " << shown() << " and " << held() << "\n" << game.Log.Lines();
+        int frames = 0;                                 // who always asks the server keeps it from answering
+        EXPECT_TRUE(game.RunUntil([&] { return ++frames % 20 == 0 && shown() == held(); })) << round << ": " << shown() << " and " << held() << "\n" << game.Log.Lines();
     }
     dialog()->OnBackPressed();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";

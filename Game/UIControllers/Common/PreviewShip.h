@@ -21,7 +21,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Loading);             // seen while it does
     FIELD(Ref<Texture>, m_Flame);                       // of its engines, the nozzle at the top
     FIELD(std::string, m_Ship);                         // at first: "Ship/rebel_cruiser"
-    FIELD(float, m_Fills) = 0.94f;                       // of its width
+    FIELD(float, m_Fills) = 0.92f;                       // of its width
     FIELD(float, m_Yaw) = 30;                           // degrees; 0: its bow points to the right
     FIELD(float, m_Pitch) = 45;                         // 0: seen from above; its shadows are made for 45
     FIELD(float, m_PitchMin) = 35;
@@ -55,6 +55,7 @@ private:
     void SetLoading(bool isLoading) { if (m_Loading) m_Loading->SetActive(isLoading); }
     void MakeStage();
     bool FitTexture();                                  // to the picture; true when it changed
+    float ScaleFor(const Vector2& area) const;
     void DrawFlames();
     float Dampen(float dt);                             // how far the momentum carries it
     std::string mShip, mSkin;

@@ -43,7 +43,8 @@ void ResearchItem::Refresh() {
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());
     if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
-    if (m_Busy) m_Busy->SetActive(!isFree && !isOwn);
+    if (m_Busy) m_Busy->SetActive(lab && !isFree && !isOwn);
+    if (m_NoLab) m_NoLab->SetActive(!lab);
     const Context* research = ResearchOf(mType);
     const int coins = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
     m_InstantButton->SetButtonEnabled(coins >= 0 && coins <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));

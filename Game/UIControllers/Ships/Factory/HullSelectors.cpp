@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -77,6 +78,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->Item("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
+        row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);         // frames show how rare it is
         row->SetItem("categoryName", hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]") + hull->Process("[/s.ship_factory_mark]") : std::string());
     }
     row->SetItem("hullState", state == PlayerHulls::State::NORMAL ? "" : state == PlayerHulls::State::RESEARCHABLE ? "available" : "locked");
@@ -93,7 +95,7 @@ void ShipFactoryHullSelectorDialogController::OnFrame() {
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
     if (path.empty()) return;
     mChosen = LastKeyOf(path);
-    m_Hull->SetPath("/objects." + mChosen);
+    m_Hull->SetPath("/" + std::string(HULLS) + mChosen);
     RefreshSwitches();
 }
 void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Value& /*item*/, std::string_view path) {

@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/DesignPrice.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -69,7 +70,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     Refresh();
 }
 void ShipFactoryDialogController::ShowHull(const Context& hull) {
-    Write("title", hull.Process("[name]"));
+    Write("title", StringUtil::StripHTML(hull.Process("[name]")));
     Write("subtitle", hull.Process("[/s.hull_category_" + TextAt(hull, "hullCategory") + "]") + hull.Process("[/s.ship_factory_mark]"));
 }
 // The server has dropped the one before, which nobody may use any more.
@@ -87,6 +88,7 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
     m_Design->SetPath("/" + design.FullContextStr());
     SetEditHull(&design);
+    m_Stats->CacheStatsList();
     if (const Context* hull = design.Node().Exists("type")) ShowHull(*hull);
     mStartSkin = GetEditSkin();
     mConsumableIds = FindConsumableComponentIds();

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/DesignRequest.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 
@@ -23,6 +24,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_HullSelectorButton);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);              // in its place for a ship whose next mark the player has a kit for
     REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);              // and what the player's changes did to them
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);
     METHOD(OnGetResourcesPressed);

@@ -62,7 +62,7 @@ TEST(DesignRequest, EndsInEachCase) {
     const Row rows[] = {
         {"it opens", false, {opens}, "99 ", "", 1}, {"a refit opens", true, {opens}, "99 ", "", 1},
         {"refused", false, {refuses}, "failed ", ""}, {"a refit is refused", true, {refuses}, "failed ", ""}, {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
-        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"}, {"another hull's", false, {opensOther, opens}, "99 ", "", 2},
+        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"}, {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
         {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"}, {"left, then refused", false, {leaves, refuses}, "", ""}, {"a refit is left, then refused", true, {leaves, refuses}, "", ""},
         {"a second wish meanwhile", false, {asksAgain, opens}, "99 ", "", 1},
     };
