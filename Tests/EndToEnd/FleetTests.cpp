@@ -160,8 +160,8 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        int frames = 0;                                 // who always asks the server keeps it from answering
-        EXPECT_TRUE(game.RunUntil([&] { return ++frames % 20 == 0 && shown() == held(); })) << round << ": " << shown() << " and " << held() << "\n" << game.Log.Lines();
+        for (int i = 0; i < 200 && shown() != held(); ++i) game.RunFrames(20);       // who always asks the server keeps it from answering
+        EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();
     }
     dialog()->OnBackPressed();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";

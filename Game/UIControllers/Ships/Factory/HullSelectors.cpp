@@ -60,12 +60,12 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
     }
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
-    m_Hulls->OnDataUpdated();
     if (mTypes.empty()) return Close();
     const auto begin = std::ranges::find(mTypes, present);
     const std::string first = std::string(HULLS) + (begin == mTypes.end() ? mTypes.front() : *begin);
-    if (begin != mTypes.end()) m_Hulls->JumpToItem(static_cast<int>(begin - mTypes.begin()));
     m_Hulls->OnItemClicked(Value("/" + first), first);
+    m_Hulls->OnDataUpdated();
+    if (begin != mTypes.end()) m_Hulls->JumpToItem(static_cast<int>(begin - mTypes.begin()));
 }
 void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
     Context::Root().SetItem(FACTION_NAME, "");
@@ -95,7 +95,6 @@ void ShipFactoryHullSelectorDialogController::OnFrame() {
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
     if (path.empty()) return;
     mChosen = LastKeyOf(path);
-    m_Hull->SetPath("/" + std::string(HULLS) + mChosen);
     RefreshSwitches();
 }
 void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Value& /*item*/, std::string_view path) {

@@ -31,7 +31,6 @@ class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Hulls);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Hull);              // all below it shows the chosen one
     REQUIRED_FIELD(WeakRef<SceneObject>, m_SelectButton);               // seen once it can be built
     METHOD(OnSelectShipPressed);
     DESCRIBED_END
