@@ -75,6 +75,7 @@ class ShipDetailsPanel : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Refitting);  // in their place while the factory works on the ship
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_TakeOut);
@@ -86,7 +87,8 @@ public:
     METHOD(OnTakeOutClick);
     METHOD(OnScrapClick);
     METHOD(OnDetailsClick);
-    METHOD(OnBackClick);
+    METHOD(OnRefitAccelClick);
+    METHOD(OnCancelRefitClick);
     DESCRIBED_END
     void SetShip(const BaseShipController* ship);       // null: none is chosen
     void UpdatePanel(bool isMoving);
@@ -97,9 +99,10 @@ public:
     void OnTakeOutClick();
     void OnScrapClick();
     void OnDetailsClick() { ShowPage(!IsShipPageOpen()); }
-    void OnBackClick() { ShowPage(false); }
-private:
+    void OnRefitAccelClick();
+    void OnCancelRefitClick();
     void ShowPage(bool isShip);
+private:
     std::string mShipId;
 };
 
