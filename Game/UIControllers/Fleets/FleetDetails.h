@@ -80,6 +80,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_TakeOut);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);      // leads to the better hulls of its kind, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
     METHOD(OnRefitClick);
@@ -87,6 +88,7 @@ public:
     METHOD(OnTakeOutClick);
     METHOD(OnScrapClick);
     METHOD(OnDetailsClick);
+    METHOD(OnUpgradeClick);
     METHOD(OnRefitAccelClick);
     METHOD(OnCancelRefitClick);
     DESCRIBED_END
@@ -99,6 +101,7 @@ public:
     void OnTakeOutClick();
     void OnScrapClick();
     void OnDetailsClick() { ShowPage(!IsShipPageOpen()); }
+    void OnUpgradeClick();
     void OnRefitAccelClick();
     void OnCancelRefitClick();
     void ShowPage(bool isShip);

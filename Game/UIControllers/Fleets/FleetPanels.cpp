@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -86,9 +87,11 @@ Ref<BaseShipController> ShipDetailsPanel::Ship() const {
 void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     const std::string id = ship ? ship->Id() : "";
     if (std::exchange(mShipId, id) == id) return;
-    if (ship) m_Ship->SetPath("/" + ship->FullContextStr());
-    else ShowPage(false);
+    if (!ship) return ShowPage(false);
+    m_Ship->SetPath("/" + ship->FullContextStr());
+    m_Marks->SetActive(New<ShipUpgradePopupInitData>(m_Ship->Path())->CanLoadDialog());
 }
+void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
 void ShipDetailsPanel::UpdatePanel(bool isMoving) {
     const Ref<BaseShipController> ship = Ship();
     const ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
