@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -48,7 +48,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
-    {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
+    {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
