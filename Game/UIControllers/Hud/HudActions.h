@@ -19,6 +19,7 @@ class HudButton : public ZelBehaviour {
     FIELD(std::string, m_Action);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
+public:
     bool IsThere() const { return mRow && (!mRow->IsThere || mRow->IsThere()); }
 protected:
     void OnCreated() override;
