@@ -133,7 +133,9 @@ void GameRun::TapPart(std::string_view path) {
     RunFrames(40);                                      // it may still move
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part) << path << " has gone";
-    const Vector2 middle = part->Get<InterfaceArea>()->WorldRect().Center();
+    const auto* area = part->Get<InterfaceArea>();
+    ASSERT_TRUE(area) << path << " has no area";
+    const Vector2 middle = area->WorldRect().Center();
     Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({middle, 0})));
 }
 void GameRun::TapBuilding(std::string_view id) {
