@@ -10,6 +10,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
@@ -27,6 +28,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},               // once the player has let the question go
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
@@ -37,7 +40,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
-        {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"blu", ENDS, "battle reports"},
         {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
@@ -78,6 +80,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
 bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) { return SpawnMissionsResourceFullConfirmationDialog(mission), false; }
+void ServerEvents::ResponseOnRepairOffer(LineSubject store) { mRootView.Get<ViewSwitcher>().CallInBase(Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))); }
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.

@@ -28,7 +28,6 @@ void Photograph(std::string_view name) {
 
 TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     GameRun game;
-    const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
@@ -42,14 +41,15 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
     for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40)) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    game.RunFrames(60);
+    const auto renderer = New<SceneRenderer>(*game.Scene);         // as late as that: it is slow without a graphics card
+    game.RunFrames(20);
     Photograph("base-start");
     view->GetScrollCamera()->SetZoom(1);
-    game.RunFrames(30);
+    game.RunFrames(10);
     Photograph("base-far");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
     view->GetScrollCamera()->SetZoom(0.2f);
-    game.RunFrames(30);
+    game.RunFrames(10);
     Photograph("base-near");
 }
 
