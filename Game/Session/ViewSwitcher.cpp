@@ -115,7 +115,7 @@ void ViewSwitcher::Update(float dt) {
     } else if (mWaiting) mWaiting->Delay -= dt;
     if (!mSwitches.empty()) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
-    if (mCallInBase && IsInBase() && !mChangeViewPending) std::exchange(mCallInBase, nullptr)->Process();
+    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()) std::exchange(mCallInBase, nullptr)->Process();
 }
 
 void ViewSwitcher::ChangeView() {

@@ -32,7 +32,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
     const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0) + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
-        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "a,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
+        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "i,31,powered,0\na,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
