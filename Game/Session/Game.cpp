@@ -30,6 +30,7 @@
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Events/NewsFeed.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
@@ -276,6 +277,7 @@ void Game::OpenInterface() {
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
     doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
+    doors::Dialogs::SpawnConstructDialog.SetFunction<&HandheldConstructDialogController::OpenFor>();
     doors::Dialogs::SpawnFleetsDialog.SetFunction<&FleetsDialog::Open>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();

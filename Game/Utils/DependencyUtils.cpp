@@ -63,6 +63,9 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
     return data;
 }
 
+std::string DependencyUtils::NameOf(const Context& requirement) {
+    return StringUtil::StripHTML(requirement.Process(requirement.GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+}
 std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
@@ -70,7 +73,7 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     paths.push_back(data.PrimaryRequirementContextString);             // research that can begin
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-        if (need && need->GetValueOrElse("cur", 0) < 1) return StringUtil::StripHTML(need->Process(need->GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+        if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
     }
     return {};
 }

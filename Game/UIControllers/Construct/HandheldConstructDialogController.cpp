@@ -20,8 +20,12 @@ static std::string Wanted() { return Context::Root().GetValueOrElse("hud.mission
 static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
-void HandheldConstructDialogController::Open() {
-    UIManager::Inst().QueueDialog("Store", "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", DialogLoadCall::EmptyCall(), 50, 10);
+static void OnLoaded(SceneObject* object, std::string_view moduleType) {
+    if (auto* dialog = object ? object->Get<HandheldConstructDialogController>() : nullptr) dialog->Choose("/objects." + std::string(moduleType));
+}
+void HandheldConstructDialogController::OpenFor(std::string_view moduleType) {
+    const Ref<DialogLoadCall> choose = moduleType.empty() ? DialogLoadCall::EmptyCall() : DialogLoadCall::Make<&OnLoaded>(nullptr, std::string(moduleType));
+    UIManager::Inst().QueueDialog("Store", "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", choose, 50, 10);
 }
 
 // ---- Which buildings ----
@@ -90,9 +94,10 @@ void HandheldConstructDialogController::OnFrame() {
 }
 std::string HandheldConstructDialogController::GetCardType(const Value& item) const { return item.Text() == mChosen ? "chosen" : ScrollingCardDialogController::GetCardType(item); }
 void HandheldConstructDialogController::Choose(std::string_view path) {
-    const auto found = std::ranges::find(mModules, path);
-    if (path == mChosen || found == mModules.end()) return;
+    if (path == mChosen) return;
     mChosen = path;
+    const auto found = std::ranges::find(mModules, path);
+    if (mHasChanged || found == mModules.end()) return;                 // it is listed soon
     mCardTable->SetLongItem(static_cast<int>(found - mModules.begin()), static_cast<float>(m_Growth));
     mCardTable->OnDataUpdated();
 }

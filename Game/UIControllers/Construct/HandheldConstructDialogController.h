@@ -13,7 +13,8 @@ class HandheldConstructDialogController : public ScrollingCardDialogController {
     FIELD(int, m_Growth) = 76;                          // by which the chosen card is wider
     DESCRIBED_END
 public:
-    static void Open();
+    static void Open() { OpenFor({}); }
+    static void OpenFor(std::string_view moduleType);   // it is chosen
     static std::vector<std::string> ModuleList();       // "/objects.TYPE"
     void Choose(std::string_view path);
 protected:

@@ -11,8 +11,6 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -21,12 +19,13 @@ class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
-    FIELD(TemplateRef, m_NeedRow);
+    REQUIRED_FIELD(WeakRef<SceneObject>, CanUpgradeContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, MaxUpgradeContainer);
     METHOD(OnUpgradeClicked);
     METHOD(OnUpgradeInstantClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
+    METHOD(OnRecycleClicked);
     DESCRIBED_END
 public:
     void InitDialog(UpgradeModuleInitData& record) {
@@ -36,8 +35,8 @@ public:
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
-        ShowNeeds(module->Node());
-        NOT_BUILT("ModifiedCostReference: modifiers of upgrades; TriggerModuleUpgradeMission: missions for what is missing");
+        CanUpgradeContainer->SetActive(!module->IsMaxLevel());
+        MaxUpgradeContainer->SetActive(module->IsMaxLevel());
     }
     void OnUpgradeClicked() { Order(false); }
     void OnUpgradeInstantClicked() {
@@ -52,6 +51,7 @@ public:
     void OnCancelCurrentBuildClick() {
         if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) BaseOrders::OnCancelProcess(*busy);
     }
+    void OnRecycleClicked() { doors::RootView::BaseComms()->RecycleRequest(mModuleId); }        // the server asks back
 private:
     ModuleController* Module() const {
         const Ref<BaseController> base = doors::RootView::Base();
@@ -62,17 +62,6 @@ private:
         const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
         Close();
         if (comms) comms->Upgrade(mModuleId, isInstant);
-    }
-    // Its own present level is no news.
-    void ShowNeeds(const Context& node) {
-        const Context* next = node.Exists("type.upgradesTo");
-        const Template* row = m_NeedRow.Get();
-        if (!next || !row || next->GetValueOrElse("cb", 0) == 1) return;
-        const std::string needs = next->GetValueOrElse("dependsOn", ""), own = node.GetValueOrElse("type.type", "");
-        for (const std::string_view path : Split(needs, ',')) {
-            const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-            if (need && need->GetValueOrElse("type", "") != own) AddChild(*m_Needs, *row).GetOrAdd<ContextPathComponent>().SetPath("/" + std::string(path));
-        }
     }
     std::string mModuleId;
 };

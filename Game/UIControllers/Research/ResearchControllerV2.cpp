@@ -127,6 +127,14 @@ void ResearchControllerV2::Filter() {
     }
     List(shown);
 }
+bool ResearchControllerV2::ShowResearch(std::string_view labId, std::string_view researchType) {
+    const Ref<ModuleController> lab = Lab();
+    const auto card = std::ranges::find(mCards, researchType, &Card::Id);
+    if (!lab || lab->Id() != labId || card == mCards.end()) return false;
+    m_TabManager->SelectTabByString(card->Tab);
+    m_Details->OnItemSelected(Value(std::string(CARDS) + card->Id), std::string(CARDS) + card->Id);
+    return true;
+}
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->Clear();
     for (const std::string& card : cards) m_CardTable->AddItem(card);
@@ -162,6 +170,8 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 // ---- Its place among the dialogs ----
 
 void SpawnResearchDialog(std::string_view labId, std::string_view researchType) {
+    if (auto* open = UIManager::Inst().GetOpenDialogOfType<ResearchControllerV2>(); open && open->ShowResearch(labId, researchType)) return;
+    if (!researchType.empty()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here
     const auto record = New<ResearchDialogInitData>(labId);
     record->ResearchType = researchType;
     UIManager::Inst().QueueDialog(record);

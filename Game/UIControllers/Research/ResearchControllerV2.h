@@ -34,6 +34,7 @@ public:
     void InitDialog(ResearchDialogInitData& record);
 
     void Filter();                                      // lists those of the open tab
+    bool ShowResearch(std::string_view labId, std::string_view researchType);   // false: it isn't that lab's dialog
     void OnResearchClicked();
     void OnResearchInstantClicked();
     void OnAccelCurResearchClicked();
