@@ -81,9 +81,9 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
         }
         for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
         if (mLevels.empty()) throw std::runtime_error("there are no levels");
-        const Json boxes = ReadDefinitions(folder + "/rewards.json", "boxloot");
-        for (const auto& [box, items] : boxes.items())
-            for (const Json& item : items) mBoxes[box].push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});
+        for (const char* document : {"rewards", "workshop"})
+            for (const Json boxes = ReadDefinitions(folder + "/" + document + ".json", "boxloot"); const auto& [box, items] : boxes.items())
+                for (const Json& item : items) mBoxes[box].push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});
         return true;
     } catch (const std::exception& error) {
         return problem = "The definitions in " + folder + " can't be used: " + error.what(), false;

@@ -20,6 +20,7 @@ inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;    
 inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could
 inline Slot<void()> SpawnShipFactoryDialog;             // a new ship
 inline Slot<void()> SpawnFleetsDialog;
+inline Slot<void(std::string_view recipe)> SpawnCraftingDialog;        // the workshop; without a recipe, all of it
 inline Slot<void()> PromptUserToUpgradeFromGuest;       // asks whether a guest wants that
 
 }  // namespace qd::doors::Dialogs

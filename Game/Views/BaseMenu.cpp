@@ -21,6 +21,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const std::string& id = module.Id();
     switch (button) {
         case Build: return doors::Dialogs::SpawnShipFactoryDialog();
+        case Craft: return doors::Dialogs::SpawnCraftingDialog({});
         case Manage_Fleet: return doors::Dialogs::SpawnFleetsDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();

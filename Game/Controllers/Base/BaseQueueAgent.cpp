@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/RecipeCheck.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {
@@ -323,12 +324,8 @@ bool BaseQueueAgent::DoesCompleteRecipeExist() const {
     return std::ranges::any_of(mGameState->Lists().RecipeList, [](const std::string& id) {
         const Context* recipe = id.find("RECIPE_TOK_") == std::string::npos ? nullptr : Context::Root().Exists("objects." + id);
         if (!recipe || recipe->GetValueOrElse("cur", 0) <= 0 || recipe->GetValueOrElse("deprecated", 0) == 1) return false;
-        if (recipe->GetValueOrElse("singleCostType.instance.cur", 0.0f) < recipe->GetValueOrElse("singleCostAmount", 0.0f)) return false;
-        const Context* parts = recipe->Exists("parts");
-        const int count = parts ? parts->GetValueOrElse("count", 0) : 0;
-        for (int i = 0; i < count; ++i)
-            if (const std::string part = std::to_string(i); parts->GetValueOrElse(part + ".type.consumableInstance.displayCount", 0) < parts->GetValueOrElse(part + ".quantity", 0)) return false;
-        return count > 0;
+        const RecipeCheck check(*recipe);
+        return !check.Parts.empty() && check.CanCraft();
     });
 }
 

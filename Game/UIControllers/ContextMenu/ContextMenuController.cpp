@@ -246,7 +246,7 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 // ---- Buttons ----
 
 // NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
-static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Manage, ContextButton::Craft, ContextButton::Manage_Fleet_Commander,
+static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Manage, ContextButton::Manage_Fleet_Commander,
     ContextButton::Repair_All};
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;

@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Ships/FleetsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
@@ -45,8 +46,8 @@ static constexpr HudAction ACTIONS[] = {
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
     {"Fleets", &FleetsDialog::Open, &FleetsDialog::CanOpen},
-    {"Crafting", nullptr},                              // NOT_BUILT("GameEventManager.SpawnCraftingDialog"), while the workshop has power
-    {"Inventory", nullptr},                             // NOT_BUILT("GameEventManager.SpawnCraftingDialog")
+    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
+    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")

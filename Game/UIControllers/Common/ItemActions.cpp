@@ -1,0 +1,74 @@
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+static std::string TypeAt(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".type", ""); }
+
+// ---- The workshop ----
+
+Ref<WorkshopController> ItemActions::Workshop() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindFirstObj<WorkshopController>() : nullptr;
+}
+void ItemActions::Craft(std::string_view recipeType, bool isInstant) {
+    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty()) doors::RootView::BaseComms()->CraftItem(workshop->Id(), recipeType, isInstant);
+}
+void ItemActions::BuyResourcesAndCraft(std::string_view recipeType) {
+    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty()) doors::RootView::BaseComms()->PurchaseResourcesAndCraft(workshop->Id(), recipeType);
+}
+
+// ---- Boxes ----
+
+MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string type = TypeAt(path);
+    return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) { return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
+}
+void ItemActions::OpenBoxes(MysteryBoxController& box, int count) { NOT_BUILT("MysteryUnboxPopup", box, count); }
+void ItemActions::OpenAllBoxes() { NOT_BUILT("MysteryUnboxAllPopup"); }
+void ItemActions::ShowBoxInfo(std::string_view path) { NOT_BUILT("MysteryBoxInfoPopup", path); }
+
+// ---- Time tokens ----
+
+// The first queue that it fits; a token for refits also serves the building of ships.
+std::string ItemActions::BuildingFor(std::string_view tokenPath) {
+    const std::string queue = tokenPath.empty() ? "" : Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "");
+    const Context* queues = queue.empty() ? nullptr : Context::Root().Exists("buildqueues");
+    if (!queues) return "";
+    for (const std::string_view key : queues->Keys()) {
+        const Context* running = queues->Exists(key);
+        const std::string work = running ? running->GetValueOrElse("contype", "") : "", building = running ? running->GetValueOrElse("buildingId", "") : "";
+        if (!building.empty() && (work == queue || (work == "conship" && queue == "refitship"))) return "/instances.base." + building;
+    }
+    return "";
+}
+void ItemActions::UseTimeToken(std::string_view tokenPath) {
+    if (const std::string building = BuildingFor(tokenPath); !building.empty()) doors::Dialogs::SpawnTimeTokensUsageDialog(building, doors::Dialogs::IfItCosts::ANYWAY);
+}
+
+// ---- Parts that are used again and again ----
+
+// The token that brings it, or itself.
+static const Context* ReusableItem(const Context& item) {
+    const std::string tag = item.GetValueOrElse("tag", "");
+    return (tag == "Weapon" || tag == "Component") && item.GetValueOrElse("isPersistent", 0) != 0 ? item.Exists("consumableContext.type") : &item;
+}
+bool ItemActions::IsReusable(const Context& item) {
+    const std::string tag = item.GetValueOrElse("tag", "");
+    return tag.find("Persistent") != tag.npos || item.GetValueOrElse("isPersistent", 0) != 0 || item.GetValueOrElse("productType.isPersistent", 0) != 0;
+}
+void ItemActions::FindComponent(std::string_view path) { NOT_BUILT("FindPersistentComponentDialogController", path, &ReusableItem); }
+void ItemActions::ScrapComponent(std::string_view path) { NOT_BUILT("ScrapPersistentComponentDialogController", path); }
+
+// ---- Fleets that have it on board ----
+
+bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }
+void ItemActions::FindFleet(const Context& item) { NOT_BUILT("RootView.LocatePeakFleet, RootView.LocateMissionFleet", item); }
+
+}  // namespace qd

@@ -1,0 +1,45 @@
+#pragma once
+#include "Platform/Base/Object.h"
+#include <string>
+#include <string_view>
+
+namespace qd {
+
+class Context;
+class MysteryBoxController;
+class WorkshopController;
+
+// What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition: its node, or a path
+// that leads there, "/instances.base.12.type" or "/objects.Scrap".
+namespace ItemActions {
+    // ---- The workshop ----
+
+    Ref<WorkshopController> Workshop();                 // empty while there is none
+    void Craft(std::string_view recipeType, bool isInstant);
+    void BuyResourcesAndCraft(std::string_view recipeType);             // the server offers what is missing for coins
+
+    // ---- Boxes ----
+
+    MysteryBoxController* BoxOf(std::string_view path);                 // null when the player has none of the kind
+    void OpenBoxes(MysteryBoxController& box, int count);
+    void OpenAllBoxes();
+    void ShowBoxInfo(std::string_view path);            // what may be inside
+
+    // ---- Time tokens ----
+
+    std::string BuildingFor(std::string_view tokenPath);                // whose work it shortens, "/instances.base.30"; empty when there is none
+    void UseTimeToken(std::string_view tokenPath);
+
+    // ---- Parts that are used again and again, and tokens that stand for one ----
+
+    bool IsReusable(const Context& item);
+    void FindComponent(std::string_view path);          // which ships and buildings have it
+    void ScrapComponent(std::string_view path);
+
+    // ---- Fleets that have it on board ----
+
+    bool CanFindFleet(const Context& item);
+    void FindFleet(const Context& item);
+}
+
+}  // namespace qd

@@ -1,0 +1,236 @@
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Crafting/CraftingLists.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/RecipeCheck.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(CraftingTable)
+DESCRIBE(CraftingDialog)
+
+using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
+static constexpr std::string_view SAVED_TAB = "dialog.crafting.tab";
+static constexpr std::string_view TABS[] = {"ItemView", "InventoryView", "FusionView", "MaterialsView", "TimeTokenView"};
+
+// ---- Opening and closing ----
+
+void CraftingDialog::InitDialog(CraftingInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base || doors::RootView::BaseInCombat()) return CloseAll();
+    mSingleItemMode = record.Recipe;
+    mOpenedToTab = record.Section;
+    doors::RootView::OnBaseCombatStateChanged.Add<&CraftingDialog::ResponseOnCombat>(this);
+    base->OnNewBaseObject.Add<&CraftingDialog::ResponseOnChange>(this);
+    base->OnObjectRemoved.Add<&CraftingDialog::ResponseOnRemoved>(this);
+    base->OnIngredientQuantityChanged.Add<&CraftingDialog::ResponseOnChange>(this);
+    base->OnAllMysteryBoxesOpened.Add<&CraftingDialog::ResponseOnBoxes>(this);
+    for (CraftingTable& table : m_Tables) {
+        table.Sort->OnFiltersChanged.Add<&CraftingDialog::ResponseOnFilters>(this);
+        table.Sort->Object().SetActive(mSingleItemMode.empty());
+    }
+    m_TabController->OnTabSelectedEvent.Add<&CraftingDialog::ResponseOnTab>(this);
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (!mSingleItemMode.empty()) {
+        m_TabController->Object().SetActive(false);
+        const std::string name = Context::Root().GetValueOrElse("objects." + mSingleItemMode + ".productType.name", "");
+        if (m_DialogTitle && !name.empty()) m_DialogTitle->SetText(name);
+        if (workshop) workshop->OnActivityRemoved.Add<&CraftingDialog::ResponseOnActivity>(this);
+        if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE)) panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
+        return m_TabController->SetStartTab(TABS[0]);
+    }
+    AddFilters();
+    const bool isPowered = workshop && workshop->IsPowered();
+    int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0) : static_cast<int>(record.Section);
+    if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
+    m_TabController->SetStartTab(TABS[wanted]);
+}
+void CraftingDialog::Close() {
+    if (const Tab* tab = IsDisposed() ? nullptr : m_TabController->GetSelectedTab(); tab && mSingleItemMode.empty()) {
+        const auto open = static_cast<OPEN_TO_TAB>(tab->Index());
+        if (mOpenedToTab != OPEN_TO_TAB::INVENTORY || open != OPEN_TO_TAB::INVENTORY) ClientSettingsManager::Inst().SetSetting(SAVED_TAB, tab->Index());
+        for (const CraftingTable& table : m_Tables)
+            if (table.Total >= 0) table.Sort->SaveSettings();
+    }
+    DialogController::Close();
+}
+
+// ---- Lists ----
+
+static bool CannotCraft(const Context& recipe) {
+    const Context* workshop = Context::Root().Exists("instances.base.Workshop");
+    const bool isRunning = workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
+    return !isRunning && !RecipeCheck(recipe).CanCraft();
+}
+// What expires first; what never does comes last, and what isn't there any more after that.
+static void SortByExpiry(std::vector<std::string>& paths) {
+    std::map<std::string_view, std::tuple<int, float, int>> keys;
+    for (const std::string& path : paths) {
+        const Context* token = Context::Root().Exists(path);
+        if (token) keys[path] = {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f), -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
+        else keys[path] = {2, 0, 0};
+    }
+    std::vector<std::string> sorted = paths;
+    std::ranges::stable_sort(sorted, {}, [&](const std::string& path) { return keys[path]; });
+    paths = std::move(sorted);
+}
+void CraftingDialog::AddFilters() {
+    constexpr const char* CLOCK = "icon.time";
+    const auto text = [](std::string_view source) { return Context::Root().Process(source); };
+    for (const OPEN_TO_TAB tab : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
+        m_Tables[static_cast<size_t>(tab)].Sort->AddCustomFilter({.Filter = "CUncraftable", .DisplayName = text("[/s.filter_uncraftable]"), .Selected = false, .Matches = &CannotCraft, .FilterImage = "icon.build", .ShowCustomFilter = false});
+    TableSortComponent& tokens = *m_Tables[static_cast<size_t>(OPEN_TO_TAB::TIME_TOKENS)].Sort;
+    tokens.AddCustomFilter({.Filter = "TimeTokenTemp", .DisplayName = text("[/s.time_token_temporary]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; }, .FilterImage = CLOCK});
+    tokens.AddCustomFilter({.Filter = "TimeTokenPerm", .DisplayName = text("[/s.time_token_permanent]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; }, .FilterImage = CLOCK});
+    tokens.ignoreDefaultFilterContextLookups = true;
+    SortCategory byExpiry;
+    byExpiry.DisplayName = text("[/s.sort_expiry]");
+    byExpiry.CustomSort = &SortByExpiry;
+    tokens.AddCustomSort(std::move(byExpiry));
+}
+
+std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    std::vector<std::string> paths;
+    if (!mSingleItemMode.empty()) {
+        for (const std::string_view id : Split(mSingleItemMode, ';')) {
+            const Context* recipe = Context::Root().Exists("objects." + std::string(id));
+            if (tab == OPEN_TO_TAB::CRAFTING && recipe && recipe->GetValueOrElse("cur", 0) > 0 && recipe->GetValueOrElse("deprecated", 0) != 1) paths.push_back("/objects." + std::string(id));
+        }
+        return paths;
+    }
+    if (!base) return paths;
+    switch (tab) {
+        case OPEN_TO_TAB::CRAFTING: return CraftingLists::Recipes(CraftingLists::Kind::CRAFTING);
+        case OPEN_TO_TAB::FUSION: return CraftingLists::Recipes(CraftingLists::Kind::FUSION);
+        case OPEN_TO_TAB::INVENTORY: return CraftingLists::Held(*base, CraftingLists::Items::OTHERS);
+        case OPEN_TO_TAB::MATERIALS:
+            paths = CraftingLists::Held(*base, CraftingLists::Items::MATERIALS);
+            for (const std::string& type : mUsedUp)
+                if (HeldItems(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end()) paths.push_back(type);
+            return paths;
+        case OPEN_TO_TAB::TIME_TOKENS: return CraftingLists::TimeTokens(*base);
+        default: return paths;
+    }
+}
+// Fills the page's list anew if it has changed. The player stays where they are, unless they have sorted it themselves.
+void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
+    const auto index = static_cast<size_t>(tab);
+    if (index >= m_Tables.size()) return;
+    CraftingTable& table = m_Tables[index];
+    const std::vector<std::string> all = ListOf(tab);
+    if (!isByPlayer) table.Sort->ScrapeFilters(all);
+    std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
+    if (table.Total == std::ssize(all) && table.Shown == shown) return;
+    table.Total = static_cast<int>(all.size());
+    table.Shown = std::move(shown);
+    table.Table->SetTotalNonFilteredItems(table.Total);
+    table.Table->Clear();
+    for (const std::string& path : table.Shown) table.Table->AddItem(Value(path));
+    table.Table->OnDataUpdated(isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
+}
+OPEN_TO_TAB CraftingDialog::OpenTab() const {
+    const Tab* tab = m_TabController->GetSelectedTab();
+    return tab ? static_cast<OPEN_TO_TAB>(tab->Index()) : OPEN_TO_TAB::DONT_CARE;
+}
+void CraftingDialog::ResponseOnTab(Tab& tab) {
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (mSingleItemMode.empty() && workshop && !workshop->IsPowered())
+        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], false);
+    Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
+}
+void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
+
+// Several changes of a frame fill the list once. What else it depends on tells by many events; looking costs less than listening.
+void CraftingDialog::OnFrame() {
+    if (std::exchange(mIsStale, false) || TimeManager::TimeFifthSecondPassed) Refresh(OpenTab(), false);
+}
+
+DynamicZelTableComponent* CraftingDialog::GetCurrentZelTable() const {
+    const auto index = static_cast<size_t>(OpenTab());
+    return index < m_Tables.size() ? m_Tables[index].Table.Get() : nullptr;
+}
+std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
+    const auto index = static_cast<size_t>(OpenTab());
+    return index < m_Tables.size() ? m_Tables[index].Shown : std::vector<std::string>();
+}
+
+// ---- What happens in the workshop ----
+
+void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
+    mIsStale = true;
+    const Context* type = object.CurrentContext() ? object.Node().Exists("type") : nullptr;
+    const std::string category = type ? type->GetValueOrElse("invCategory", "") : "";
+    if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
+    const std::string path = "/objects." + type->GetValueOrElse("type", "");
+    if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
+}
+
+void CraftingDialog::ShowIngredient(const std::string& type) {
+    const auto index = static_cast<size_t>(OpenTab());
+    const SceneObject* page = index < m_Tables.size() ? m_TabController->GetSelectedTab()->mTabContent.Get() : nullptr;
+    if (auto* panel = page ? page->GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE) : nullptr) panel->ShowIngredient(type);
+}
+void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*items*/) {
+    if (opened > 0 && failed != 0) m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
+}
+// A dialog that shows one recipe has done its work once that is made.
+void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
+    if (tag == "craft" && isCompleted && mSingleItemMode.find(';') == std::string::npos) BackButtonClose();
+}
+void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {
+    if (recipe == mSingleItemMode) BackButtonClose();
+}
+
+// ---- Its place among the dialogs ----
+
+enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };       // the first is the best
+static RecipeStatus CheckRecipeStatus(const std::string& id) {
+    const Context* recipe = Context::Root().Exists("objects." + id);
+    if (!recipe || recipe->GetValueOrElse("deprecated", 0) == 1) return RecipeStatus::INVALID;
+    const Context* creator = recipe->Exists("creatorType");
+    if (creator && creator->GetValueOrElse("tag", "") == "Tech" && creator->GetValueOrElse("cur", 0) != 1
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_TECH) >= creator->GetValueOrElse("techVersion", 0)) return RecipeStatus::NEED_RESEARCH;
+    return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
+}
+
+bool CraftingDialog::HasWorkshop() { return ItemActions::Workshop() && !doors::RootView::BaseInCombat(); }
+void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::span<const std::string> otherRecipes) {
+    const bool isInCombat = doors::RootView::BaseInCombat();
+    if (!WorkshopController::CanOpenCrafting() || isInCombat) return;
+    if (!ItemActions::Workshop()) return HandheldConstructDialogController::Open();
+    const auto record = New<CraftingInitData>();
+    record->Section = section;
+    record->Recipe = recipe;
+    if (!recipe.empty() && recipe.find(';') == recipe.npos) {
+        RecipeStatus status = CheckRecipeStatus(record->Recipe);
+        for (const std::string& other : otherRecipes)
+            if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record->Recipe = other;
+        if (status == RecipeStatus::INVALID) return;
+        if (status != RecipeStatus::VALID) {
+            Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record->Recipe + ".productType.name", ""));
+            doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
+            return;
+        }
+    }
+    UIManager::Inst().QueueDialog(record);
+}
+
+static const DialogRow CRAFTING_DIALOGS[] = {
+    {"Crafting", 50, 0, "UIAssets/Templates/UI/Dialogs/Crafting/WebCraftingDialog.template", &DialogList::Add<CraftingDialog, CraftingInitData>},
+};
+static const DialogList CRAFTING(CRAFTING_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,70 @@
+#include "Game/UIControllers/Crafting/CraftingLists.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/TimeTokenController.h"
+#include "Game/Data/GameState.h"
+#include "Game/Utils/RecipeCheck.h"
+
+namespace qd {
+
+// One whose item nobody has yet stays hidden, unless it is being made.
+static bool ShouldBeVisible(const Context& recipe) {
+    const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
+    const Context* workshop = Context::Root().Exists("instances.base.Workshop");
+    if (item.empty() || (workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", ""))) return true;
+    return Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
+}
+
+// Calls with the place and node of each recipe that the player knows.
+static void ForEachRecipe(const auto& visit) {
+    const GameState* game = GameState::Current();
+    if (!game) return;
+    for (const std::string& id : game->Lists().RecipeList)
+        if (const Context* recipe = Context::Root().Exists("objects." + id); recipe && recipe->GetValueOrElse("cur", 0) > 0) visit("/objects." + id, *recipe);
+}
+
+CraftingLists::Paths CraftingLists::Recipes(Kind kind) {
+    Paths paths;
+    ForEachRecipe([&](const std::string& path, const Context& recipe) {
+        const bool isFusion = recipe.GetValueOrElse("filter", "").find("Fusion") != std::string::npos;
+        if (isFusion == (kind == Kind::FUSION) && recipe.GetValueOrElse("deprecated", 0) != 1 && ShouldBeVisible(recipe)) paths.push_back(path);
+    });
+    return paths;
+}
+
+bool CraftingLists::IsMaterial(std::string_view invCategory) { return invCategory == "Element" || ConsumableController::IsCraftingMaterial(invCategory); }
+
+static void AddMissing(CraftingLists::Items items, CraftingLists::Paths& paths) {
+    ForEachRecipe([&](const std::string&, const Context& recipe) {
+        for (const RecipeCheck::Part& part : RecipeCheck(recipe).Parts) {
+            const Context* type = Context::Root().Exists(part.Type);
+            if (!type || CraftingLists::IsMaterial(type->GetValueOrElse("invCategory", "")) != (items == CraftingLists::Items::MATERIALS)) continue;
+            const bool hasCap = type->GetValueOrElse("lifeTimeCap", 0) >= 1;
+            const bool isMissing = hasCap ? type->GetValueOrElse("consumableInstance.lifeTimeCount", 0) == 0 : part.Held == 0;
+            if (isMissing && std::ranges::find(paths, part.Type) == paths.end()) paths.push_back(part.Type);
+        }
+    });
+}
+CraftingLists::Paths CraftingLists::Held(const BaseController& base, Items items) {
+    Paths paths;
+    for (const auto& object : base.AllObjects()) {
+        if (object->IsDisposed()) continue;
+        const auto* consumable = dynamic_cast<const ConsumableController*>(object.Get());
+        const bool isHeld = consumable && consumable->HaveValidAmount() && consumable->IsMaterial() == (items == Items::MATERIALS);
+        if (isHeld || (items == Items::OTHERS && dynamic_cast<const MysteryBoxController*>(object.Get()))) paths.push_back("/" + object->FullContextStr());
+    }
+    if (items == Items::OTHERS)
+        for (const std::string& path : PersistentComponentController::GetUniquePersistentComponents(base)) paths.push_back(path.starts_with('/') ? path : "/" + path);
+    AddMissing(items, paths);
+    return paths;
+}
+CraftingLists::Paths CraftingLists::TimeTokens(const BaseController& base) {
+    Paths paths;
+    for (const auto& token : base.FindAllObjectsOf<TimeTokenController>())
+        if (!token->IsDisposed()) paths.push_back("/" + token->FullContextStr());
+    return paths;
+}
+
+}  // namespace qd

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qd {
+
+class BaseController;
+
+// What the pages of the workshop list, as places of the data tree: "/objects.TYPE" for definitions, "/instances.base.ID" for what the
+// player holds.
+namespace CraftingLists {
+    using Paths = std::vector<std::string>;
+    enum class Kind { CRAFTING, FUSION };
+    enum class Items { MATERIALS, OTHERS };
+
+    Paths Recipes(Kind kind);                           // that the player knows
+    Paths Held(const BaseController& base, Items items);                // and what known recipes take and the player lacks
+    Paths TimeTokens(const BaseController& base);
+    bool IsMaterial(std::string_view invCategory);
+}
+
+}  // namespace qd

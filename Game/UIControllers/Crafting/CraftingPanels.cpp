@@ -1,0 +1,99 @@
+#include "Game/UIControllers/Crafting/CraftingPanels.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/Utils/RecipeCheck.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(CraftingRecipeRightPanel)
+DESCRIBE(CraftingInventoryRightPanel)
+DESCRIBE(CraftingTimeTokenRightPanel)
+
+static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
+    const std::string path = details->ChosenPath();
+    return path.empty() ? nullptr : Context::Root().Exists(path);
+}
+
+// ---- Recipes ----
+
+void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
+    m_Ingredient->OnItemSelected(Value(type), type);
+    m_Ingredient->Object().SetActive(true);
+    m_Details->Object().SetActive(false);
+}
+void CraftingRecipeRightPanel::OnBackButtonPressed() {
+    m_Ingredient->Object().SetActive(false);
+    m_Details->Object().SetActive(true);
+}
+void CraftingRecipeRightPanel::OnFrame() {
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    const Context* recipe = ChosenIn(m_Details);
+    if (!recipe) return;
+    const RecipeCheck check(*recipe);
+    const bool isPossible = check.HasParts && check.Needs.empty() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
+    m_Craft->SetButtonEnabled(isPossible);              // resources that are missing can be bought
+    m_CraftNow->SetButtonEnabled(isPossible && check.HasResources && recipe->GetValueOrElse("cost.Coins", 0) <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
+}
+void CraftingRecipeRightPanel::OnCraftButtonPressed() {
+    const Context* recipe = ChosenIn(m_Details);
+    if (!recipe) return;
+    const bool isFree = recipe->GetValueOrElse("cost.Time", -1) == 0;
+    if (!RecipeCheck(*recipe).HasResources) return ItemActions::BuyResourcesAndCraft(recipe->GetValueOrElse("type", ""));
+    Craft(isFree);
+    if (isFree) OnFreeBypassAction.Raise(recipe->GetValueOrElse("type", ""));
+}
+void CraftingRecipeRightPanel::OnInstantCraftButtonPressed() { Craft(true); }
+void CraftingRecipeRightPanel::Craft(bool isInstant) {
+    if (const Context* recipe = ChosenIn(m_Details)) ItemActions::Craft(recipe->GetValueOrElse("type", ""), isInstant);
+}
+
+void CraftingRecipeRightPanel::OnInstantButtonPressed() {
+    if (const Ref<WorkshopController> workshop = ItemActions::Workshop()) FinishNow(*workshop, &Object(), "craftingrecipe_accelerateblocker");
+}
+void CraftingRecipeRightPanel::OnCancelButtonPressed() {
+    if (const Ref<WorkshopController> workshop = ItemActions::Workshop()) BaseOrders::OnCancelProcess(*workshop);
+}
+
+// ---- What is held ----
+
+void CraftingInventoryRightPanel::OnFrame() {
+    if (!TimeManager::TimeFifthSecondPassed && mShown == m_Details->ChosenPath()) return;
+    const bool isNew = mShown != m_Details->ChosenPath();
+    mShown = m_Details->ChosenPath();
+    const Context* item = ChosenIn(m_Details);
+    if (!item) return;
+    const int boxes = item->GetValueOrElse("tag", "") == MysteryBoxController::TAG ? item->GetValueOrElse("count", 0) : 0;
+    m_BoxButtons->SetActive(false);
+    m_Quantity->SetMost(boxes);
+    if (isNew) m_Quantity->TakeLeast();
+    m_ComponentButtons->SetActive(false);
+    m_Find->SetActive(ItemActions::CanFindFleet(*item));
+}
+void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
+    if (MysteryBoxController* box = ItemActions::BoxOf(mShown)) ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
+    m_Quantity->TakeLeast();
+}
+void CraftingInventoryRightPanel::OnOpenAllBoxesPressed() { ItemActions::OpenAllBoxes(); }
+void CraftingInventoryRightPanel::OnInfoButtonPress() { ItemActions::ShowBoxInfo(mShown); }
+void CraftingInventoryRightPanel::OnFindFleetPressed() {
+    if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);
+}
+void CraftingInventoryRightPanel::OnFindPersistentComponentPressed() { ItemActions::FindComponent(mShown); }
+void CraftingInventoryRightPanel::OnScrapPersistentCompButtonPressed() { ItemActions::ScrapComponent(mShown); }
+
+// ---- Time tokens ----
+
+void CraftingTimeTokenRightPanel::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) m_Use->SetButtonEnabled(!ItemActions::BuildingFor(m_Details->ChosenPath()).empty());
+}
+void CraftingTimeTokenRightPanel::OnApplyTokenPress() { ItemActions::UseTimeToken(m_Details->ChosenPath()); }
+
+}  // namespace qd

@@ -1,0 +1,81 @@
+// What is chosen in the workshop's lists, and what can be done with it.
+#pragma once
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+
+namespace qd {
+
+class MysteryBoxController;
+class WorkshopController;
+
+// A recipe: what it makes and takes, and the buttons that begin it.
+class CraftingRecipeRightPanel : public ZelBehaviour {
+    DESCRIBED(CraftingRecipeRightPanel, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Craft);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftNow);
+    METHOD(OnCraftButtonPressed);
+    METHOD(OnInstantCraftButtonPressed);
+    METHOD(OnInstantButtonPressed);
+    METHOD(OnCancelButtonPressed);
+    METHOD(OnBackButtonPressed);
+    DESCRIBED_END
+    void ShowIngredient(std::string_view type);
+    void OnCraftButtonPressed();
+    void OnInstantCraftButtonPressed();
+    void OnInstantButtonPressed();                      // ends what the workshop is busy with
+    void OnCancelButtonPressed();
+    void OnBackButtonPressed();                         // to the recipe
+    Event<std::string_view> OnFreeBypassAction;         // the recipe that takes no time was made
+protected:
+    void OnCreated() override { OnBackButtonPressed(); }
+    void OnFrame() override;
+private:
+    void Craft(bool isInstant);
+};
+
+// Something that the player holds, or could.
+class CraftingInventoryRightPanel : public ZelBehaviour {
+    DESCRIBED(CraftingInventoryRightPanel, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);                // of boxes to open
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
+    METHOD(OnOpenBoxesPressed);
+    METHOD(OnOpenAllBoxesPressed);
+    METHOD(OnInfoButtonPress);
+    METHOD(OnFindFleetPressed);
+    METHOD(OnFindPersistentComponentPressed);
+    METHOD(OnScrapPersistentCompButtonPressed);
+    DESCRIBED_END
+    void OnOpenBoxesPressed();
+    void OnOpenAllBoxesPressed();
+    void OnInfoButtonPress();
+    void OnFindFleetPressed();
+    void OnFindPersistentComponentPressed();
+    void OnScrapPersistentCompButtonPressed();
+protected:
+    void OnFrame() override;
+private:
+    std::string mShown;
+};
+
+// A time token.
+class CraftingTimeTokenRightPanel : public ZelBehaviour {
+    DESCRIBED(CraftingTimeTokenRightPanel, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Use);
+    METHOD(OnApplyTokenPress);
+    DESCRIBED_END
+    void OnApplyTokenPress();
+protected:
+    void OnFrame() override;
+};
+
+}  // namespace qd

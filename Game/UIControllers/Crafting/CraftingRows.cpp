@@ -1,0 +1,71 @@
+#include "Game/UIControllers/Crafting/CraftingRows.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(RecipeView)
+DESCRIBE(RecipeIngredient)
+DESCRIBE(HeldItemsLabel)
+DESCRIBE(CraftingInventoryTableItem)
+
+static Color ThemeColorOf(std::string_view name) {
+    const Color* color = Theme::Current().FindColor(name);
+    return color ? *color : Color::WHITE;
+}
+constexpr float PALE = 0.45f;
+static std::string Amount(int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); }
+
+std::string_view RecipeView::GetBindString() {
+    constexpr std::string_view WORKSHOP = "[cost.Time][/instances.base.Workshop.stateTag][/instances.base.Workshop.craftingRecipe]";
+    mBindString = WORKSHOP;
+    if (BoundContext()) mBindString += RecipeCheck::BindString(*BoundContext());
+    return mBindString;
+}
+void RecipeView::UpdateValue(Context& recipe) {
+    const RecipeCheck check(recipe);
+    const Template* row = m_Ingredient.Get();
+    RowsAgain rows(m_Ingredients->Object(), row);
+    for (const RecipeCheck::Part& part : row ? check.Parts : std::vector<RecipeCheck::Part>())
+        if (const Ref<RecipeIngredient> shown = rows.Next().Get<RecipeIngredient>()) shown->Show(part);
+    ShowState(recipe, check);
+}
+void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
+    const Context& root = Context::Root();
+    const bool isRunning = root.GetValueOrElse("instances.base.Workshop.stateTag", "") == "craft" && root.GetValueOrElse("instances.base.Workshop.craftingRecipe", "") == recipe.GetValueOrElse("type", "");
+    const std::string_view state = isRunning ? "running" : check.CanCraft() ? "available" : "locked";
+    const std::string_view text = isRunning ? "[/s.crafting_state_running]" : !check.HasParts ? "[/s.crafting_state_parts]" : !check.Needs.empty() ? "[/s.crafting_state_research]"
+        : !check.HasResources ? "[/s.crafting_state_resources]" : "[cost.Time:t]";
+    const Color color = ThemeColorOf("state." + std::string(state));
+    if (m_StateIcon) m_StateIcon->SetName("state." + std::string(state)), m_StateIcon->SetColor(color);
+    if (m_StateText) m_StateText->SetText(recipe.Process(text)), m_StateText->SetColor(color);
+    if (m_Picture) m_Picture->SetAlpha(isRunning || check.CanCraft() ? 1 : PALE);
+}
+
+void RecipeIngredient::Show(const RecipeCheck::Part& part) {
+    mType = part.Type;
+    Object().GetOrAdd<ContextPathComponent>().SetPath(part.Type);
+    m_Count->SetText(Amount(std::min(part.Held, 9999)) + "/" + Amount(part.Needed));
+    m_Count->SetColor(part.Held >= part.Needed ? Color::WHITE : ThemeColorOf("bad"));
+}
+void RecipeIngredient::OnItemPressed() {
+    if (CraftingDialog* dialog = Object().GetAbove<CraftingDialog>()) dialog->ShowIngredient(mType);
+}
+
+void HeldItemsLabel::UpdateValue(Context& context) {
+    const bool isCounted = !context.GetValueOrElse("tag", "").empty();  // a single thing isn't
+    const int held = isCounted ? HeldItems(context) : 1;
+    if (Label* label = Object().Get<Label>()) label->SetText(isCounted ? Amount(held) : std::string());
+    if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);
+}
+
+void CraftingInventoryTableItem::OnCreate() {
+    DynamicZelTableContextButton::OnCreate();
+    const std::string_view path = Data().Text();
+    if (!m_Shown.empty() && path.find("objects.") == path.npos) PathComponent()->SetPath(std::string(path) + "." + m_Shown);
+}
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+// The rows of the workshop's lists.
+#pragma once
+#include "Game/Utils/RecipeCheck.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+// How the recipe at its place stands: what it takes, whether the player has that, and whether the workshop is busy with it.
+class RecipeView : public ContextBindComponent {
+    DESCRIBED(RecipeView, ContextBindComponent)
+public:
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
+    FIELD(TemplateRef, m_Ingredient);                   // with a `RecipeIngredient`
+    FIELD(WeakRef<Sprite>, m_StateIcon);
+    FIELD(WeakRef<Label>, m_StateText);
+    FIELD(WeakRef<InterfaceArea>, m_Picture);                 // pale while the recipe can't be crafted
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override;
+    void UpdateValue(Context& recipe) override;
+private:
+    void ShowState(const Context& recipe, const RecipeCheck& check);
+    std::string mBindString;
+};
+
+// One thing that it takes: "12/20", red while there is too little. A tap shows where it is to be had.
+class RecipeIngredient : public ZelBehaviour {
+    DESCRIBED(RecipeIngredient, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);
+    METHOD(OnItemPressed);
+    DESCRIBED_END
+    void Show(const RecipeCheck::Part& part);
+    void OnItemPressed();
+private:
+    std::string mType;
+};
+
+// How many of the item at its place the player could use, on the label of its object.
+class HeldItemsLabel : public ContextBindComponent {
+    DESCRIBED(HeldItemsLabel, ContextBindComponent)
+public:
+    FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while there are none
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur]"; }
+    void UpdateValue(Context& context) override;
+};
+
+// Its data is what the player holds, "/instances.base.12", or a definition. It shows the definition of both, unless content says otherwise.
+class CraftingInventoryTableItem : public DynamicZelTableContextButton {
+    DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
+public:
+    FIELD(std::string, m_Shown) = "type";
+    DESCRIBED_END
+protected:
+    void OnCreate() override;
+};
+
+}  // namespace qd
