@@ -1,5 +1,6 @@
 // What views open of a building.
 #pragma once
+#include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
@@ -7,6 +8,17 @@ namespace qd {
 // What its next level costs and needs.
 struct UpgradeModuleInitData : DialogInitProperties {
     explicit UpgradeModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
+    const std::string ModuleId;
+};
+
+// Whether it may go, and what that brings.
+struct RecycleModuleInitData : DialogInitProperties {
+    explicit RecycleModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
+    const std::string ModuleId;
+};
+// Whether what it does may end, and what comes back.
+struct CancelProcessInitData : PopupMessageInitData {
+    CancelProcessInitData(PopupMessage message, std::string_view moduleId) : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId) {}
     const std::string ModuleId;
 };
 

@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Popups.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -12,6 +12,7 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -27,6 +28,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -35,7 +37,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
+        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"}, {"bps", ENDS, "coins"},
     };
@@ -81,6 +83,10 @@ static void ConfirmCancel(const ModuleController* module, std::string_view subje
 void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
     ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
+}
+
+void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
+    if (doors::RootView::CurrentViewType() == ViewType::Base) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
 
 // ---- Refusals ----

@@ -34,6 +34,7 @@ private:
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);
+    void ResponseOnRecycleModule(LineSubject module);
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);

@@ -77,6 +77,13 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     }
     return {};
 }
+std::string DependencyUtils::GetBridgeFor(const Context& module) {
+    const int present = module.GetValueOrElse("cur", 0);
+    std::string path = "instances.base.Outpost.type";
+    for (const Context* bridge = Context::Root().Exists(path); bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (module.GetValueOrElse("max" + ToText(bridge->GetValueOrElse("level", 0)), 0) > present) return "/objects." + TextAt(*bridge, "type");
+    return {};
+}
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();

@@ -125,8 +125,10 @@ void HandheldConstructItemCard::Refresh() {
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
     if (!module || isBuilding || canBuild) return;
-    const bool isFull = module->GetValueOrElse("cb", 0) == 1, isLater = module->GetValueOrElse("max", 0) < module->GetValueOrElse("maxMax", 0);
-    m_Missing->SetText(isFull ? module->Process(isLater ? "[/s.hud_build_later]" : "[/s.hud_build_all]") : DependencyUtils::GetFirstMissing(Type()));
+    const bool isFull = module->GetValueOrElse("cb", 0) == 1;
+    const Context* bridge = isFull ? Context::Root().Exists(DependencyUtils::GetBridgeFor(*module)) : nullptr;
+    const std::string need = bridge ? DependencyUtils::NameOf(*bridge) : isFull ? std::string() : DependencyUtils::GetFirstMissing(Type());
+    m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
 // The list is gone before the server answers, so a card builds once.
 void HandheldConstructItemCard::Construct(BaseOrders::Pace pace) {
