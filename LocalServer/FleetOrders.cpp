@@ -2,6 +2,7 @@
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Ships.h"
 #include <cmath>
+#include <numeric>
 
 namespace qd::server {
 namespace {
@@ -43,6 +44,16 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
 
 // ---- Repairs ----
 
+// Each place takes its time.
+std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
+    std::vector<int> seconds;
+    for (int id : fleet.Fitted) {
+        const BaseObject* ship = base.Base.Find(id);
+        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
+        seconds.push_back(hull && hull->Tag == "Hull" ? static_cast<int>(std::ceil((1 - HealthOf(*ship)) * hull->RepairSeconds)) : 0);
+    }
+    return seconds;
+}
 const char* Repair(BaseChange& base, BaseObject& yard, const Words& values) {
     BaseObject* fleet = FleetIn(base, values[0]);
     if (!fleet) return "gone";
@@ -50,12 +61,9 @@ const char* Repair(BaseChange& base, BaseObject& yard, const Words& values) {
     if (!yard.Work.Tag.empty() || yard.IsToPlace) return "busy";
     double seconds = 0;
     std::string each;
-    for (int id : fleet->Fitted) {
-        const BaseObject* ship = base.Base.Find(id);
-        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
-        const double time = hull && hull->Tag == "Hull" ? std::ceil((1 - HealthOf(*ship)) * hull->RepairSeconds) : 0;
+    for (const int time : RepairSeconds(base, *fleet)) {
         seconds += time;
-        each += (each.empty() ? "" : ":") + ToText(static_cast<int>(time));
+        each += (each.empty() ? "" : ":") + ToText(time);
     }
     if (seconds <= 0) return "whole";
     const bool isInstant = IsSet(values, 1);
@@ -197,6 +205,7 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
 
 void TellFleet(BaseChange& base, BaseObject& fleet) {
     int mass = 0, ships = 0;
+    float health = 0;
     bool isDamaged = false;
     std::string flagship;
     for (int id : fleet.Fitted) {
@@ -205,13 +214,17 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
         if (!hull || hull->Tag != "Hull") continue;
         ++ships;
         mass += NumberIn(ship->Values, "mass");
+        health += HealthOf(*ship);
         isDamaged = isDamaged || HealthOf(*ship) < 1;
         if (hull->IsFlagship) flagship = ship->Type;
     }
     const BaseObject* yard = nullptr;
     for (const BaseObject& object : base.Base.Objects) if (KindOf(base, object) == "RepairYard") yard = &object;
     const bool isTooHeavy = yard && mass > NumberIn(yard->Values, "maxFleetMass");
+    const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
+    base.Set(fleet, "health", ships > 0 ? health / static_cast<float>(ships) : 1.f);
+    base.Set(fleet, "repair.cost.Time.cost", std::accumulate(repairs.begin(), repairs.end(), 0));
     base.Set(fleet, "flagshipType", flagship);
     if (IsAtHome(fleet)) base.Set(fleet, "state", ships == 0 ? "empty" : isDamaged ? "damaged" : "ready");
     base.Set(fleet, "launch", ships > 0 && !isDamaged && !isTooHeavy ? 1 : 0);

@@ -222,7 +222,7 @@ int CoinsForLacking(const BaseChange& base) {           // 0: coins don't help
     return static_cast<int>(std::ceil(total / Definitions::RESOURCES_A_COIN));
 }
 
-const char* OrOffer(BaseChange& base, const std::string& line) {
+const char* OrOffer(BaseChange& base, std::string_view purchaserType, const std::string& line) {
     const char* reason = Obey(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     BaseObject* offer = base.Base.Find("BuyBulkResources");
@@ -233,6 +233,7 @@ const char* OrOffer(BaseChange& base, const std::string& line) {
     offer->Work.About = line;
     base.Set(*offer, "resCost", coins);
     base.Set(*offer, "totalRes", total);
+    base.Set(*offer, "purchaserType", ">!/objects." + std::string(purchaserType));
     base.Tell('v', offer->Id, "bps");
     return nullptr;
 }
@@ -250,12 +251,12 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
 }
 const char* DeclineOffer(BaseChange&, BaseObject& offer, const Words&) { return offer.Work.About.clear(), nullptr; }
 
-const char* OfferForEdit(BaseChange& base, BaseObject& draft, const Words&) { return OrOffer(base, fmt::format("c {} y,0", draft.Id)); }
-const char* OfferForUpgrade(BaseChange& base, BaseObject& module, const Words&) { return OrOffer(base, fmt::format("c {} u", module.Id)); }
-const char* OfferForModule(BaseChange& base, BaseObject&, const Words& values) { return OrOffer(base, fmt::format("n {}", values[0])); }
-const char* OfferForResearch(BaseChange& base, BaseObject& lab, const Words& values) { return OrOffer(base, fmt::format("c {} b,{}", lab.Id, values[0])); }
-const char* OfferForCraft(BaseChange& base, BaseObject& workshop, const Words& values) { return OrOffer(base, fmt::format("c {} crf,{},0", workshop.Id, values[0])); }
-const char* OfferForRepair(BaseChange& base, BaseObject& yard, const Words& values) { return OrOffer(base, fmt::format("c {} f,{},0", yard.Id, values[0])); }
+const char* OfferForEdit(BaseChange& base, BaseObject& draft, const Words&) { return OrOffer(base, draft.Type, fmt::format("c {} y,0", draft.Id)); }
+const char* OfferForUpgrade(BaseChange& base, BaseObject& module, const Words&) { return OrOffer(base, module.Type, fmt::format("c {} u", module.Id)); }
+const char* OfferForModule(BaseChange& base, BaseObject&, const Words& values) { return OrOffer(base, values[0], fmt::format("n {}", values[0])); }
+const char* OfferForResearch(BaseChange& base, BaseObject& lab, const Words& values) { return OrOffer(base, values[0], fmt::format("c {} b,{}", lab.Id, values[0])); }
+const char* OfferForCraft(BaseChange& base, BaseObject& workshop, const Words& values) { return OrOffer(base, values[0], fmt::format("c {} crf,{},0", workshop.Id, values[0])); }
+const char* OfferForRepair(BaseChange& base, BaseObject& yard, const Words& values) { return OrOffer(base, yard.Type, fmt::format("c {} f,{},0", yard.Id, values[0])); }
 
 constexpr Order ITEM_ORDERS[] = {
     {"Workshop", "crf", 1, &Craft}, {"Workshop", "prc", 1, &OfferForCraft}, {"Workshop", "sri", 3, &ScrapFor}, {"Workshop", "st", 3, &ScrapFor},

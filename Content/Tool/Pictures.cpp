@@ -322,13 +322,13 @@ void SetShine(Image& image, bool hasSeas) {
 
 constexpr std::array<float, 3> SPACE{4, 10, 22};        // behind pictures without holes, where nothing was drawn
 
-// A quiet ground for dialogs: half as large, blurred, as bright as `dim` says.
-Image Backdrop(const Image& image, float dim) {
+// A quiet ground for dialogs: half as large, as bright as `dim` and as blurred as `blur` says.
+Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4)
         for (size_t c = 0; c < 3; ++c) light.Pixels[i + c] = std::lerp(SPACE[c], float(result.Pixels[i + c]) * dim, float(result.Pixels[i + 3]) / 255);
-    Blur(light, float(result.Width) / 100, Edges::GO_ON);
+    Blur(light, float(result.Width) / 100 * blur, Edges::GO_ON);
     for (size_t i = 0; i < light.Pixels.size(); ++i) result.Pixels[i] = i % 4 == 3 ? uint8_t(255) : uint8_t(std::min(255.0f, light.Pixels[i] + 0.5f));
     return result;
 }
@@ -404,7 +404,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     }
     if (values.value("blueprint", false)) MakeBlueprint(image);
     if (values.contains("seas")) SetShine(image, values["seas"].get<bool>());
-    if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim);
+    if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim, values.value("blur", 1.0f));
     if (values.value("photo", false)) return WriteJpeg(image);
     return WithHotSpot(WriteSmallPng(std::move(image)), spot);
 }

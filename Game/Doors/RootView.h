@@ -7,7 +7,7 @@
 namespace qd {
 enum class ViewType;
 enum class TutorialStateType;
-class AllianceController; class BaseController; class CombatController; class PrivateMessagingController; class SocialFriendsController;
+class AllianceController; class BaseController; class CombatController; class FleetManager; class PrivateMessagingController; class SocialFriendsController;
 class BaseGatewayConnection; class PelorixGatewayConnection; class SectorGatewayConnection;
 }
 
@@ -24,6 +24,7 @@ namespace qd::doors::RootView {
 // ---- Scopes: the objects of the server, by their ids ----
 
 inline Slot<Ref<BaseController>()> Base;
+inline Slot<Ref<FleetManager>()> Fleets;                // the player's fleets, at home and on maps
 inline Slot<Ref<AllianceController>()> Alliance;
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;

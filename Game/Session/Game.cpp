@@ -36,7 +36,8 @@
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
+#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -270,6 +271,9 @@ void Game::OpenInterface() {
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
     doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
+    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&SpawnTimeTokensUsageDialog>();
+    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate.SetFunction<&QueueTimeTokenUsagePopupOnModuleCreate>();
+    doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued.SetFunction<&ShouldTimeTokenUsagePopupBeQueued>();
     doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
     doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
@@ -279,7 +283,7 @@ void Game::OpenInterface() {
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
     doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
     doors::Dialogs::SpawnConstructDialog.SetFunction<&HandheldConstructDialogController::OpenFor>();
-    doors::Dialogs::SpawnFleetsDialog.SetFunction<&FleetsDialog::Open>();
+    doors::Dialogs::SpawnRepairYardAtFleet.SetFunction<&SpawnRepairYardAtFleet>();
     doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();

@@ -176,7 +176,7 @@ void GatewaySession::DispatchBase(std::span<const Text> line) {
         std::string code(line[0]);
         if (line[0] == "v" && line.size() > 2) (code += ',') += line[2];
         if (!mFaults.IsFirst(code, log)) return;
-        log.Error("Failed processing message: ", JoinTokens(line));
+        log.Error("Failed processing message: ", JoinTokens(line), ": ", error.what());
         log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
 }

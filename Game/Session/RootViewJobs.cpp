@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Data/GameState.h"
@@ -31,6 +32,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<HUDNotificationManager>();
     Add<PersistentNotices>();
     Add<BaseController>(baseComms, gameState);
+    Add<FleetManager>(Get<BaseController>());
     Add<HudParts>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");

@@ -10,6 +10,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -26,6 +27,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
@@ -39,7 +41,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
         {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
-        {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"}, {"bps", ENDS, "coins"},
+        {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
     return WAITING;
 }
@@ -74,6 +76,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) doors::Views::RequestMetaView(mapId, nullptr);
 }
 
+void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.

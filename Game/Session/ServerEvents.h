@@ -31,6 +31,7 @@ private:
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
     bool ResponseOnStoreLoaded();
+    void ResponseOnBulkPurchase(LineSubject offer);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);

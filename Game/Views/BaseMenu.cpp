@@ -21,8 +21,8 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const std::string& id = module.Id();
     switch (button) {
         case Build: return doors::Dialogs::SpawnShipFactoryDialog();
+        case Manage_Fleet: return doors::Dialogs::SpawnRepairYardAtFleet({});
         case Craft: return doors::Dialogs::SpawnCraftingDialog({});
-        case Manage_Fleet: return doors::Dialogs::SpawnFleetsDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);

@@ -40,6 +40,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
     FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
     mScreenEffects = New<ScreenEffects>(*mGameCamera);
+    mPostprocess = Postprocess::Create(*mGameCamera, mScreenEffects->Pass());
     mRootEntity = New<Entity>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -59,6 +60,7 @@ void CommonView::Dispose() {
         mGamePass->Reset();
         Gfx::Inst().DeRegisterRenderAction(*mGamePass);
     }
+    SafeDispose(mPostprocess);
     SafeDispose(mScreenEffects);
     if (mScene) mScene->Destroy();
     OnViewDisposed.Raise();
@@ -76,6 +78,7 @@ void CommonView::Update(float dt) {
     PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
+    if (mPostprocess) mPostprocess->GfxUpdate();
     if (mBackground) mBackground->Update();
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;

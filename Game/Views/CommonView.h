@@ -14,6 +14,7 @@ enum class ContextButton;
 class GfxRenderAction;
 class MultiStageCallback;
 class SceneBackground;
+class Postprocess;
 class ScreenEffects;
 
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
@@ -67,6 +68,7 @@ private:
     WeakRef<ScrollCamera> mScrollCamera;
     WeakRef<GfxRenderAction> mGamePass;
     Ref<SceneBackground> mBackground;
+    Ref<Postprocess> mPostprocess;                      // only on fast devices
     Ref<ScreenEffects> mScreenEffects;                  // before the picture of the game
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;

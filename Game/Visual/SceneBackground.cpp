@@ -49,6 +49,7 @@ void SceneBackground::Dispose() {
 // The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
+    mCamera->SetTarget(mGameCamera->Target());          // the game is drawn over it
     constexpr float SPEED = 0.03f, MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
     const Vector2 place = Vector2(mGameCamera->Object().Position()) * SPEED;
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});

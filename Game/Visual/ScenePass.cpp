@@ -60,13 +60,15 @@ void TexturePass::Dispose() {
     ScenePass::Dispose();
 }
 
-Ref<Postprocess> Postprocess::Create(Camera& gameCamera) {
+Ref<Postprocess> Postprocess::Create(Camera& gameCamera, GfxRenderAction& inFront) {
     const int divider = GfxQualitySettings::Inst().PostprocessingDivider;
-    return divider > 0 ? New<Postprocess>(gameCamera, divider) : nullptr;
+    return divider > 0 ? New<Postprocess>(gameCamera, inFront, divider) : nullptr;
 }
-Postprocess::Postprocess(Camera& gameCamera, int divider)
-    : TexturePass(gameCamera, "_PostprocessMaskCamera", 24), mDivider(divider), mMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Postprocessing")->Clone()) {
+Postprocess::Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divider)
+    : TexturePass(gameCamera, "_PostprocessMaskCamera", 24), mDivider(divider), mMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Postprocessing")->Clone()),
+      mInFront(&inFront), mPicture(New<RenderTexture>(1, 1, DepthBuffer::MADE, "RT1-GameRenderTexture")) {
     GetCamera().SetDepth(gameCamera.Depth() - 1);
+    GetCamera().SetBackground({0, 0, 0, 0});
     AddViewport("postmask", GfxQualitySettings::Inst().ViewportRefreshHigh);
 }
 void Postprocess::GfxUpdate() {
@@ -82,6 +84,16 @@ void Postprocess::GfxUpdate() {
     camera.SetFieldOfView(seen.FieldOfView());
     NewTexture(Gfx::RenderWidth() / mDivider, Gfx::RenderHeight() / mDivider);
     mMaterial->Set(MASK, Ref<qd::Texture>(Texture()));
+    mPicture->Resize(Gfx::RenderWidth(), Gfx::RenderHeight());
+    mGameCamera->SetTarget(mPicture);
+    if (!mInFront) return;
+    mInFront->BlitRT = mPicture;
+    mInFront->BlitMaterial = mMaterial;
+}
+void Postprocess::Dispose() {
+    if (mGameCamera) mGameCamera->SetTarget(nullptr);
+    if (mInFront) mInFront->BlitRT = nullptr, mInFront->BlitMaterial = nullptr;
+    TexturePass::Dispose();
 }
 
 RadarDisplay::RadarDisplay(Camera& gameCamera) : TexturePass(gameCamera, "_RadarCamera", 11) {

@@ -50,16 +50,20 @@ private:
     Ref<RenderTexture> mTexture;
 };
 
-// The layer "postmask" says where the picture of the game is changed, by the material with which it then comes to the screen.
+// Draws the game to a picture, which the pass in front of it brings to the screen through a material. The layer "postmask" says where
+// that bends it.
 class Postprocess : public TexturePass {
 public:
-    static Ref<Postprocess> Create(Camera& gameCamera);             // null where the device has no time for it
-    Postprocess(Camera& gameCamera, int divider);
+    static Ref<Postprocess> Create(Camera& gameCamera, GfxRenderAction& inFront);       // null where the device has no time for it
+    Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divider);
     void GfxUpdate();
+    void Dispose() override;
     const Ref<Material>& GetMaterial() const { return mMaterial; }
 private:
     const int mDivider;
     const Ref<Material> mMaterial;
+    const WeakRef<GfxRenderAction> mInFront;
+    const Ref<RenderTexture> mPicture;
 };
 
 // A battle as the radar shows it: all of it, with the layer "radarships".

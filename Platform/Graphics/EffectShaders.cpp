@@ -23,6 +23,21 @@ void main() {
 }
 )";
 
+// Hot air and waves of pressure bend what is behind them: along the slope of the mask, each colour a little further than the last.
+const char* const WAVES_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _MaskTex;
+in vec2 At;
+float Thickness(vec2 at) { vec4 mask = texture(_MaskTex, at); return max(max(mask.r, mask.g), mask.b); }
+void main() {
+    vec2 near = 1.5 / vec2(textureSize(_MaskTex, 0));
+    vec2 slope = vec2(Thickness(At + vec2(near.x, 0.0)) - Thickness(At - vec2(near.x, 0.0)), Thickness(At + vec2(0.0, near.y)) - Thickness(At - vec2(0.0, near.y)));
+    vec2 shift = slope * 0.06;
+    Result = texture(_MainTex, At - shift);
+    if (dot(shift, shift) > 1e-8) Result.rb = vec2(texture(_MainTex, At - shift * 0.85).r, texture(_MainTex, At - shift * 1.15).b);
+}
+)";
+
 // Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to the end,
 // seconds until nothing is left.
 const char* const TRAIL_VERTEX = R"(

@@ -226,6 +226,7 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "ShapeLine", .Vertex = SHAPE_VERTEX, .Fragment = SHAPE_FRAGMENT, .State = BLENDED, .Switches = LIGHT_SWITCHES, .Defaults = {{"_Color", Vector4(1)}}},
 
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},
+        {.Name = "Postprocessing", .Vertex = COPY_VERTEX, .Fragment = WAVES_FRAGMENT},
         {.Name = "VertexColor", .Vertex = SPRITE_VERTEX, .Fragment = PLAIN_FRAGMENT, .State = BLENDED},
     };
     return sources;

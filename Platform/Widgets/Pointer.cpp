@@ -45,12 +45,15 @@ static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer
 Camera* Pointer::EventCamera() const {
     return InterfaceRoot::All().empty() ? nullptr : InterfaceRoot::All().front()->GetCamera();
 }
+Vector2 Pointer::WorldPosition() const {
+    const Camera* camera = EventCamera();
+    return camera ? Vector2(camera->ScreenToWorld({mPosition, 0})) : Vector2(0);
+}
 
 void Pointer::FindHit() {
-    const Camera* camera = EventCamera();
     mHit = {};
-    if (!camera) return;
-    mHit.Point = Vector3(Vector2(camera->ScreenToWorld({mPosition, 0})), 0);
+    if (!EventCamera()) return;
+    mHit.Point = Vector3(WorldPosition(), 0);
     HitArea* area = HitArea::FindAt(mHit.Point);
     if (!area) return;
     mHit.Area = area;

@@ -43,6 +43,7 @@ public:
     const Vector2& Movement() const { return mMovement; }               // since the last notice
     Vector2 TotalDrag() const { return mPosition - mStart; }            // since the press
     Camera* EventCamera() const;                        // turns points of the screen into points of the interface
+    Vector2 WorldPosition() const;                      // there
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);       // its present press ends without one
 

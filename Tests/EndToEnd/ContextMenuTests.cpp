@@ -17,6 +17,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -105,6 +106,8 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(20);
     Look("3");
 
+    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
+    say("v,83,d\n");                                    // the only time token
     Upgrade("again");
     const int price = Number("instances.base.30.activeProcess.instCost");
     EXPECT_GT(price, 0);
@@ -112,7 +115,6 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << "coins are never spent without a question " << Game.Log.Lines();
     Look("4");
-    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; }));
     Game.Press("Confirm");
@@ -142,6 +144,45 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
         }
     Press(ContextButton::Bank);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
+}
+
+TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
+    OpenMenu("30");
+    Upgrade("tokens");
+    OpenMenu("30");
+    Press(ContextButton::Instant);
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
+    Game.RunFrames(30);
+    const auto tap = [&](const char* path) {
+        SceneObject* button = InterfaceStage::Find(path);
+        ASSERT_TRUE(button) << path;
+        TapInterface(*button);
+    };
+    tap("Buttons/Use");
+    EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 t,")) << "nothing is chosen yet";
+    tap("Tokens/TimeTokenRow(Clone)");
+    tap("Buttons/Use");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
+}
+
+TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
+    const int coins = Number("instances.base.Coins.cur");
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
+    });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,10\n"); });
+    OpenMenu("30");
+    Press(ContextButton::Upgrade);
+    ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find("BuyBar/Missing") != nullptr; })) << Game.Log.Lines();
+    EXPECT_FALSE(InterfaceStage::Find("BuyBar/First"));
+    Game.RunFrames(30);
+    Look("missing");
+    TapInterface(*InterfaceStage::Find("BuyBar/Missing"));
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
+    Look("offer");
+    Game.Press("Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins; })) << "the order goes on" << Game.Log.Lines();
 }
 
 TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {

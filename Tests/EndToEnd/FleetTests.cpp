@@ -11,7 +11,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -127,35 +126,6 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     }
     dialog()->OnBuildClick();
     EXPECT_TRUE(game.RunUntil([&] { return ships() == before + 1 && !dialog(); })) << game.Log.Lines();
-}
-
-TEST(Fleets, AShipLeavesItsFleetAndReturnsInTheHangar) {
-    GameRun game;
-    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("50");
-    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<FleetsDialog>(); };
-    FleetsDialog::Open();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_Launch->ButtonEnabled(); })) << game.Log.Lines();
-    if (std::getenv("LOOK")) {
-        const auto drawing = New<SceneRenderer>(*game.Scene);
-        game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
-        game.RunFrames(60);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/hangar-dialog.png"));
-    }
-    dialog()->OnLaunchClick();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_Recall->IsActive(); })) << game.Log.Lines();
-    dialog()->TakeOut(0);                               // nobody can reach it there
-    dialog()->OnRecallClick();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_Launch->ButtonEnabled() && !dialog()->m_Recall->IsActive(); })) << game.Log.Lines();
-    EXPECT_TRUE(ship->IsInFleet());
-    dialog()->TakeOut(0);
-    ASSERT_TRUE(game.RunUntil([&] { return !ship->IsInFleet() && dialog()->m_Ships->GetNumItems() == 1; })) << game.Log.Lines();
-    EXPECT_FALSE(dialog()->m_Launch->ButtonEnabled()) << "nobody is left in it";
-    dialog()->Object().GetAllBelow<Tab>().back()->OnTabClicked();
-    const auto row = [&] { return dialog()->m_Ships->Object().GetBelow<DynamicZelTableContextButton>(); };
-    ASSERT_TRUE(game.RunUntil([&] { return row() != nullptr; }));
-    row()->OnPressed();
-    EXPECT_TRUE(game.RunUntil([&] { return ship->Fleet() == 60; })) << game.Log.Lines();
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

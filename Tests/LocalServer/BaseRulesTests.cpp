@@ -128,7 +128,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
 
 TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_TRUE(Say("c 31 e,60,1,51").starts_with("e,61,0,12\ni,61,mass,0\n"));
-    EXPECT_EQ(mBase->Find(60)->Fitted, (std::vector{50, 51, 12, 12, 12, 12}));
+    EXPECT_EQ(mBase->Find(60)->Fitted, (std::vector{50, 51, 53, 12, 12, 12}));
     EXPECT_EQ(Say("c 31 e,60,1,999"), "v,31,ad,gone\ne,60,1,51\n") << "the client takes its move back";
     EXPECT_NE(Say("c 31 e,60,0,12").find("e,60,0,12\n"), std::string::npos);
     EXPECT_EQ(Say("c 31 f,60,0"), "v,31,ad,whole\n");

@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Utils/ModifiedPrice.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
@@ -53,13 +54,20 @@ bool BaseFleetController::Dispatch(Tokens line) { return LINES.Dispatch(*this, l
 bool BaseFleetController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
 
 void BaseFleetController::OnPropertySet(Text name, const Value& value) {
-    if (name == "name") NOT_BUILT("FleetManager.ProcessFleetName", value);
+    if (name == "name" && Config::Inst().DEFAULT_LANGUAGE != "en_US") Node().SetItem("name", ProcessFleetName(Node().GetValueOrElse("name", "")));
     BaseObjectController::OnPropertySet(name, value);
     if (IsDisposed() || (mRepairPrice && mRepairPrice->OnPropertySet(name, value))) return;
     PROPERTIES.Dispatch(*this, name, value);
 }
 
 // ---- What it is ----
+
+std::string BaseFleetController::ProcessFleetName(Text name) {
+    constexpr Text FIRST = "Fleet";
+    if (!name.starts_with(FIRST) || name.size() != FIRST.size() + 1) return std::string(name);
+    Context::Scratch().SetItem("s0", name.substr(FIRST.size()));
+    return Context::Scratch().Process("[/s.default_fleet_name]");
+}
 
 std::string BaseFleetController::GetState() const { return CurrentContext() ? Node().GetValueOrElse("state", "") : std::string(); }
 

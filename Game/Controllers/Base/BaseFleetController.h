@@ -34,6 +34,7 @@ public:
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
     bool IsOverweight() const;                          // for the repair yard; also while nobody knows how much that takes
     int Level() const { return mLevel; }
+    static std::string ProcessFleetName(Text name);     // "Fleet2", as the server names new ones, in the player's language
     int MetaId() const { return mMetaId; }              // the map where it is; 0 for none
     void SetMetaId(int mapId);
     const std::string& MetaInstanceId() const { return mMetaInstanceId; }       // its id there

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
@@ -51,7 +52,7 @@ void BaseController::RegisterTypes() {
     Register<BaseResourceController>("Resource");
     NOT_BUILT("BuyCoinsController", "BuyCoins");
     NOT_BUILT("StoreController", "Store");
-    NOT_BUILT("BuyBulkResourcesController", "BuyBulkResources");
+    Register<BuyBulkResourcesController>("BuyBulkResources");
     NOT_BUILT("TimedSaleController", "TimedSale");
     Register<ConsumableController>("Consumable");
     Register<MysteryBoxController>("MysteryBox");

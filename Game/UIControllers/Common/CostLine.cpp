@@ -46,6 +46,13 @@ void CostLine::UpdateValue(Context& context) {
     m_Items->RepositionLater();
 }
 
+bool CostLine::IsShort() const {
+    return std::ranges::any_of(m_Items->Object().Children(), [](const auto& item) {
+        const auto* amount = item->IsActive() ? item->template GetBelow<CostAmount>(Inactive::INCLUDE) : nullptr;
+        return amount && !amount->CanBePaid();
+    });
+}
+
 void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;

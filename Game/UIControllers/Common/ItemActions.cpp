@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
 
 namespace qd {
 
@@ -38,18 +39,11 @@ void ItemActions::ShowBoxInfo(std::string_view path) { NOT_BUILT("MysteryBoxInfo
 
 // The first queue that it fits; a token for refits also serves the building of ships.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
-    const std::string queue = tokenPath.empty() ? "" : Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "");
-    const Context* queues = queue.empty() ? nullptr : Context::Root().Exists("buildqueues");
-    if (!queues) return "";
-    for (const std::string_view key : queues->Keys()) {
-        const Context* running = queues->Exists(key);
-        const std::string work = running ? running->GetValueOrElse("contype", "") : "", building = running ? running->GetValueOrElse("buildingId", "") : "";
-        if (!building.empty() && (work == queue || (work == "conship" && queue == "refitship"))) return "/instances.base." + building;
-    }
-    return "";
+    const Context* type = tokenPath.empty() ? nullptr : Context::Root().Exists(std::string(tokenPath) + ".type");
+    return type ? FindBuildingForTimeToken(*type) : "";
 }
 void ItemActions::UseTimeToken(std::string_view tokenPath) {
-    if (const std::string building = BuildingFor(tokenPath); !building.empty()) doors::Dialogs::SpawnTimeTokensUsageDialog(building, doors::Dialogs::IfItCosts::ANYWAY);
+    if (const std::string building = BuildingFor(tokenPath); !building.empty()) doors::Dialogs::SpawnTimeTokensUsageDialog(building, doors::Dialogs::IfItCosts::ANYWAY, tokenPath);
 }
 
 // ---- Parts that are used again and again ----

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
@@ -145,6 +146,7 @@ void HandheldConstructItemCard::OnInstantConstructModuleClick() {
 void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
     if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now
 }
+void HandheldConstructItemCard::OnBuyResourcesButtonClick() { doors::RootView::BaseComms()->PurchaseResourcesForNewModule(Type()); }
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
     if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
 }

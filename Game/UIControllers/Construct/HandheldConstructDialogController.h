@@ -38,12 +38,14 @@ class HandheldConstructItemCard : public ScrollingCardController {
     FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
     METHOD(OnConstructModuleClick);
     METHOD(OnInstantConstructModuleClick);
+    METHOD(OnBuyResourcesButtonClick);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
     void OnConstructModuleClick() { Construct(BaseOrders::Pace::USUAL); }
     void OnInstantConstructModuleClick();
+    void OnBuyResourcesButtonClick();
     void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
     void Init() override;

@@ -30,6 +30,7 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
     METHOD(OnUpgradeClicked);
     METHOD(OnUpgradeInstantClicked);
+    METHOD(OnBuyMissingClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -49,6 +50,9 @@ public:
         m_Recycle->SetActive(tag != BaseNames::TAG_OUTPOST && tag != BaseNames::TAG_SHIPFACTORY && tag != BaseNames::TAG_REPAIRYARD);    // no base is without them
     }
     void OnUpgradeClicked() { Order(false); }
+    void OnBuyMissingClicked() {
+        if (const auto* module = Module()) module->Comms()->PurchaseResources(mModuleId);
+    }
     void OnUpgradeInstantClicked() {
         const auto* module = Module();
         const int cost = module ? module->Node().GetValueOrElse("type.upgradesTo.cost.Coins", -1) : -1;

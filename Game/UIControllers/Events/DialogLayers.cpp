@@ -40,7 +40,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
     {"FleetBonuses", 35, 10, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-Dialog.template", nullptr},
     {"FleetBonusInfo", 35, 5, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-InfoPopup.template", nullptr},
-    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Templates/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"ConditionalTriggersStats", 20, 0, "GameAssets/UI/Templates/Shared/ConditionalTriggers/ConditionalTriggers-StatsPopup.template", nullptr},
     {"ConditionalWeaponStats", 20, 0, "GameAssets/UI/Templates/Shared/ConditionalTriggers/ConditionalWeapon-StatsPopup.template", nullptr},

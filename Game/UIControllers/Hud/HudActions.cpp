@@ -5,8 +5,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Ships/FleetsDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -19,6 +19,7 @@ DESCRIBE(HudButton)
 // ---- What they do ----
 
 static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenFleets() { SpawnRepairYardAtFleet({}); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -45,7 +46,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
-    {"Fleets", &FleetsDialog::Open, &FleetsDialog::CanOpen},
+    {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")

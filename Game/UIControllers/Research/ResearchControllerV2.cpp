@@ -151,6 +151,10 @@ void ResearchControllerV2::OnResearchClicked() {
     const Ref<ModuleController> lab = Lab();
     if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
 }
+void ResearchControllerV2::OnBuyMissingClicked() {
+    const Ref<ModuleController> lab = Lab();
+    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), m_Details->ChosenId());
+}
 void ResearchControllerV2::OnResearchInstantClicked() {
     const std::string id = m_Details->ChosenId();
     const int cost = Context::Root().GetValueOrElse("objects." + id + ".cost.Coins", -1);

@@ -28,6 +28,7 @@ public:
     METHOD(Filter);
     METHOD(OnResearchClicked);
     METHOD(OnResearchInstantClicked);
+    METHOD(OnBuyMissingClicked);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
@@ -37,6 +38,7 @@ public:
     bool ShowResearch(std::string_view labId, std::string_view researchType);   // false: it isn't that lab's dialog
     void OnResearchClicked();
     void OnResearchInstantClicked();
+    void OnBuyMissingClicked();                         // begins as well, once the player has agreed
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:

@@ -9,6 +9,7 @@ namespace {
 struct PaperDollTest : testing::Test {
     PaperDollTest() {
         Stage.Show("Samples/Factory");
+        Stage.Frames(3);                                // its ship has loaded
         Area().OnEquip.Add<&Diary::OnEquip>(Heard.Get());
     }
     OutfitArea& Area() { return *Stage.Stage.Root->GetBelow<OutfitArea>(); }
@@ -68,6 +69,11 @@ TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
 }
 
 TEST_F(PaperDollTest, LooksAsItDid) {
+    auto* ship = Doll().m_Model.Get();
+    const std::string hull = ship->Ship();
+    ship->m_TurnSpeed = 0;
+    ship->Unload();
+    ship->Load(hull);                                   // as it came
     Stage.Frames(30);
     ExpectPicture("factory");
 }

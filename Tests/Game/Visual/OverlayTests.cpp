@@ -19,6 +19,7 @@
 #include "Platform/Input/KeyCode.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
+#include "Tests/Support/Pictures.h"
 
 namespace qd {
 namespace {
@@ -285,6 +286,21 @@ TEST_F(OverlayTest, LayersThatAreDrawnToTextures) {
     radar->Dispose();
     shadow->Dispose();
     EXPECT_EQ(Gfx::Inst().GetViewport("radarships"), nullptr);
+}
+
+TEST_F(OverlayTest, ThePictureOfTheGameComesToTheScreenByAMaterial) {
+    const Ref<Window> window = OpenTestWindow(640, 480);
+    const auto inFront = New<ScreenEffects>(*Stage.Seen);
+    const auto bent = New<Postprocess>(*Stage.Seen, inFront->Pass(), 2);
+    bent->GfxUpdate();
+    EXPECT_EQ(bent->Texture()->Width(), 320);
+    ASSERT_TRUE(Stage.Seen->Target());
+    EXPECT_EQ(Stage.Seen->Target()->Width(), 640);
+    EXPECT_EQ(inFront->Pass().BlitRT, Stage.Seen->Target());
+    bent->Dispose();
+    EXPECT_FALSE(Stage.Seen->Target());
+    EXPECT_FALSE(inFront->Pass().BlitRT) << "the game draws to the screen again";
+    inFront->Dispose();
 }
 
 TEST_F(OverlayTest, PartsOfAHudModelFollowTheirKeys) {

@@ -211,7 +211,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
-    doors::Dialogs::SpawnTimeTokensUsageDialog(FullContextStr(), doors::Dialogs::IfItCosts::ONLY);
+    doors::Dialogs::SpawnTimeTokensUsageDialog(FullContextStr(), doors::Dialogs::IfItCosts::ONLY, {});
 }
 void ModuleController::OnTimeTokenUsageTimeout() {
     ForgetTimeTokenUsage();

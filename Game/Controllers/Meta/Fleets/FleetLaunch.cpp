@@ -9,29 +9,33 @@
 
 namespace qd::FleetLaunch {
 
-static Ref<ModuleController> RepairYardOf(const BaseFleetController& fleet) {
-    return fleet.Controller()->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
+static Obstacle ObstacleOfYard(const BaseController& base) {
+    const Ref<ModuleController> yard = base.GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
+    if (!yard) return Obstacle::NONE;
+    if (!yard->IsPowered()) return Obstacle::YARD_UNPOWERED;
+    return yard->Health() < 1 && base.FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) == 0 ? Obstacle::YARD_DAMAGED : Obstacle::NONE;
+}
+bool ShowWarningForFleetAction(const BaseController& base) {
+    const Obstacle obstacle = ObstacleOfYard(base);
+    if (obstacle == Obstacle::NONE) return false;
+    const bool isUnpowered = obstacle == Obstacle::YARD_UNPOWERED;
+    doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb", .ContextPath = "/" + base.GetMainBaseObject(BaseNames::TAG_REPAIRYARD)->FullContextStr(),
+        .ContextString = isUnpowered ? "/dialog.messagebox.unpowered" : "/dialog.messagebox.bb"});
+    return true;
 }
 
 Obstacle WhyNot(const BaseFleetController* fleet) {
-    if (!Disposable::IsAlive(fleet) || !fleet->Controller()) return Obstacle::GONE;
+    const Ref<BaseController> base = Disposable::IsAlive(fleet) ? fleet->Controller() : nullptr;
+    if (!base) return Obstacle::GONE;
     if (fleet->IsEmpty()) return Obstacle::EMPTY;
     if (fleet->IsReparing()) return Obstacle::REPAIRING;
     if (fleet->IsOverweight()) return Obstacle::OVERWEIGHT;
-    if (!fleet->CanLaunch()) return Obstacle::NOT_READY;
-    const Ref<ModuleController> yard = RepairYardOf(*fleet);
-    if (!yard) return Obstacle::NONE;
-    if (!yard->IsPowered()) return Obstacle::YARD_UNPOWERED;
-    const bool isIgnored = fleet->Controller()->FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
-    return yard->Health() < 1 && !isIgnored ? Obstacle::YARD_DAMAGED : Obstacle::NONE;
+    return fleet->CanLaunch() ? ObstacleOfYard(*base) : Obstacle::NOT_READY;
 }
 
 static bool MayGo(const BaseFleetController* fleet) {
     const Obstacle obstacle = WhyNot(fleet);
-    const bool isUnpowered = obstacle == Obstacle::YARD_UNPOWERED;
-    if (isUnpowered || obstacle == Obstacle::YARD_DAMAGED)
-        doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb", .ContextPath = "/" + RepairYardOf(*fleet)->FullContextStr(),
-            .ContextString = isUnpowered ? "/dialog.messagebox.unpowered" : "/dialog.messagebox.bb"});
+    if (obstacle == Obstacle::YARD_UNPOWERED || obstacle == Obstacle::YARD_DAMAGED) ShowWarningForFleetAction(*fleet->Controller());
     if (obstacle != Obstacle::NONE) return false;
     NOT_BUILT("FleetManager.PlayFleetLaunchedSound: from the base's place while a map shows it", "uifleetlaunch3d");
     AudioEngine::PlayBank("uifleetlaunch");

@@ -33,6 +33,19 @@ void HullSlot::SetHint(Hint hint) {
 void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
+// From the side of its tile that looks there.
+void HullSlot::PointTo(const std::optional<Vector3>& place) {
+    if (!m_Line || !m_LineEnd) return;
+    m_Line->Object().SetActive(place.has_value());
+    m_LineEnd->Object().SetActive(place.has_value());
+    if (!place) return;
+    constexpr float SIDE = 36;
+    const Vector2 end(Object().ToLocal(*place)), start(std::clamp(end.x * 0.15f, -SIDE / 2, SIDE / 2), end.y < 0 ? -SIDE : SIDE), way = end - start;
+    m_Line->SetHeight(std::max(ToInt(glm::length(way)), 1));
+    m_Line->Object().SetLocalPosition({(start + end) * 0.5f, 0});
+    m_Line->Object().SetLocalRotation(glm::angleAxis(-std::atan2(way.x, way.y), AXIS_Z));
+    m_LineEnd->Object().SetLocalPosition({end, 0});
+}
 void HullSlot::OnClick() {
     if (const Ref<HullSlotGroup> group = mGroup.Hold()) group->OnItemSlotClicked.Raise(*this);
 }
@@ -78,7 +91,10 @@ void HullSlotGroup::Fill() {
     const Context* hull = place->Exists("type");        // of an object; a definition names itself there
     if (!hull) hull = place;
     mSlots = SlotRules::SlotsOf(*hull);
-    if (m_LayoutImage) m_LayoutImage->SetName(PictureOf(*hull));
+    const std::string model = m_Model ? hull->GetValueOrElse("template", "") : "";
+    const bool hasModel = model.starts_with("Ship/");
+    if (m_Model) m_Model->Load(hasModel ? model : "");
+    if (m_LayoutImage) m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite" : PictureOf(*hull));
     const auto put = [&](std::string_view slotId, std::string_view item) {
         const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
         if (slot != mSlots.end()) slot->Item = item;
@@ -97,6 +113,15 @@ void HullSlotGroup::SetSide(bool isInside) {
     if (std::exchange(mIsInside, isInside) != isInside) AudioEngine::PlayBank("uicraftlayer");
     Show();                                             // the button has changed in any case
 }
+// So that the lines to their places don't cross: the upper half above the hull, each row from left to right.
+void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
+    const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
+    const auto middle = indices.begin() + static_cast<ptrdiff_t>((indices.size() + 1) / 2);
+    std::ranges::stable_sort(indices, std::ranges::greater(), [&](size_t index) { return placeOf(index).y; });
+    const auto fromLeft = [&](size_t index) { return placeOf(index).x; };
+    std::ranges::stable_sort(indices.begin(), middle, {}, fromLeft);
+    std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
+}
 void HullSlotGroup::Show() {
     const Template* row = m_Slot.Get();
     if (!row) return;
@@ -107,6 +132,7 @@ void HullSlotGroup::Show() {
     if (m_InsideButton) m_InsideButton->SetSelected(mIsInside);
     std::vector<size_t> seen;
     for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
+    if (m_Model && !m_Model->Ship().empty()) SortByPlace(seen);
     size_t next = 0;
     for (const auto& [place, count] : {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
         RowsAgain slots(*place, row);
@@ -115,11 +141,14 @@ void HullSlotGroup::Show() {
             if (!slot) continue;
             const size_t index = seen[next++];
             slot->mGroup = this;
-            if (slot->m_Line) slot->m_Line->SetLocalRotation(glm::angleAxis(place == m_Lower.Get() ? glm::pi<float>() : 0, Vector3(0, 0, 1)));
             slot->Show(mSlots[index], SlotRules::BoostOf(mSlots, index));
             slot->SetSelected(mSlots[index].Id == mSelected);
         }
     }
+}
+
+void HullSlotGroup::OnLateFrame() {
+    if (m_Model) for (HullSlot* slot : Shown()) slot->PointTo(m_Model->PlaceOf(slot->Slot().Id));
 }
 
 std::vector<HullSlot*> HullSlotGroup::Shown() const {

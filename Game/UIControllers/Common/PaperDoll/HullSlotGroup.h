@@ -1,5 +1,6 @@
 // The paper doll: a hull with its slots, and what stands in them.
 #pragma once
+#include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/Utils/SlotRules.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -20,7 +21,8 @@ public:
     FIELD(WeakRef<Sprite>, m_SlotIcon);
     FIELD(WeakRef<SceneObject>, m_Boost);               // seen while it boosts another one, or is boosted
     FIELD(WeakRef<Widget>, m_Hint);                     // green or red under a part that is dragged there
-    FIELD(WeakRef<SceneObject>, m_Line);                // leads to the hull: downwards, turned for slots below it
+    FIELD(WeakRef<Sprite>, m_Line);                     // leads to its place on the hull
+    FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
 
@@ -32,6 +34,7 @@ public:
 private:
     friend class HullSlotGroup;
     void Show(const FittedSlot& slot, SlotRules::Boost boost);
+    void PointTo(const std::optional<Vector3>& place);
     FittedSlot mSlot;
     WeakRef<HullSlotGroup> mGroup;
 };
@@ -45,7 +48,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
     FIELD(std::string, m_Parts);                        // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
-    FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the hull's picture
+    FIELD(WeakRef<PreviewShip>, m_Model);               // shows a ship's hull, and its slots point to their places on it
+    FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the picture of a hull without a model
     FIELD(WeakRef<SceneObject>, m_Sides);               // the buttons for these, seen when there are two
     FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
     FIELD(WeakRef<MultiStateButton>, m_InsideButton);
@@ -71,6 +75,7 @@ public:
 protected:
     std::string_view GetBindString() override { return mBindString = m_Parts.empty() ? "[type]" : "[type][" + m_Parts + "]"; }
     void UpdateValue(Context& context) override;
+    void OnLateFrame() override;
     void OnZelDestroy() override;
 private:
     void Follow(BaseObjectController* holder);
@@ -78,6 +83,7 @@ private:
     void Fill();
     void SetSide(bool isInside);
     void Show();
+    void SortByPlace(std::vector<size_t>& indices) const;
     std::string mBindString;
     std::vector<FittedSlot> mSlots;
     std::vector<std::string> mParts;

@@ -5,7 +5,6 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -13,12 +12,6 @@ namespace qd {
 
 DESCRIBE(OutfitArea)
 DESCRIBE(Item)
-
-static Vector2 PointerPlace() {
-    const Pointer& pointer = Pointer::Shared();
-    const Camera* camera = pointer.EventCamera();
-    return camera ? Vector2(camera->ScreenToWorld({pointer.Position(), 0})) : Vector2{0};
-}
 
 void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
     const Template* carried = m_Carried.Get();
@@ -32,7 +25,7 @@ void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
 }
 void OutfitArea::Drag() {
     if (!mCarried) return;
-    const Vector2 place = PointerPlace();
+    const Vector2 place = Pointer::Shared().WorldPosition();
     mCarried->SetPosition({place, mCarried->Position().z});
     const Context* item = Carried();
     HullSlot* fitting = item ? m_Slots->SlotAt(place, item) : nullptr;
@@ -134,7 +127,8 @@ std::string Item::ItemType() const {
 void Item::OnStartDrag() {
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
-    if (mScrolled && std::abs(way.y) > std::abs(way.x)) return mScrolled->OnStartDrag();
+    constexpr float STEEP = 2;                          // slots may lie lower than the list
+    if (mScrolled && std::abs(way.y) > STEEP * std::abs(way.x)) return mScrolled->OnStartDrag();
     mScrolled = nullptr;
     if (OutfitArea* area = Area()) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
 }

@@ -197,7 +197,7 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
 
 namespace {
 int sTokenDialogs = 0;
-bool CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts) { return sTokenDialogs += path == "instances.base.12", true; }
+bool CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts, std::string_view) { return sTokenDialogs += path == "instances.base.12", true; }
 }  // namespace
 TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&CountTokenDialogs>();

@@ -1,0 +1,14 @@
+#include "Game/Controllers/Base/BuyBulkResourcesController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+
+namespace qd {
+
+void BuyBulkResourcesController::AcceptPurchase(bool isAccepted) {
+    if (isAccepted) Comms()->Accept(Id(), false);
+    else Comms()->Cancel(Id());
+    OnPurchaseBulkResources.Raise(isAccepted);
+    if (const Ref<BaseController> base = Controller()) base->OnBulkPurchaseAccept.Raise(isAccepted);
+}
+
+}  // namespace qd

@@ -1,0 +1,78 @@
+#include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BuyBulkResourcesController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(GetResourcesComponent)
+
+// ---- The button ----
+
+void GetResourcesComponent::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+void GetResourcesComponent::Refresh() const {
+    const bool isBuying = !m_OnBuy.IsEmpty() && m_Cost->IsShort();
+    m_Begin->SetActive(!isBuying);
+    m_Buy->SetActive(isBuying);
+}
+void GetResourcesComponent::OnBuyResourcesButtonClicked() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* store = base ? base->FindFirstObj<BuyBulkResourcesController>() : nullptr;
+    if (store && store != mBulkResourcesStore.Hold().Get()) {
+        store->OnPurchaseBulkResources.Add<&GetResourcesComponent::OnBulkBuyResourcesCompleted>(this);
+        mBulkResourcesStore = store;
+    }
+    m_OnBuy.Raise();
+}
+void GetResourcesComponent::OnBulkBuyResourcesCompleted(bool isBought) {
+    auto* dialog = isBought && mCloseParentOnComplete ? Object().GetAbove<DialogController>() : nullptr;
+    if (dialog) dialog->Close();
+}
+
+// ---- The question ----
+
+static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
+}
+static void OnBulkBuyResourcesPress(std::string_view button, std::string_view offerId) {
+    if (const Ref<BuyBulkResourcesController> offer = FindOffer(offerId)) offer->AcceptPurchase(button == "ok");
+}
+static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, bool isAccepted) {
+    if (!offer->IsDisposed()) offer->AcceptPurchase(isAccepted);
+}
+
+void LoadBulkBuyResources(std::string_view offerId) {
+    static constexpr Logger log("GameEventManager");
+    const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
+    if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
+    const Context& node = offer->Node();
+    const int cost = node.GetValueOrElse("resCost", 0), coins = Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
+    Context& scratch = Context::Scratch();
+    scratch.SetItem("s0", cost > coins ? "#ff5959" : "#ffb659");
+    scratch.SetItem("i0", node.GetValueOrElse("totalRes", 0));
+    scratch.SetItem("i1", cost);
+    const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
+    const bool hasLevel(node.Item("purchaserType.researchItem.level"));
+    const std::string title = node.Process(hasLevel ? "[purchaserType.name:U] [purchaserType.researchItem.level:L]" : "[purchaserType.name:U]");
+    if (cost < 1) {
+        doors::Popups::Add({.Tag = "BULK_BUY_RESOURCES", .Title = title, .Message = message,
+            .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"}, {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
+            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id()), .Dismissable = true});
+        return;
+    }
+    const auto question = New<SpendConfirmInitData>(cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
+    question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
+    question->AlwaysShow = true;
+    question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);
+    UIManager::Inst().QueueDialog(question);
+}
+
+}  // namespace qd

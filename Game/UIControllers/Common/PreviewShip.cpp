@@ -1,0 +1,219 @@
+#include "Game/UIControllers/Common/PreviewShip.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/Renderer.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(PreviewShip)
+
+// A unit of the stage is one of the interface. Several may be open, and don't see each other.
+static constexpr int LAYER = 29;
+static constexpr float APART = 4000;
+static std::vector<const PreviewShip*> sStages;
+
+// ---- Loading ----
+
+void PreviewShip::Load(std::string_view ship, std::string_view skin) {
+    if (ship == mShip && skin == mSkin) return;
+    mShip = ship;
+    mSkin = skin;
+    SafeDispose(mModel);
+    mIsLoaded = false;
+    mPlaces.clear();
+    mNozzles.clear();
+    if (mFlames) SpriteWriter writer(*mFlames);         // none
+    const RealtimeParameters<VisualParams> params(mShip.empty() ? "" : "GameAssets/" + mShip + "/params");
+    const std::string_view model = params.Data() ? params.Data()->GetState(VisualParams::STATE_NORMAL, skin).value_or("") : "";
+    SetLoading(!model.empty());
+    if (model.empty()) return;
+    mRoom = {};
+    for (const Dummy& dummy : params.Data()->Dummies) {
+        mRoom.Add(Bounds{dummy.Position, Vector3(dummy.Radius)});
+        if (dummy.Name.starts_with("exhaust")) mNozzles.push_back({dummy.Position, dummy.Radius});
+        else mPlaces.emplace_back(dummy.Name, dummy.Position);
+    }
+    const auto isOf = [this](std::string_view faction) { return mShip.find(faction) != mShip.npos; };
+    mFlameColor = isOf("ivra") ? Color32{80, 184, 255} : isOf("alien") ? Color32{128, 240, 64} : Color32{255, 154, 64};
+    MakeStage();
+    mModel = New<GfxMesh>();
+    mModel->SetCustomParent(mStage.Get());
+    mModel->SetCustomLayer(LAYER);
+    mModel->SetIsInPreview(true);
+    mModel->Load(model, GfxMesh::LoadedCall::Make<&PreviewShip::OnLoaded>(this), skin);
+}
+void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
+    SetLoading(false);
+    mIsLoaded = true;
+    const Bounds bounds = model->GetLocalBound();
+    constexpr float FLAMES = 0.12f;                     // what they take of its length
+    mMiddle = bounds.Center + Vector3(0, mNozzles.empty() ? 0 : bounds.Extents.y * FLAMES, 0);
+    mHalf = bounds.Extents;
+    mYaw = mSwingFrom = m_Yaw;
+    mPitch = m_Pitch;
+}
+void PreviewShip::MakeStage() {
+    if (mStage) return;
+    const auto free = std::ranges::find(sStages, nullptr);
+    const auto index = free - sStages.begin();
+    if (free == sStages.end()) sStages.push_back(this);
+    else *free = this;
+    mStage = New<SceneObject>("PreviewShip");
+    mStage->SetLayer(LAYER);
+    mStage->SetPosition({APART * static_cast<float>(index + 1), 0, 0});
+    mCamera = &New<SceneObject>("Camera", mStage.Get())->Add<Camera>();
+    mCamera->Object().SetLocalPosition({0, 0, 0});
+    mCamera->SetNearAndFar(-1500, 1500);
+    mCamera->SetMirrored(true);
+    mCamera->SetLayers({1u << LAYER});
+    mCamera->SetBackground(Color::CLEAR);
+    mCamera->SetDepth(-100);
+    (void)FitTexture();
+    const Ref<SceneObject> sun = New<SceneObject>("Sun", mStage.Get());
+    sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));                // for which hulls are made
+    auto& light = sun->Add<DirectionalLight>();
+    light.SetColor({3.5f, 3.1f, 2.6f});
+    light.SetLayers({1u << LAYER});
+    mFlames = New<Mesh>();
+    const Ref<Material> look = New<Material>("Particle");
+    look->Set("_MainTex", m_Flame);
+    look->Set("_ZTest", 4);
+    look->SetQueue(1);
+    auto& flames = New<SceneObject>("Flames", mStage.Get())->Add<MeshRenderer>();
+    flames.SetMesh(mFlames);
+    flames.SetMaterial(look);
+}
+bool PreviewShip::FitTexture() {
+    constexpr int MOST = 2048;
+    const float pixels = 1 / InterfaceRoot::CurrentUnitsPerPixel();
+    const auto side = [&](int units) { return std::clamp(ToInt(std::ceil(static_cast<float>(units) * pixels)), 1, MOST); };
+    const int width = side(m_Picture->Width()), height = side(m_Picture->Height());
+    if (!mTexture) {
+        mTexture = New<RenderTexture>(width, height, DepthBuffer::MADE, "PreviewShip");
+        mTexture->SetSmoothing(4);
+        mCamera->SetTarget(mTexture);
+        m_Picture->SetTexture(mTexture);
+    } else if (mTexture->Width() == width && mTexture->Height() == height) return false;
+    else mTexture->Resize(width, height);
+    mCamera->SetSize(static_cast<float>(m_Picture->Height()) / 2);
+    return true;
+}
+
+void PreviewShip::OnEnabled() {
+    ZelBehaviour::OnEnabled();
+    if (mStage) mStage->SetActive(true);
+    else if (!m_Ship.empty()) Load(m_Ship);
+}
+void PreviewShip::OnDisabled() {
+    if (mStage) mStage->SetActive(false);
+    mIsPressed = false;
+    ZelBehaviour::OnDisabled();
+}
+void PreviewShip::OnZelDestroy() {
+    SafeDispose(mModel);
+    SafeDispose(mStage);
+    std::ranges::replace(sStages, this, nullptr);
+    ZelBehaviour::OnZelDestroy();
+}
+
+// ---- Turning ----
+
+void PreviewShip::OnPress(bool isDown) {
+    mIsPressed = isDown;
+    if (isDown) mSpeed = 0;
+}
+void PreviewShip::OnDrag() {
+    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;   // a unit of the interface
+    const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
+    mYaw = std::fmod(mYaw - way.x, 360.0f);
+    mPitch = std::clamp(mPitch + way.y, m_PitchMin, m_PitchMax);
+    mSpeed = glm::mix(mSpeed, mSpeed - way.x * m_Momentum, FOLLOWS);
+}
+float PreviewShip::Dampen(float dt) {
+    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;    // of the speed, in a millisecond
+    const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
+    const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
+    mSpeed *= kept;
+    return way;
+}
+void PreviewShip::OnFrame() {
+    const float dt = TimeManager::GetDt();
+    if (!mIsLoaded) return;
+    const float way = Dampen(dt), least = m_TurnSpeed * dt;
+    if (mIsPressed) return;
+    if (std::abs(way) > 0.001f) mDirection = way < 0 ? -1.0f : 1.0f;
+    if (std::abs(way) >= least) mSwingFrom = mYaw;      // where the player has left it
+    else if (m_Swing > 0 && (mYaw - mSwingFrom) * mDirection > m_Swing) mDirection = -mDirection;
+    mYaw = std::fmod(mYaw + (std::abs(way) < least ? least * mDirection : way), 360.0f);
+}
+
+static Quaternion TurnOf(float yaw, float pitch) { return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z); }
+
+// It is drawn again once its outline has moved by a pixel: a slow ship costs few pictures.
+void PreviewShip::OnLateFrame() {
+    if (!mStage) return;
+    constexpr float FORESHORTENED = 0.8f;               // its length, when the bow points at the eye
+    const bool isResized = FitTexture();
+    const float width = static_cast<float>(m_Picture->Width()), height = static_cast<float>(m_Picture->Height());
+    const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)), turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
+    const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;
+    mCamera->SetEnabled(isDue);
+    if (!isDue || !mIsLoaded) return;
+    mDrawn = mModel;
+    mDrawnYaw = mYaw;
+    mDrawnPitch = mPitch;
+    const Quaternion turn = TurnOf(mYaw, mPitch);
+    mScale = std::min(width, height / FORESHORTENED) * m_Fills / (2 * std::max({mHalf.x, mHalf.y, 0.001f}));
+    mModel->SetTransform(turn * mMiddle * -mScale, Vector3(mScale), turn);
+    DrawFlames();
+}
+void PreviewShip::DrawFlames() {
+    const SceneObject* root = mModel->Root();
+    if (!root || !mFlames) return;
+    SpriteWriter writer(*mFlames);
+    const Vector2 aft = Vector2(root->DirectionToWorld(AXIS_Y)), way = Normalized(aft), aside(-way.y, way.x);
+    for (size_t i = 0; i < mNozzles.size(); ++i) {
+        const auto& [place, radius] = mNozzles[i];
+        const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);        // they burn while it turns
+        const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker, half = radius * mScale * 1.4f;
+        const Vector3 mouth = root->ToWorld(place) - mStage->Position();
+        SpriteVertex corners[4];
+        for (int corner = 0; corner < 4; ++corner) {
+            const Vector2 point = Vector2(mouth) + aside * (corner % 2 ? half : -half) + way * (corner < 2 ? length : -length * 0.05f);
+            corners[corner] = {{point, mouth.z}, {corner % 2, corner / 2}, mFlameColor};
+        }
+        writer.Add(corners);
+    }
+}
+
+// Turrets have places of their own; other parts lie where the hull has room for them.
+Vector3 PreviewShip::PointOf(std::string_view slotId) const {
+    const size_t divider = std::min(slotId.find('_'), slotId.size());
+    int number = 0;
+    (void)FromText(slotId.substr(std::min(divider + 1, slotId.size())), number);
+    const std::string name = std::string(slotId.substr(0, divider)) + "_" + ToText(number);
+    const auto place = std::ranges::find(mPlaces, name, &std::pair<std::string, Vector3>::first);
+    if (place != mPlaces.end()) return place->second;
+    constexpr Vector2 FREE[] = {{0, 0.1f}, {0.25f, 0.45f}, {-0.25f, 0.45f}, {0.12f, -0.45f}, {-0.12f, -0.45f}, {0.3f, 0}, {-0.3f, 0}, {0, 0.7f}};
+    int kind = number;
+    for (const char letter : slotId.substr(0, divider)) kind = kind * 3 + letter;
+    return mRoom.Center + mRoom.Extents * Vector3(FREE[static_cast<size_t>(std::abs(kind)) % std::size(FREE)], 0.5f);
+}
+std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
+    const SceneObject* root = mIsLoaded && mModel ? mModel->Root() : nullptr;
+    if (!root) return std::nullopt;
+    const Vector3 seen = root->ToWorld(PointOf(slotId)) - mStage->Position();
+    return m_Picture->Object().ToWorld({seen.x, -seen.y, 0});
+}
+Vector2 PreviewShip::FirstPlaceOf(std::string_view slotId) const {
+    const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * PointOf(slotId);
+    return {seen.x, -seen.y};
+}
+
+}  // namespace qd

@@ -1,0 +1,158 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// One of the ships. A double click takes it at once.
+class DynamicHullItem : public DynamicZelTableContextButton {
+    DESCRIBED(DynamicHullItem, DynamicZelTableContextButton)
+    DESCRIBED_END
+public:
+    void OnPressed() override {
+        constexpr double DOUBLE_CLICK = 0.4;            // seconds
+        const double now = TimeManager::GetTimeSeconds();
+        const bool isSecond = now - std::exchange(mLastClickTime, now) < DOUBLE_CLICK;
+        DynamicZelTableContextButton::OnPressed();
+        if (isSecond && Table()) Table()->OnItemDoubleClicked(Value(Data()), Path());
+    }
+protected:
+    void OnCreate() override {
+        mLastClickTime = -1;
+        DynamicZelTableContextButton::OnCreate();
+    }
+private:
+    double mLastClickTime = -1;
+};
+
+// The player's ships, those used last or all of them, of which one takes the place for which it was opened.
+class DynamicHullSelectorController : public DialogController {
+    DESCRIBED(DynamicHullSelectorController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
+    REQUIRED_FIELD(WeakRef<TableSortComponent>, m_SortComponent);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FleetButton);
+    METHOD(OnFleetButtonPressed);
+    METHOD(OnBuildClick);
+    DESCRIBED_END
+    void InitDialog(HullSelectorInitData& record);
+    void OnFleetButtonPressed();
+    void OnBuildClick();
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
+    Ref<BaseShipController> Chosen() const;
+    void UpdateTable(DynamicZelTableComponent::Keep keep);
+    bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
+    void ResponseOnTab();
+    void ResponseOnShips() { UpdateTable(DynamicZelTableComponent::Keep::POSITION); }
+    void ResponseOnDoublePress() { OnFleetButtonPressed(); }
+    void ResponseOnMoved(bool isDone) { if (isDone) Close(); }
+    std::string mFleetId;
+    int mSlot = 0;
+    float mStartPlace = 0;                              // in the list, where the player left it
+    const Ref<ShipMoves> mMoves = New<ShipMoves>();
+};
+
+void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base || !base->FindObj<BaseFleetController>(record.FleetId)) return Close();
+    mFleetId = record.FleetId;
+    mSlot = record.Slot;
+    m_SortComponent->ignoreDefaultFilterContextLookups = true;
+    m_SortComponent->AddCustomFilter({.Filter = "SIFleet", .DisplayName = Context::Root().Process("[/s.fleet_manager_sort_hide_fleet]"),
+        .Matches = [](const Context& ship) { return ship.GetValueOrElse("Fleet.index", -1) >= 0; }, .FilterImage = "ui_icons_hud_fleetmgr_mono", .ShowCustomFilter = false});
+    m_SortComponent->OnFiltersChanged.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
+    base->OnNewShipController.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
+    base->OnShipUpgraded.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
+    base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
+    m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
+    mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
+    m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
+    const ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    const bool isRecent = !settings.GetRecentHulls().empty() && settings.GetSessionValueOrElse(TAB_SETTING, false);
+    m_Tabs->SetStartTab(isRecent ? "recent" : "all");
+    mStartPlace = settings.GetSessionValueOrElse(PLACE_SETTING, 0.f);
+}
+void DynamicHullSelectorController::ResponseOnTab() {
+    UpdateTable(DynamicZelTableComponent::Keep::NOTHING);
+    m_Table->SetScrollPosition(std::exchange(mStartPlace, 0.f));
+}
+void DynamicHullSelectorController::OnZelDestroy() {
+    ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    settings.SetSessionValue(TAB_SETTING, IsRecent());
+    settings.SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
+    m_SortComponent->SaveSettings();
+    mMoves->Dispose();
+    DialogController::OnZelDestroy();
+}
+
+void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep keep) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    std::vector<std::string> ships;
+    const auto add = [&](const BaseShipController* ship) { if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr()); };
+    const bool isRecent = IsRecent();
+    if (isRecent) {
+        const std::vector<std::string>& recent = ClientSettingsManager::Inst().GetRecentHulls();
+        for (auto id = recent.rbegin(); id != recent.rend(); ++id)
+            if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet()) add(ship.Get());
+    } else {
+        for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) add(ship.Get());
+        m_Table->SetTotalNonFilteredItems(static_cast<int>(ships.size()));
+        m_SortComponent->ScrapeFilters(ships);
+        ships = m_SortComponent->SortList(ships);
+    }
+    m_SortComponent->ToggleSort(!isRecent);
+    m_Table->Clear();
+    for (const std::string& path : ships) m_Table->AddItem(Value(path));
+    m_Table->OnDataUpdated(keep);
+}
+
+// ---- The chosen ship ----
+
+Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
+}
+void DynamicHullSelectorController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) m_FleetButton->SetButtonEnabled(!mMoves->IsUnderWay() && ShipMoves::WhyNot(Chosen().Get()) == ShipMoves::Obstacle::NONE);
+}
+// A ship of another fleet comes over.
+void DynamicHullSelectorController::OnFleetButtonPressed() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+    const Ref<BaseShipController> ship = Chosen();
+    if (!fleet || !ship || !mMoves->Put(*ship, *fleet, mSlot)) return;
+    AudioEngine::PlayBank("uifleetshipadd");
+}
+void DynamicHullSelectorController::OnBuildClick() {
+    Close();
+    doors::Dialogs::SpawnShipFactoryDialog();
+}
+
+static const DialogRow HULL_DIALOGS[] = {
+    {"Hull Selector", 50, 7, "UIAssets/Templates/Fleets/DynamicHullSelector.template", &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
+};
+static const DialogList HULLS(HULL_DIALOGS);
+
+DESCRIBE(DynamicHullItem)
+DESCRIBE(DynamicHullSelectorController)
+
+}  // namespace qd

@@ -1,0 +1,263 @@
+#include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Utils/ProfanityFilter.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Values/Pictures.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(FleetSlotV2)
+DESCRIBE(FleetDetails)
+
+static char32_t ValidateFleetName(std::string_view text, int /*place*/, char32_t typed) { return ProfanityFilter::Inst().ValidateNameCharacter(text, typed); }
+
+void FleetDetails::OnCreated() {
+    ZelBehaviour::OnCreated();
+    m_Name->Validate.SetFunction<&ValidateFleetName>();
+    if (const Ref<BaseController> base = doors::RootView::Base()) {
+        base->OnFleetConfigurationChanged.Add<&FleetDetails::ResponseOnChange>(this);
+        base->OnShipHealthChanged.Add<&FleetDetails::ResponseOnChange>(this);
+        base->OnShipUpgraded.Add<&FleetDetails::ResponseOnChange>(this);
+    }
+    mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
+}
+void FleetDetails::OnZelDestroy() {
+    mMoves->Dispose();
+    if (mCarried) mCarried->Destroy();
+    ZelBehaviour::OnZelDestroy();
+}
+
+// ---- Which fleet ----
+
+Ref<BaseFleetController> FleetDetails::Fleet() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+}
+Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (!fleet) return nullptr;
+    const auto ships = fleet->GetFleetShips();
+    const auto found = ships.find(slot);
+    return found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
+}
+void FleetDetails::SetFleet(std::string_view id) {
+    if (const Ref<BaseFleetController> old = Fleet(); old && mFleetId != id) {
+        old->OnBaseProperty.Remove<&FleetDetails::ResponseOnChange>(this);
+        old->OnStatsUpdate.Remove<&FleetDetails::ResponseOnChange>(this);
+    }
+    const bool isOther = std::exchange(mFleetId, std::string(id)) != id;
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (!fleet || !isOther) return;
+    fleet->OnBaseProperty.Add<&FleetDetails::ResponseOnChange>(this);
+    fleet->OnStatsUpdate.Add<&FleetDetails::ResponseOnChange>(this);
+    m_Path->SetPath("/instances.fleet." + mFleetId);
+    m_ShipStatus->OnBackClick();
+    mShownName.clear();
+    int first = 0;
+    while (first < BaseFleetController::MAX_SHIPS && !ShipIn(first)) ++first;
+    Choose(first);
+    Refresh();
+}
+void FleetDetails::OnFrame() {
+    if (!std::exchange(mHasChanged, false) && !TimeManager::TimeFifthSecondPassed) return;
+    Refresh();
+}
+void FleetDetails::Refresh() {
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (!fleet || !fleet->CurrentContext()) return;
+    const bool isReachable = ShipMoves::WhyNot(fleet.Get()) == ShipMoves::Obstacle::NONE;
+    const Ref<BaseShipController> moving = mMoving.Hold();
+    for (const auto& slot : m_Slots) {
+        const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
+        slot->Show(ship.Get(), isReachable);
+        slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
+        slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
+    }
+    if (m_MoveHint) m_MoveHint->SetActive(moving && !mCarried);
+    m_ShipStatus->SetShip(ShipIn(mChosen).Get());
+    m_ShipStatus->UpdatePanel(moving != nullptr);
+    m_FleetStatus->UpdatePanel(*fleet);
+    if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected()) m_Name->SetValue(mShownName = name);
+    mBonuses.SetFleet(*fleet);
+    SetupXP(*fleet);
+}
+
+// ---- What its ships have together ----
+
+// Sums of what the ships say, by the names of both.
+static constexpr struct { std::string_view Fleet, Ship; } SUMS[] = {
+    {"dps", "dps"}, {"phasicDPS", "phasicDPS"}, {"repair", "repair_time"}, {"health", "totalHealth"}, {"shield", "shield_health"}, {"lifeStealArmor", "lifeStealArmor_health"},
+    {"phaseHealth", "phaseScreen_health"}, {"cargo", "type.cargo_capacity"},
+};
+void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
+    const Ref<Context> stats = Context::Root().Get("dialog.fleetmanager.fleet");
+    const Context& root = Context::Root();
+    std::map<std::string, int, std::less<>> sums{{"haveShield", 0}, {"haveLifeStealArmor", 0}, {"mapSpeed", 0}};
+    float charge = 1, drain = 1;
+    for (const auto& sum : SUMS) sums[std::string(sum.Fleet)] = 0;
+    for (const auto& [slot, ship] : fleet.GetFleetShips()) {
+        if (!ship->IsAvailableShip() || !ship->CurrentContext()) continue;
+        const Context& node = ship->Node();
+        for (const auto& sum : SUMS) sums[std::string(sum.Fleet)] += node.GetValueOrElse(sum.Ship, 0);
+        const int shield = node.GetValueOrElse("type.shieldType", 0), speed = node.GetValueOrElse("type.mapSpeed", 0);
+        if (shield == 1) sums["haveShield"] = 1;
+        if (shield == 2) sums["haveLifeStealArmor"] = 1;
+        if (int& slowest = sums["mapSpeed"]; slowest == 0 || speed < slowest) slowest = speed;
+        charge += node.GetValueOrElse("phaseScreen_phaseChargePercent", 0.f);
+        drain += node.GetValueOrElse("phaseScreen_phaseDrainPercent", 0.f);
+    }
+    const int phase = sums["phaseHealth"];
+    sums["shield_health"] = sums["shield"];
+    sums["lifeStealArmor_health"] = sums["lifeStealArmor"];
+    sums["phaseScreen_health"] = phase;
+    sums["defense_health"] = phase + sums["lifeStealArmor"] + sums["shield"];
+    std::map<std::string, float, std::less<>> highlights;
+    for (const auto& [key, value] : sums) {
+        stats->SetItem(key, value);
+        highlights[key] = 0;
+    }
+    const auto phaseStat = [&](const char* key, float part) {
+        stats->SetItem(key, phase < 1 ? 0.f : part * static_cast<float>(phase));
+        highlights[key] = 0;
+    };
+    phaseStat("phaseScreen_phaseCharge", charge * root.GetValueOrElse("global.vars.phaseChargePercent", 0.f));
+    phaseStat("phaseScreen_phaseDrain", drain * root.GetValueOrElse("global.vars.phaseDrainPercent", 0.f));
+
+    // What a bonus raises is shown so.
+    const Context* bonuses = root.Exists(StackingBonusesController::PLACE);
+    for (const char* kind : {"redirect.fleetStatMultiply", "redirect.fleetStatAdd"}) {
+        std::map<std::string, float> raised;
+        for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)
+            if (const Context* bonus = bonuses->Exists(ToText(i)))
+                if (const std::string stat = bonus->GetValueOrElse(kind, ""); !stat.empty()) raised[stat == "shield" ? "defense_health" : stat] += bonus->GetValueOrElse("value", -1.f);
+        for (const auto& [stat, value] : raised) highlights[stat] = value;
+    }
+    for (const auto& [stat, value] : highlights) stats->SetItem(stat + "Highlight", value > 0 ? 1 : 0);
+
+    const int level = fleet.Level();
+    const auto begins = [&](int at) { return root.GetValueOrElse("fleetlevels." + ToText(at) + ".xp", int64_t(0)); };
+    const int64_t xp = fleet.CalculateFleetXP(), from = begins(level), to = begins(level + 1);
+    stats->SetItem("fleetxp", xp);
+    stats->SetItem("xp", from);
+    stats->SetItem("xpMax", to);
+    stats->SetItem("xpPart", xp < 1 || to <= from ? 0.f : std::clamp(static_cast<float>(xp - from) / static_cast<float>(to - from), 0.f, 1.f));
+}
+
+// ---- Moving ships ----
+
+void FleetDetails::Choose(int slot) {
+    mChosen = slot;
+    mHasChanged = true;
+}
+void FleetDetails::OnSlotClicked(int slot) {
+    if (const Ref<BaseShipController> moving = mMoving.Hold()) return MoveTo(slot, moving);
+    if (ShipIn(slot)) return Choose(slot);
+    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::WhyNot(fleet.Get()) == ShipMoves::Obstacle::NONE) UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
+}
+void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
+    mMoving = nullptr;
+    mHasChanged = true;
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;
+    AudioEngine::PlayBank("uifleetshipadd");
+    Choose(slot);
+}
+void FleetDetails::TakeOut(int slot) {
+    const Ref<BaseShipController> ship = ShipIn(slot);
+    if (!ship || !mMoves->TakeOut(*ship)) return;
+    ClientSettingsManager::Inst().AddHull(ship->Id());
+    AudioEngine::PlayBank("uifleetshipremove");
+}
+void FleetDetails::BeginMove() {
+    const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
+    mMoving = ship && ShipMoves::WhyNot(ship.Get()) == ShipMoves::Obstacle::NONE ? ship.Get() : nullptr;
+    mHasChanged = true;
+}
+
+// Or with a finger: the ship's picture follows it.
+FleetSlotV2* FleetDetails::SlotAtPointer() const {
+    const Vector2 place = Pointer::Shared().WorldPosition();
+    for (const auto& slot : m_Slots)
+        if (const auto* area = slot->Object().Get<InterfaceArea>(); area && area->WorldRect().Contains(place)) return slot.Get();
+    return nullptr;
+}
+void FleetDetails::PickUp(int slot) {
+    const Ref<BaseShipController> ship = ShipIn(slot);
+    if (mCarried || ShipMoves::WhyNot(ship.Get()) != ShipMoves::Obstacle::NONE) return;
+    mMoving = ship.Get();
+    mCarried = New<SceneObject>("Carried", &Object());
+    auto& picture = mCarried->Add<Sprite>();
+    picture.Resize({196, 147});
+    picture.SetName(ship->Node().GetValueOrElse("type.iconSprite", ""));
+    picture.SetDepth(1000);
+    AudioEngine::PlayBank("uiitempickup");
+    Choose(slot);
+    Drag();
+}
+void FleetDetails::Drag() {
+    if (mCarried) mCarried->SetPosition({Pointer::Shared().WorldPosition(), mCarried->Position().z});
+}
+void FleetDetails::Drop() {
+    if (!mCarried) return;
+    std::exchange(mCarried, nullptr)->Destroy();
+    const Ref<BaseShipController> ship = mMoving.Hold();
+    const FleetSlotV2* slot = SlotAtPointer();
+    if (ship && slot && ShipIn(slot->m_SlotId).Get() != ship.Get()) return MoveTo(slot->m_SlotId, ship);
+    mMoving = nullptr;
+    mHasChanged = true;
+    AudioEngine::PlayBank("uiitemdrop");
+}
+
+// ---- Orders to the fleet ----
+
+void FleetDetails::ChangeFleetName() {
+    const Ref<BaseFleetController> fleet = Fleet();
+    const std::string name = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' ');
+    if (!fleet || name == mShownName) return;
+    m_Name->SetValue(name);
+    mShownName.clear();                                 // the server's answer is shown, whatever it is
+    fleet->Comms()->Property(mFleetId, "name", name);
+}
+void FleetDetails::OpenFleetBonusesDialog() { UIManager::Inst().QueueDialog(New<FleetBonusesDialogInitData>()); }
+void FleetDetails::OnFormationClick() { UIManager::Inst().QueueDialog(New<FleetFormationInitData>(mFleetId)); }
+void FleetDetails::OnFleetCommanderClick() {
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (fleet && fleet->IsDocked() && !fleet->IsInCustomCombat()) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
+}
+
+// ---- A place ----
+
+FleetDetails* FleetSlotV2::Details() const { return Object().GetAbove<FleetDetails>(); }
+
+void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
+    m_Empty->SetActive(!ship);
+    m_Ship->Object().SetActive(ship != nullptr);
+    m_Button->SetButtonEnabled(ship || isReachable);
+    if (!ship) return m_Work->SetActive(false);
+    if (const std::string path = "/" + ship->FullContextStr(); m_Ship->Path() != path) m_Ship->SetPath(path);
+    const Ref<BaseFleetController> fleet = Details() ? Details()->Fleet() : nullptr;
+    const bool isInRepair = fleet && fleet->IsReparing() && ship->Node().GetValueOrElse("health", 1.f) < 1;
+    m_Work->SetActive(isInRepair || ship->IsConstructing());
+    if (m_Work->IsActive()) m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]" : "[/instances.base.ShipFactory.activeProcess.rem:c]");
+}
+void FleetSlotV2::OnSlotClick() { if (FleetDetails* details = Details()) details->OnSlotClicked(m_SlotId); }
+void FleetSlotV2::OnDoubleClick() { if (FleetDetails* details = Details()) details->TakeOut(m_SlotId); }
+void FleetSlotV2::OnStartDrag() { if (FleetDetails* details = Details()) details->PickUp(m_SlotId); }
+void FleetSlotV2::OnDrag() { if (FleetDetails* details = Details()) details->Drag(); }
+void FleetSlotV2::OnEndDrag() { if (FleetDetails* details = Details()) details->Drop(); }
+
+}  // namespace qd

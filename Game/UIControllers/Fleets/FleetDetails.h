@@ -1,0 +1,158 @@
+// What the hangar shows of one fleet.
+#pragma once
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/UIControllers/Fleets/StackingBonusesController.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Platform/Widgets/InputField.h"
+
+namespace qd {
+
+class FleetDetails;
+
+// One of its six places, with the ship that stands there.
+class FleetSlotV2 : public ZelBehaviour {
+    DESCRIBED(FleetSlotV2, ZelBehaviour)
+public:
+    FIELD(int, m_SlotId) = 0;
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);     // seen while a ship can be put there
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);       // what is done to the ship, and how long it takes
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
+    METHOD(OnSlotClick);
+    METHOD(OnDoubleClick);
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnEndDrag);
+    DESCRIBED_END
+    void Show(const BaseShipController* ship, bool isReachable);
+    void OnSlotClick();
+    void OnDoubleClick();
+    void OnStartDrag();
+    void OnDrag();
+    void OnEndDrag();
+private:
+    FleetDetails* Details() const;
+};
+
+// The orders to a fleet: repairs, launch and return.
+class FleetDetailsPanelV2 : public ZelBehaviour {
+    DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Launch);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recall);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Damaged);    // the price of a repair, and the buttons that begin it
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Repair);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_RepairNow);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Repairing);  // one that goes on
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);           // why it can't be launched
+    METHOD(OnLaunchClick);
+    METHOD(OnRecallClick);
+    METHOD(OnRepairClick);
+    METHOD(OnRepairInstantClick);
+    METHOD(OnInstantCompleteRepairClick);
+    METHOD(OnCancelRepairClick);
+    DESCRIBED_END
+    void UpdatePanel(const BaseFleetController& fleet);
+    void OnLaunchClick();
+    void OnRecallClick();
+    void OnRepairClick();
+    void OnRepairInstantClick();
+    void OnInstantCompleteRepairClick();
+    void OnCancelRepairClick();
+private:
+    Ref<BaseFleetController> Fleet() const;
+    void OnSpendConfirmed(std::string_view fleetId);
+    std::string mFleetId;
+};
+
+// The orders to the chosen ship, and a page that shows what it is made of.
+class ShipDetailsPanel : public ZelBehaviour {
+    DESCRIBED(ShipDetailsPanel, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_TakeOut);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
+    METHOD(OnRefitClick);
+    METHOD(OnMoveClick);
+    METHOD(OnTakeOutClick);
+    METHOD(OnScrapClick);
+    METHOD(OnDetailsClick);
+    METHOD(OnBackClick);
+    DESCRIBED_END
+    void SetShip(const BaseShipController* ship);       // null: none is chosen
+    void UpdatePanel(bool isMoving);
+    Ref<BaseShipController> Ship() const;
+    bool IsShipPageOpen() const { return m_ShipPage->IsActive(); }
+    void OnRefitClick();
+    void OnMoveClick();
+    void OnTakeOutClick();
+    void OnScrapClick();
+    void OnDetailsClick() { ShowPage(!IsShipPageOpen()); }
+    void OnBackClick() { ShowPage(false); }
+private:
+    void ShowPage(bool isShip);
+    std::string mShipId;
+};
+
+// The fleet itself: who stands where, what its ships have together, and its name. Ships are moved by dragging them, or by choosing "move" and
+// then a place, which may be in another fleet.
+class FleetDetails : public ZelBehaviour {
+    DESCRIBED(FleetDetails, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);              // all below it shows the fleet
+    REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
+    REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
+    REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
+    REQUIRED_FIELD(WeakRef<InputField>, m_Name);
+    FIELD(WeakRef<SceneObject>, m_MoveHint);            // seen while the player chooses a place for a ship
+    METHOD(ChangeFleetName);
+    METHOD(OpenFleetBonusesDialog);
+    METHOD(OnFormationClick);
+    METHOD(OnFleetCommanderClick);
+    DESCRIBED_END
+
+    void SetFleet(std::string_view id);
+    Ref<BaseFleetController> Fleet() const;
+    void ChangeFleetName();
+    void OpenFleetBonusesDialog();
+    void OnFormationClick();
+    void OnFleetCommanderClick();
+
+    void OnSlotClicked(int slot);
+    void TakeOut(int slot);
+    void BeginMove();                                   // of the chosen ship; a second time gives it up
+    void PickUp(int slot);
+    void Drag();
+    void Drop();
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    Ref<BaseShipController> ShipIn(int slot) const;     // none in an empty one
+    void Listen(BaseFleetController& fleet);
+    void ResponseOnChange() { mHasChanged = true; }
+    void Choose(int slot);
+    void MoveTo(int slot, const Ref<BaseShipController>& ship);
+    void Refresh();
+    void SetupXP(const BaseFleetController& fleet) const;
+    FleetSlotV2* SlotAtPointer() const;
+    std::string mFleetId, mShownName;
+    int mChosen = -1;
+    bool mHasChanged = true;
+    WeakRef<BaseShipController> mMoving;                // a place for it is looked for
+    Ref<SceneObject> mCarried;                          // its picture, under the finger
+    const Ref<ShipMoves> mMoves = New<ShipMoves>();
+    StackingBonusesController mBonuses;
+};
+
+}  // namespace qd

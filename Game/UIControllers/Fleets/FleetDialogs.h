@@ -1,0 +1,35 @@
+// The dialogs around a fleet, by the records that open them.
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// Chooses a ship for a place of a fleet.
+struct HullSelectorInitData : DialogInitProperties {
+    HullSelectorInitData(std::string_view fleetId, int slot) : FleetId(fleetId), Slot(slot) {}
+    const std::string FleetId;
+    const int Slot;
+};
+
+// How a fleet flies.
+struct FleetFormationInitData : DialogInitProperties {
+    explicit FleetFormationInitData(std::string_view fleetId) : FleetId(fleetId) {}
+    const std::string FleetId;
+};
+
+// Who leads it. Without a fleet, all commanders with the fleets that they could lead.
+struct FleetCommanderInitData : DialogInitProperties {
+    explicit FleetCommanderInitData(std::string_view fleetId = {}) : FleetId(fleetId) {}
+    const std::string FleetId;
+};
+
+// What its ships gain from each other, and what feeds one of these bonuses.
+struct FleetBonusesDialogInitData : DialogInitProperties {
+    std::string ContextPath = "/dialog.StackingBonuses";
+};
+struct FleetBonusInfoPopupInitData : DialogInitProperties {
+    explicit FleetBonusInfoPopupInitData(std::string_view path) : ContextPath(path) {}
+    const std::string ContextPath;
+};
+
+}  // namespace qd

@@ -1,0 +1,97 @@
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// ---- Whether it can be opened ----
+
+bool HasRepairYard() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) && !doors::RootView::BaseInCombat();
+}
+void SpawnRepairYardAtFleet(std::string_view fleetId) {
+    if (!HasRepairYard() || FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base())) return;
+    UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
+}
+
+// ---- The dialog ----
+
+// The list of fleets, of which one is shown by its `FleetDetails`.
+class FleetManagerControllerV2 : public DialogController {
+    DESCRIBED(FleetManagerControllerV2, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Fleets);
+    REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
+    DESCRIBED_END
+    void InitDialog(FleetManagerInitData& record);
+protected:
+    void OnFrame() override;
+private:
+    static void CountReady();
+    void ResponseOnFleet(const Value& item, std::string_view path);
+    void ResponseOnNewFleet() { ListFleets(); }
+    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+    void ListFleets();
+};
+
+void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return Close();
+    doors::RootView::OnBaseCombatStateChanged.Add<&FleetManagerControllerV2::ResponseOnCombat>(this);
+    fleets->OnNewProxyFleet.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
+    fleets->OnObjectRemoved.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
+    m_Fleets->OnItemSelected.Add<&FleetManagerControllerV2::ResponseOnFleet>(this);
+    ListFleets();
+    CountReady();
+    const IZelTableDataView* list = m_Fleets->Data();
+    int index = 0;
+    for (int i = 0; list && i < list->Count(); ++i)
+        if (!record.FleetId.empty() && list->GetItem(i).Text().ends_with("." + record.FleetId)) index = i;
+    if (!list || list->Count() == 0) return;
+    const Value first = list->GetItem(index);
+    m_Fleets->JumpToItem(index);
+    m_Fleets->OnItemClicked(first, first.Text());
+}
+void FleetManagerControllerV2::ListFleets() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    if (!manager) return;
+    std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
+    std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) { return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0; });
+    m_Fleets->Clear();
+    for (const auto& fleet : fleets) if (fleet->CurrentContext()) m_Fleets->AddItem(Value("/" + fleet->FullContextStr()));
+    m_Fleets->OnDataUpdated();
+}
+void FleetManagerControllerV2::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) CountReady();
+}
+void FleetManagerControllerV2::CountReady() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    if (!manager) return;
+    const auto fleets = manager->ProxyFleets();
+    Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
+    Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return fleet->IsAvailableForInteraction(); })));
+}
+void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
+    const std::string id(path.substr(path.rfind('.') + 1));
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets || !fleets->GetFleetFromBaseId(id)) return;
+    fleets->SelectFleetLater(id);
+    m_Details->SetFleet(id);
+}
+
+static const DialogRow FLEET_DIALOGS[] = {
+    {"Repair Yard", 50, 8, "UIAssets/Templates/Fleets/FleetManagerDialogV2.template", &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
+};
+static const DialogList FLEETS(FLEET_DIALOGS);
+
+DESCRIBE(FleetManagerControllerV2)
+
+}  // namespace qd

@@ -1,0 +1,120 @@
+// The panels beside the places: orders to the fleet, and to the chosen ship.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(FleetDetailsPanelV2)
+DESCRIBE(ShipDetailsPanel)
+
+static Ref<ModuleController> RepairYard() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
+}
+
+// ---- The fleet ----
+
+Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
+}
+
+static std::string_view TextOf(FleetLaunch::Obstacle obstacle) {
+    using enum FleetLaunch::Obstacle;
+    switch (obstacle) {
+        case EMPTY: return "[/s.fleets_why_empty]";
+        case OVERWEIGHT: return "[/s.fleets_why_overweight]";
+        case YARD_UNPOWERED: return "[/s.fleets_why_unpowered]";
+        case YARD_DAMAGED: return "[/s.fleets_why_yard_damaged]";
+        default: return "";
+    }
+}
+void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
+    mFleetId = fleet.Id();
+    const FleetOrders orders = FleetOrders::Of(fleet);
+    m_Launch->Object().SetActive(!orders.ShowsRecall && !orders.IsRepairing);
+    m_Launch->SetButtonEnabled(orders.CanLaunch);
+    m_Recall->Object().SetActive(orders.ShowsRecall);
+    m_Recall->SetButtonEnabled(orders.CanRecall);
+    m_Damaged->SetActive(orders.ShowsRepair);
+    m_Repair->SetButtonEnabled(orders.CanRepair);
+    m_RepairNow->SetButtonEnabled(orders.CanRepair);
+    m_Repairing->SetActive(orders.IsRepairing);
+    m_Reason->SetText(orders.ShowsRepair ? "" : TextOf(FleetLaunch::WhyNot(&fleet)));
+}
+
+void FleetDetailsPanelV2::OnLaunchClick() {
+    if (doors::RootView::TutorialState() != TutorialStateType::Active) (void)FleetLaunch::LaunchFleet(Fleet().Get());
+    Object().GetAbove<DialogController>()->Close();
+}
+void FleetDetailsPanelV2::OnRecallClick() { if (const Ref<BaseFleetController> fleet = Fleet()) fleet->RecallFleet(); }
+void FleetDetailsPanelV2::OnRepairClick() { if (const Ref<BaseFleetController> fleet = Fleet()) RepairFleet(*fleet); }
+void FleetDetailsPanelV2::OnRepairInstantClick() {
+    const Ref<BaseFleetController> fleet = Fleet();
+    if (!fleet) return;
+    const int coins = fleet->Node().GetValueOrElse("repair.cost.Coins.cost", 0);
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&FleetDetailsPanelV2::OnSpendConfirmed>(this, mFleetId), &Object(), "repairfleet_instant"));
+}
+void FleetDetailsPanelV2::OnSpendConfirmed(std::string_view fleetId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(fleetId) : nullptr;
+    if (const Ref<ModuleController> yard = RepairYard(); yard && fleet) fleet->RepairFleet(yard->Id(), true);
+}
+void FleetDetailsPanelV2::OnInstantCompleteRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate"); }
+void FleetDetailsPanelV2::OnCancelRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet"); }
+
+// ---- The chosen ship ----
+
+Ref<BaseShipController> ShipDetailsPanel::Ship() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && !mShipId.empty() ? base->FindObj<BaseShipController>(mShipId) : nullptr;
+}
+void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
+    const std::string id = ship ? ship->Id() : "";
+    if (std::exchange(mShipId, id) == id) return;
+    if (ship) m_Ship->SetPath("/" + ship->FullContextStr());
+    else ShowPage(false);
+}
+void ShipDetailsPanel::UpdatePanel(bool isMoving) {
+    const Ref<BaseShipController> ship = Ship();
+    m_Buttons->SetActive(ship != nullptr);
+    if (!ship) return;
+    const ShipOrders orders = ShipOrders::Of(*ship);
+    m_Refit->SetButtonEnabled(orders.CanRefit);
+    m_Move->SetButtonEnabled(orders.CanMove);
+    m_Move->SetSelected(isMoving);
+    m_TakeOut->SetButtonEnabled(orders.CanMove);
+    m_Recycle->SetButtonEnabled(orders.CanRecycle);
+}
+void ShipDetailsPanel::ShowPage(bool isShip) {
+    m_ShipPage->SetActive(isShip);
+    m_FleetPage->SetActive(!isShip);
+}
+void ShipDetailsPanel::OnRefitClick() {
+    const Ref<BaseShipController> ship = Ship();
+    if (!ship) return;
+    NOT_BUILT("RefitShipInitData: the shipyard with this ship", ship);
+}
+void ShipDetailsPanel::OnMoveClick() { if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove(); }
+void ShipDetailsPanel::OnTakeOutClick() {
+    const Ref<BaseShipController> ship = Ship();
+    auto* details = Object().GetAbove<FleetDetails>();
+    const Ref<BaseFleetController> fleet = details ? details->Fleet() : nullptr;
+    if (ship && fleet) details->TakeOut(ShipMoves::SlotOf(*fleet, *ship));
+}
+void ShipDetailsPanel::OnScrapClick() { if (const Ref<BaseShipController> ship = Ship()) ship->Comms()->RecycleRequest(ship->Id()); }
+
+}  // namespace qd

@@ -1,0 +1,61 @@
+#include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+static Ref<ModuleController> ModuleOf(std::string_view tag) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
+}
+
+FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
+    FleetOrders orders;
+    if (!fleet.CurrentContext() || fleet.Node().GetValueOrElse("mass", 0.f) <= 0) return orders;       // nobody is in it
+    const Ref<ModuleController> yard = ModuleOf(BaseNames::TAG_REPAIRYARD);
+    const std::string state = fleet.GetState();
+    const bool isDamaged = state == BaseFleetController::STATE_DAMAGED;
+    orders.ShowsLaunch = state == BaseFleetController::STATE_READY || (isDamaged && fleet.CanLaunch());
+    orders.CanLaunch = orders.ShowsLaunch && FleetLaunch::WhyNot(&fleet) == FleetLaunch::Obstacle::NONE;
+    orders.ShowsRepair = isDamaged;
+    orders.CanRepair = isDamaged && yard && yard->GetCurrentStateTag() != "repairfleet";
+    orders.IsRepairing = fleet.IsReparing();
+    orders.ShowsRecall = state == BaseFleetController::STATE_DEPLOYED;
+    orders.CanRecall = orders.ShowsRecall;
+    NOT_BUILT("MetaFleetController: one that fights or warps can't be called back");
+    return orders;
+}
+
+void RepairFleet(const BaseFleetController& fleet) {
+    const Ref<ModuleController> yard = ModuleOf(BaseNames::TAG_REPAIRYARD);
+    if (!yard || !fleet.CurrentContext()) return;
+    const bool isShort = std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
+        return fleet.Node().GetValueOrElse("repair.cost." + std::string(resource) + ".cost", 0) > Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
+    });
+    if (isShort) fleet.Comms()->PurchaseRepairResources(yard->Id(), fleet.Id());
+    else fleet.RepairFleet(yard->Id(), false);
+}
+
+ShipOrders ShipOrders::Of(const BaseShipController& ship) {
+    ShipOrders orders;
+    if (!ship.CurrentContext() || !ship.IsAvailableShip()) return orders;
+    const Ref<ModuleController> factory = ModuleOf(BaseNames::TAG_SHIPFACTORY);
+    const std::string_view work = factory ? factory->GetCurrentStateTag() : std::string_view("idle");
+    const bool isBusy = work != "idle";
+    orders.IsInFactory = ship.IsConstructing();
+    if (orders.IsInFactory || ShipMoves::WhyNot(&ship) != ShipMoves::Obstacle::NONE) return orders;
+    orders.CanMove = true;
+    if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
+    orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
+    const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;            // it can't fly, so its refit can wait in line
+    orders.CanRefit = !factory || (factory->Health() >= 1 && work != "repair" && (!isBusy || isOverweight));
+    return orders;
+}
+
+}  // namespace qd

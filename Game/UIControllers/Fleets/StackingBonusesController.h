@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qd {
+
+class BaseFleetController;
+class Context;
+
+// What a fleet gains from ships and parts that belong together: the more of one kind, the more, up to a full stack that brings something
+// else besides. The result stands in the list "/dialog.StackingBonuses".
+class StackingBonusesController {
+public:
+    static constexpr std::string_view PLACE = "dialog.StackingBonuses";
+    void SetFleet(const BaseFleetController& fleet);
+private:
+    struct Bonus {
+        std::string Tag, Type = {};                     // the type is empty while only parts that fit it were met
+        std::vector<std::string> Items = {};            // "TYPE,destroyed,NUMBER,COUNT"
+        int Active = 0, Destroyed = 0;
+    };
+    void Scan(const Context* definition, bool isDestroyed, int number);
+    void Count(std::string_view tag, std::string_view type, const std::string& item, bool isDestroyed);
+    std::vector<Bonus> mBonuses;                        // in the order in which they were met
+};
+
+}  // namespace qd

@@ -1,0 +1,157 @@
+#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display", CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction";
+static constexpr std::string_view NO_TOKEN = "-1";
+
+// Those that expire come first, the next one to do so before all; then the largest.
+static void SortTokens(std::vector<std::string>& tokens) {
+    std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
+    std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
+        const Context& token = *Context::Root().Exists(path);
+        return std::tuple(token.GetValueOrElse("type.expiryTime", -1) == -1, token.GetValueOrElse("timer.rem", 0.f), -token.GetValueOrElse("type.reductionAmount", 0.f));
+    });
+}
+
+// ---- The dialog ----
+
+class TimeTokensUsageDialogController : public DialogController {
+    DESCRIBED(TimeTokensUsageDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_DynamicTable);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BoostButton);
+    METHOD(OnBoostButtonClick);
+    METHOD(OnInstantButtonClick);
+    DESCRIBED_END
+public:
+    void InitDialog(TimeTokensUsageDialogInitData& record) {
+        Select(NO_TOKEN, 0);
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Context* building = Context::Root().Exists(record.BuildingContextPath);
+        ModuleController* module = base && building ? base->FindObj<ModuleController>(building->GetValueOrElse("Id", "")) : nullptr;
+        if (!module) return Close();
+        mModule = module;
+        mCurrentProcessQueue = building->GetValueOrElse("activeProcess.tag", "");
+        const bool showsDisplay = mCurrentProcessQueue != "concomp" && mCurrentProcessQueue != "build" && building->Item("constructingDisplay");
+        Context::Root().SetItem(DISPLAY, ">/" + module->FullContextStr() + (showsDisplay ? ".constructingDisplay" : ".product"));
+        m_PathComponent->SetPath(record.BuildingContextPath);
+
+        m_DynamicTable->OnItemSelected.Add<&TimeTokensUsageDialogController::ResponseOnItemSelected>(this);
+        module->OnActivityRemoved.Add<&TimeTokensUsageDialogController::ResponseOnActivityRemoved>(this);
+        module->OnDisposed.Add<&TimeTokensUsageDialogController::Close>(this);
+        base->OnTimeTokenCreated.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
+        base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
+        UpdateTimeTokensTable(record.CompatibleTimeTokens, record.TargetTimeToken);
+    }
+    void OnBoostButtonClick() {
+        const Ref<ModuleController> module = mModule.Hold();
+        const std::string queue = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.tag", "") : "";
+        if (queue.empty() || mSelectedTimeTokenId == NO_TOKEN) return;
+        module->Comms()->ApplyTimeToken(module->Id(), queue, mSelectedTimeTokenId);
+        Select(NO_TOKEN, 0);                            // it stays open for another one
+    }
+    void OnInstantButtonClick() {
+        const Ref<ModuleController> module = mModule.Hold();
+        const int cost = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.instCost", -1) : -1;
+        const std::string queue = cost < 0 ? "" : module->Node().GetValueOrElse("activeProcess.tag", "");
+        if (queue.empty()) return;
+        UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&TimeTokensUsageDialogController::OnConfirmInstant>(this, module->Id(), queue), &Object(), queue + "_timetokenusage"));
+    }
+private:
+    // What was asked about may have ended meanwhile.
+    void OnConfirmInstant(std::string_view moduleId, std::string_view queue) {
+        const Ref<ModuleController> module = mModule.Hold();
+        if (module && module->CurrentContext() && module->Node().GetValueOrElse("activeProcess.tag", "") == queue) module->Comms()->AccelProcess(moduleId, queue);
+        Close();
+    }
+    void ResponseOnItemSelected(const Value&, std::string_view path) {
+        if (const Context* token = path.empty() ? nullptr : Context::Root().Exists(path)) Select(token->GetValueOrElse("Id", NO_TOKEN), token->GetValueOrElse("type.reductionAmount", 0.f));
+    }
+    void ResponseOnTokensChanged() {
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Ref<ModuleController> module = mModule.Hold();
+        if (!base || !module || !module->CurrentContext()) return;
+        const Context* building = module->CurrentContext();
+        const std::string chosen = "/instances.base." + mSelectedTimeTokenId;
+        UpdateTimeTokensTable(TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {}), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
+    }
+    void ResponseOnActivityRemoved(std::string_view tag, bool isCompleted) {
+        if (isCompleted && tag == mCurrentProcessQueue) Close();
+    }
+    void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
+        SortTokens(tokens);
+        m_DynamicTable->Clear();
+        for (const std::string& path : tokens) m_DynamicTable->AddItem(Value(path));
+        m_DynamicTable->OnDataUpdated();
+        const auto found = std::ranges::find(tokens, target);
+        if (found == tokens.end()) {
+            if (!target.empty()) Select(NO_TOKEN, 0);   // it has gone
+            return;
+        }
+        m_DynamicTable->JumpToItem(static_cast<int>(found - tokens.begin()));
+        m_DynamicTable->OnItemClicked(Value(target), target);
+    }
+    void Select(std::string_view id, float reduction) {
+        mSelectedTimeTokenId = id;
+        Context::Root().SetItem(CURRENT_REDUCTION, reduction);
+        m_BoostButton->SetButtonEnabled(id != NO_TOKEN);
+        if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
+    }
+    WeakRef<ModuleController> mModule;
+    std::string mSelectedTimeTokenId, mCurrentProcessQueue;
+};
+DESCRIBE(TimeTokensUsageDialogController)
+
+static const DialogRow TIME_TOKEN_DIALOGS[] = {
+    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
+};
+static const DialogList TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
+
+// ---- Opening it ----
+
+bool TimeTokensUsageDialogInitData::TemplateReadyShouldContinueLoad() { return Context::Root().Exists(BuildingContextPath) != nullptr; }
+
+bool SpawnTimeTokensUsageDialog(std::string_view contextPath, doors::Dialogs::IfItCosts ifItCosts, std::string_view targetToken) {
+    static constexpr Logger log("GameEventManager");
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) == 0) return false;
+    const Context* building = Context::Root().Exists(contextPath);
+    if (!building) {
+        log.Error("Attempted to create Time Token Usage Dialog without correct process context. Context Path: ", contextPath);
+        log.Remote("ERROR.GameEventManager.SpawnTimeTokenUsageDialog", "Attempted to create Time Token Usage Dialog without correct process context.");
+        return false;
+    }
+    if (ifItCosts == doors::Dialogs::IfItCosts::ONLY && building->GetValueOrElse("activeProcess.instCost", -1) < 1) return false;
+    const Ref<BaseController> base = doors::RootView::Base();
+    std::vector<std::string> tokens;
+    if (base) tokens = TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {});
+    if (tokens.empty()) return false;
+    const auto record = New<TimeTokensUsageDialogInitData>();
+    record->BuildingContextPath = contextPath.starts_with('/') ? "" : "/";
+    record->BuildingContextPath += contextPath;
+    record->CompatibleTimeTokens = std::move(tokens);
+    record->TargetTimeToken = targetToken;
+    UIManager::Inst().QueueDialog(record);
+    return true;
+}
+
+static std::string sQueuedModuleType;                   // whose popup is wanted
+void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType) { sQueuedModuleType = moduleType; }
+bool ShouldTimeTokenUsagePopupBeQueued(std::string_view moduleType) {
+    if (sQueuedModuleType.empty() || sQueuedModuleType != moduleType) return false;
+    sQueuedModuleType.clear();
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,74 @@
+// The hangar and the dialogs around it, played with a finger against the server.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+struct HangarTest : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
+    }
+    static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
+    static BaseFleetController& Fleet(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseFleetController>(id); }
+    static BaseShipController& Ship(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseShipController>(id); }
+    GameRun Game;
+};
+
+}  // namespace
+
+TEST_F(HangarTest, ShipsFindTheirPlaces) {
+    SpawnRepairYardAtFleet({});
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
+    Game.Picture("hangar");
+    Game.TapPart("Buttons/Details");
+    Game.Picture("hangar-ship");
+    Game.TapPart("Buttons/Details");
+    const auto isIn = [&](std::string_view ship, int fleet, int slot) {
+        return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
+    };
+    Game.TapPart("Buttons/Move");
+    Game.TapPart("Place6/Slot6");
+    EXPECT_TRUE(isIn("50", 60, 5)) << "by its button, then the place";
+    Game.TapPart("Buttons/TakeOut");
+    EXPECT_TRUE(Game.RunUntil([] { return !Ship("50").IsInFleet(); })) << Game.Log.Lines();
+
+    Game.TapPart("Place5/Slot5");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
+    Game.Picture("hull-selector");
+    Game.TapPart("Ship/Add");
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") && Fleet("60").GetFleetShips().at(4)->IsAvailableShip(); })) << "the first one of the list, and the hangar is seen again";
+
+    auto* name = Find("Right/Name")->Get<InputField>();
+    name->SetValue("Iron Dawn");
+    name->Submit();
+    EXPECT_TRUE(Game.RunUntil([] { return Fleet("60").Node().GetValueOrElse("name", "") == "Iron Dawn"; })) << Game.Log.Lines();
+}
+
+TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
+    SpawnRepairYardAtFleet("62");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Damaged/Repair") != nullptr; })) << "at the fleet for which it was opened";
+    Game.Picture("hangar-damaged");
+    Game.TapPart("Damaged/Repair");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Repairing/Timer") != nullptr; })) << Game.Log.Lines();
+    Game.Picture("hangar-repairing");
+    ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
+    Game.TapPart("Orders/Launch");
+    ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
+    SpawnRepairYardAtFleet("62");
+    Game.TapPart("Orders/Recall");
+    EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
+}
+
+}  // namespace qd
