@@ -54,7 +54,7 @@ static ItemType ReadType(const Json& json) {
     type.Produces = text("produces"), type.TechType = text("techType");
     type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"), type.Power = number("power");
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
-    type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health");
+    type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health"), type.Shield = number("shield_health"), type.ShieldKind = text("shield_category");
     type.IsFlagship = number("flagship") != 0;
     type.Pieces = number("pieces"), type.Product = text("product"), type.Queue = text("queue");
     if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);

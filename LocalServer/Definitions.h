@@ -26,7 +26,8 @@ struct ItemType {
 
     // Ships and what is fitted to them
     std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"
-    int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0;
+    std::string ShieldKind;                             // "specshield"
+    int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0;
     double RepairSeconds = 0;
     bool IsFlagship = false;
 

@@ -32,17 +32,22 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
-struct Sum { int Mass = 0, Dps = 0, Armor = 0; };
+struct Sum { int Mass = 0, Dps = 0, Armor = 0, Shield = 0; std::string ShieldKind; };
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
-    Sum sum{hull.Mass, hull.Dps, hull.Armor};
+    Sum sum{hull.Mass, hull.Dps, hull.Armor, hull.Shield, hull.ShieldKind};
     for (const auto& [slot, part] : fit)
-        if (const ItemType* type = base.Known.Find(part)) sum.Mass += type->Mass, sum.Dps += type->Dps, sum.Armor += type->Armor;
+        if (const ItemType* type = base.Known.Find(part)) {
+            sum.Mass += type->Mass, sum.Dps += type->Dps, sum.Armor += type->Armor, sum.Shield += type->Shield;
+            if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
+        }
     return sum;
 }
 void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     base.Set(ship, "mass", sum.Mass);
     base.Set(ship, "dps", sum.Dps);
     base.Set(ship, "armor_health", sum.Armor);
+    base.Set(ship, "shield_health", sum.Shield);
+    base.Set(ship, "shield_category", sum.ShieldKind);
 }
 
 // A design's price: the hull, if it is new, and the parts that the ship doesn't have yet.

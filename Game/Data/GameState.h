@@ -45,7 +45,8 @@ public:
     // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
 
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;     // while definitions are built
-    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;           // when a popup opens
+    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;           // for a ship's own values
+    std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;       // their keys, without a list in the object
     void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;       // definitions keep theirs
 
     static bool IsHullCategory(std::string_view text);

@@ -131,24 +131,27 @@ void GameState::AddStatsPopupContextList(Context& object, std::vector<const Stat
     if (TextIn(object, "tag") == "Hull") RebuildBoostLines(object, mStatsOverflowData, items, popups, ignored);
 }
 
-void GameState::AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const {
+std::vector<std::string> GameState::FindStatsOfGroup(const Context& object, std::string_view contextKey) const {
     const Item* item = mStatsOverflowData.GetOverflowDataFromContextKey(contextKey);
-    if (!object || !item) return;
-    const auto* weapon = dynamic_cast<const ObjectContext*>(object);
+    std::vector<std::string> found;
+    if (!item) return found;
+    const auto* weapon = dynamic_cast<const ObjectContext*>(&object);
     if (const Context* types = weapon && weapon->Is("WeaponObjectContext") ? Context::Root().Exists("damageTypes") : nullptr)
         for (std::string_view id : types->Keys()) {     // a weapon's damage comes first
             const Context* type = types->Exists(id);
-            if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(*object, "category")) continue;
-            const std::string label = TextIn(*type, "dpsStatKey");      // "[/s.stats_X]"
-            const auto paths = PathsIn(label);
-            const std::string key = paths.empty() || !paths[0].starts_with("/s.") ? "stats_Weapon_DPS" : paths[0].substr(3);
-            AddRow(*object, contextKey, ">!/dialog.statsCategories." + key);
+            if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(object, "category")) continue;
+            const auto paths = PathsIn(TextIn(*type, "dpsStatKey"));        // "[/s.stats_X]"
+            found.push_back(paths.empty() || !paths[0].starts_with("/s.") ? "stats_Weapon_DPS" : paths[0].substr(3));
             break;
         }
     PopupLists popups;
-    for (std::string_view key : item->SupportedStatsKeys()) popups.Add(*object, *item, key, PopupLists::Shows::ALL_THAT_ARE_THERE);
-    for (const auto& [key, rows] : popups.Lists)
-        for (const std::string& row : rows) AddRow(*object, key, row);
+    for (std::string_view key : item->SupportedStatsKeys()) popups.Add(object, *item, key, PopupLists::Shows::ALL_THAT_ARE_THERE);
+    found.insert(found.end(), popups.AddedKeys.begin(), popups.AddedKeys.end());
+    return found;
+}
+void GameState::AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const {
+    if (!object) return;
+    for (const std::string& key : FindStatsOfGroup(*object, contextKey)) AddRow(*object, contextKey, ">!/dialog.statsCategories." + key);
 }
 
 void GameState::RemoveStatPopupContext(Context& object, std::string_view contextKey) const { object.ClearData(contextKey); }

@@ -21,5 +21,10 @@ struct CancelProcessInitData : PopupMessageInitData {
     CancelProcessInitData(PopupMessage message, std::string_view moduleId) : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId) {}
     const std::string ModuleId;
 };
+// The parts of a building are chosen for an unsaved design, an `EditModuleController`.
+struct ManageModuleInitData : DialogInitProperties {
+    explicit ManageModuleInitData(std::string_view designId) : DesignId(designId) {}
+    const std::string DesignId;
+};
 
 }  // namespace qd

@@ -109,7 +109,9 @@ std::string KeyOf(Text stat) {
 bool HasStat(const Context& item, Text stat) {
     const Context* category = CategoryOf(stat);
     const std::string property = category ? TextAt(*category, "dataProperty") : "";
-    return property.empty() || item.GetDataNode(property) || item.Item(property);
+    if (property.empty() || item.GetDataNode(property)) return true;
+    const ContextValue value = item.Item(property);
+    return value && (!value.IsNumber() || item.GetValueOrElse(property, 0.f) != 0);     // definitions have a 0 for what they lack
 }
 std::string FindStat(std::string item, Text stat) {
     std::vector<std::string> seen;                      // modifiers may name each other
@@ -190,13 +192,54 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
     return rows;
 }
 
+bool Holds(const Context& item, Text condition) {
+    const std::vector<Text> words = Split(condition, ' ');
+    if (words.size() < 3) return true;
+    const Text key = words[0].starts_with('[') ? words[0].substr(1, words[0].size() - 2) : words[0];
+    const Context& from = key.starts_with('/') ? Context::Root() : item;
+    if (!from.Item(key)) return false;
+    int limit = 0;
+    (void)ReadNumber(words[2], limit);
+    const float by = from.GetValueOrElse(key, 0.f) - static_cast<float>(limit);
+    return words[1] == "<" ? by < 0 : words[1] == "=" ? by == 0 : by > 0;
+}
+std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
+    const Context* ship = At(path);
+    const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
+    const GameState* state = GameState::Current();
+    std::vector<StatRow> rows;
+    if (!ship || !state) return rows;
+    for (const std::string& name : TextsIn(names)) {
+        const Context* category = Context::Root().Exists("dialog.shipStatCategories." + name);
+        if (!category || !Holds(*ship, TextAt(*category, "enabledCondition"))) continue;
+        const std::string place = TextAt(*category, "contextPath"), highlight = TextAt(*category, "highlightCondition"), popup = TextAt(*category, "popupContext");
+        StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]", .Item = place.empty() ? path : place, .Icon = "ui_icons_" + TextAt(*category, "icon")};
+        row.IsHighlighted = !highlight.empty() && Holds(*ship, highlight);
+        if (const StatsOverflowDataItem* group = popup.empty() ? nullptr : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
+            row.Info = path;
+            row.Topic = group->StatKey;
+        }
+        rows.push_back(std::move(row));
+    }
+    return rows;
+}
+
 // ---- What a row shows ----
 
+// "Only for: [name]" of a stat "…@restriction.0" is about what lies there: "Only for: [restriction.0.name]".
+static std::string TextOfStat(Text stat) {
+    if (!stat.starts_with("[/s.")) return std::string(stat);
+    std::string text = TextAt(Context::Root(), "s." + KeyOf(stat));
+    const size_t at = stat.find('@');
+    if (at == stat.npos) return text;
+    const std::string place = std::string(stat.substr(at + 1, stat.find(']') - at - 1)) + ".";
+    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) if (!Text(text).substr(open + 1).starts_with('/')) text.insert(open + 1, place);
+    return text;
+}
 // The first colon outside of a place to fill, also the wide one of some languages.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
     static constexpr Text WIDE = "\uFF1A";
-    const bool isKey = stat.starts_with("[/s.") && stat.find('@') == stat.npos;
-    const std::string text = isKey ? TextAt(Context::Root(), "s." + KeyOf(stat)) : std::string(stat);
+    const std::string text = TextOfStat(stat);
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         depth += text[i] == '[' ? 1 : text[i] == ']' ? -1 : 0;
@@ -227,7 +270,7 @@ std::string PropertyOf(const Context& item, Text stat) {
     return {};
 }
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
-    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
     if (property.empty()) return {};
@@ -238,9 +281,10 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const size_t at = value.find("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);
     const float size = std::abs(by);
+    const Text unit = at != value.npos && Text(value).substr(value.find(']', colon) + 1).starts_with('%') ? "%" : "";
     if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
     else Context::Scratch().SetItem("f0", size);
-    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format);
+    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format) + std::string(unit);
     return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
 }
 

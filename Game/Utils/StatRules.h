@@ -9,6 +9,12 @@ struct StatRow {
     std::string Stat;                                   // as lists name it, "[/s.stats_dps]"; or a finished text
     std::string Item;                                   // what it speaks of: the item, or one of its modifiers
     std::string Info = {};                              // what its info button explains; empty: there is no more to say
+    // Mostly the stat's own:
+    std::string Icon = {}, Color = {};                  // a sprite, and a colour of the data as "#FF8000"
+    std::string Topic = {};                             // the stat that the info button speaks of
+    std::string About = {};                             // a finished text: what it holds for
+    std::string Other = {};                             // what to compare it with, in place of the list's
+    bool IsHighlighted = false;                         // it needs the player's attention
     bool operator==(const StatRow&) const = default;
 };
 
@@ -40,6 +46,10 @@ std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection)
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
 bool HasStat(const Context& item, Text stat);           // or the stat needs nothing of an item
 std::string FindStat(std::string item, Text stat);      // where it is: there or at a modifier of the item; empty: nowhere
+
+// A fixed list of what a ship, a design or a module can do, "Ship" of "dialog.shipStats". Each has a condition.
+std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
+bool Holds(const Context& item, Text condition);        // "shield_health > 0"; of others than these three words always
 
 // ---- What a row shows ----
 

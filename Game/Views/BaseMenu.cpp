@@ -1,6 +1,7 @@
 // What the buttons of the context menu do in the player's base.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Dialogs.h"
@@ -32,6 +33,10 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
         default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
     }
+}
+// The server has opened what "Manage" asked for. An open dialog takes it by itself.
+void BaseView::OnNewEditModule(EditModuleController& design) {
+    if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) UIManager::Inst().QueueDialog(New<ManageModuleInitData>(design.Id()));
 }
 void BaseView::OnContextMenuClick(ObjectController* target, ContextButton button) {
     baseMenuLog.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null", ", TargetID: ", target ? target->Id() : "null");

@@ -22,6 +22,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
+    mBase->OnNewEditModule.Add<&BaseView::OnNewEditModule>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }

@@ -5,6 +5,7 @@ namespace qd {
 
 class BaseController;
 class BaseObjectController;
+class EditModuleController;
 
 // The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
@@ -19,6 +20,7 @@ protected:
 private:
     void OnCreateBaseObjectController(BaseObjectController& object);
     void OnObjectRemoved(ObjectController& removed);
+    void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
 };

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-constexpr int MOST_ROUNDS = 10;                         // ends two that push each other for ever
+constexpr int MOST_ROUNDS = 20;                         // ends two that push each other for ever
 
 static Rect Transformed(const Rect& rect, const Matrix4& way) {
     Vector2 min(INFINITY), max(-INFINITY);

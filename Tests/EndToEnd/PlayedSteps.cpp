@@ -89,7 +89,7 @@ TEST(Steps, ArePlayed) {
         else if (what == "button") PressMenu(game, about);
         else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
         else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
-        else if (what == "texts") std::cout << GameRun::Texts();
+        else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);

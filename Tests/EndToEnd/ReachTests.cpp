@@ -50,7 +50,7 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     // dialogs
-    "doors::Popups::IsBlitzOpen", "doors::Dialogs::ShowStatInfo",
+    "doors::Popups::IsBlitzOpen",
     "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself
 };
 // The managers of the whole program, those that are made by `Singleton`.

@@ -63,10 +63,10 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        if (category.empty()) {
-            category = TextIn(object, "tag");
-            if (category.empty() || !build.Root().GetDataNode("categories." + category)) return;
-        }
+        // Else what it is like: a component may be a shield.
+        for (std::string_view key : {"keyStats", "tag"})
+            if (const std::string kind = category.empty() ? TextIn(object, key) : ""; !kind.empty() && build.Root().GetDataNode("categories." + kind)) category = kind;
+        if (category.empty()) return;
         const size_t colon = category.find(':');        // "Upgrade:Ships" is of the kind "Upgrade" and shown among "Ships"
         object.SetItem("invCategory", category.substr(0, colon));
         object.SetItem("invCategoryData", ">!/categories." + category.substr(colon == std::string::npos ? 0 : colon + 1));

@@ -246,7 +246,7 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 // ---- Buttons ----
 
 // NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
-static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Manage, ContextButton::Manage_Fleet_Commander,
+static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Manage_Fleet_Commander,
     ContextButton::Repair_All};
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
@@ -257,6 +257,8 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
             continue;
         }
         if (std::ranges::find(WITHOUT_DIALOG, type) != std::end(WITHOUT_DIALOG)) continue;
+        const Context* target = CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr;
+        if (type == ContextButton::Manage && target && target->GetValueOrElse("type.slots", "").empty()) continue;          // nothing fits into it
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
         NOT_BUILT("MetaController.GetFirstPlayerBattleObject: View is Join in the player's own battle");
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);

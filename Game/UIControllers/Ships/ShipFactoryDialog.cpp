@@ -5,6 +5,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/DesignPrice.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -66,25 +67,12 @@ void ShipFactoryDialog::ResponseOnDesign(std::string_view id) {
 
 // ---- Building ----
 
-static bool CanPay(const Context& design) {
-    return std::ranges::all_of(BaseNames::RESOURCE_TYPES_ALL, [&](std::string_view resource) {
-        if (resource == "Time" || resource == "Coins") return true;
-        return design.GetValueOrElse("cost." + std::string(resource) + ".cost", 0) <= Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
-    });
-}
-// Less than 0 while the server counts anew.
-static int CoinPrice(const Context& design) { return design.GetValueOrElse("cost.Time.cost", -1) < 0 ? -1 : design.GetValueOrElse("cost.Coins.cost", -1); }
-// The design ends with the order, so one that the server would refuse isn't given.
-static bool CanPayCoins(const Context& design) {
-    const int price = CoinPrice(design);
-    return price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
-}
 void ShipFactoryDialog::Refresh() {
     const Ref<EditHullController> design = mDesign.Hold();
     const Ref<ShipFactoryController> factory = Factory();
-    const bool isPossible = design && !design->IsDisposed() && design->IsReady() && factory && factory->GetCurrentStateTag() == "idle" && design->IsMassOk() && CanPay(design->Node());
+    const bool isPossible = design && !design->IsDisposed() && design->IsReady() && factory && factory->GetCurrentStateTag() == "idle" && design->IsMassOk() && DesignPrice::CanPay(design->Node());
     m_Build->SetButtonEnabled(isPossible);
-    m_BuildNow->SetButtonEnabled(isPossible && CanPayCoins(design->Node()));
+    m_BuildNow->SetButtonEnabled(isPossible && DesignPrice::CanPayCoins(design->Node()));
 }
 void ShipFactoryDialog::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
@@ -93,13 +81,13 @@ void ShipFactoryDialog::OnBuildClick() { Build(false); }
 void ShipFactoryDialog::OnBuildNowClick() {
     const Ref<EditHullController> design = mDesign.Hold();
     if (!design || design->IsDisposed()) return;
-    const int coins = CoinPrice(design->Node());
+    const int coins = DesignPrice::Coins(design->Node());
     if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialog::BuildNow>(this, design, coins), &Object(), "constructship_instant"));
 }
 // Hulls and parts that were on their way to the server may have changed the design since the player was asked.
 void ShipFactoryDialog::BuildNow(Ref<EditHullController> design, int coins) {
     if (design->IsDisposed() || design.Get() != mDesign.Get()) return;
-    const int price = CoinPrice(design->Node());
+    const int price = DesignPrice::Coins(design->Node());
     if (price < 0 || price > coins) return OnBuildNowClick();
     Build(true);
 }

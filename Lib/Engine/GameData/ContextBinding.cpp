@@ -100,7 +100,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
             if (led && led->mIs != Is::CONTAINER) return Register(*led, bindable, binds);
             if (led) {
                 static_cast<Context&>(*led).AddCustomBinds(bindable, binds);
-                log.Error("trying to bind a non-context name []");
+                log.Error("trying to bind a non-context name [", key.Text(), "]");
             }
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);

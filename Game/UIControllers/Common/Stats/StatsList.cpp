@@ -1,14 +1,29 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/ShipResistances.h"
+#include "Lib/Core/Math/ColorUtils.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
+DESCRIBE(StatRows)
 DESCRIBE(StatsList)
 DESCRIBE(ContextStatsList)
+DESCRIBE(StatsTable)
+DESCRIBE(ModifiableStatsList)
+DESCRIBE(ShipResistanceBars)
+DESCRIBE(ResistanceBar)
 DESCRIBE(StatsListItem)
+
+static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other) {
+    if (!row) return;
+    RowsAgain shown(place, row);
+    for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other);
+}
 
 void StatsList::SetOther(std::string_view path) {
     if (std::exchange(m_Other, path) != path) ForceFullRebind();
@@ -17,25 +32,79 @@ void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
     const std::string other = m_Other.empty() || !context.Exists(m_Other) ? "" : m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
-    const Template* row = m_Row.Get();
-    if (!row) return;
-    RowsAgain rows(Object(), row);
-    for (const StatRow& stat : mRows)
-        if (const Ref<StatsListItem> line = rows.Next().Get<StatsListItem>()) line->Show(stat, other);
+    ShowRows(Object(), m_Row.Get(), mRows, other);
 }
+void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
+
+// ---- Ships ----
+
+// The numbers that rows stand for, by where the ship has them: "dps", "type.speed".
+static std::vector<std::string> NumbersOfShip(std::string_view list) {
+    std::vector<std::string> numbers{"type", "isOverweight"};
+    const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
+    if (!names) return numbers;
+    for (std::string_view key : names->Keys()) {
+        const std::string stat = TextAt(Context::Root(), "dialog.shipStatCategories." + TextAt(*names, key) + ".stat");
+        const std::string value = StatRules::NameAndValue("[" + stat + "]").second;
+        if (const size_t open = value.find('['); open != value.npos) numbers.push_back(value.substr(open + 1, value.find_first_of(":]", open) - open - 1));
+    }
+    return numbers;
+}
+std::string_view StatsTable::GetBindString() {
+    mBindString.clear();
+    for (const std::string& number : NumbersOfShip(m_ShipStatContext)) mBindString += "[" + number + "]";
+    return mBindString;
+}
+void StatsTable::CacheStatsList() {
+    const Context* ship = Context::Root().Exists(FullContextPath());
+    if (!ship) return;
+    static int sNumber = 0;                             // several dialogs may be open
+    if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
+    Context::Root().ClearData(mCache);
+    const Ref<Context> cache = Context::Root().Get(mCache);
+    for (const std::string& number : NumbersOfShip(m_ShipStatContext))
+        if (const ContextValue value = ship->Item(number); value && !value.IsText()) cache->SetItem(number, ship->GetValueOrElse(number, 0.f));
+    SetOther("/" + mCache);
+    ForceFullRebind();
+}
+void StatsTable::OnZelDestroy() {
+    if (!mCache.empty()) Context::Root().ClearData(mCache);
+    StatsList::OnZelDestroy();
+}
+
+void ModifiableStatsList::CacheStatsList() {
+    for (StatsTable* table : Object().GetAllBelow<StatsTable>()) table->CacheStatsList();
+}
+
+void ShipResistanceBars::UpdateValue(Context& context) {
+    if (!m_Row.Get()) return;
+    ShipResistances::Update(context);
+    RowsAgain rows(Object(), m_Row.Get());
+    for (const ShipResistances::Row& row : ShipResistances::Of(context))
+        if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>()) bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
+}
+void ResistanceBar::Show(const Context& damageType, float resistance) {
+    const float part = std::clamp(resistance, 0.f, 1.f);
+    m_Fill->SetHeight(std::max(ToInt(static_cast<float>(m_Back->Height()) * part), 2));
+    if (Color color; ColorUtils::TryHexToColor(TextAt(damageType, "damageTypeColour"), color)) m_Fill->SetColor(color);
+    m_Value->SetText(ToText(static_cast<int>(std::lround(resistance * 100))));
+    m_Icon->SetName(TextAt(damageType, "icon"));
+}
+
+// ---- A row ----
 
 void StatsListItem::Show(const StatRow& row, const std::string& otherPath) {
     mRow = row;
-    mOtherPath = otherPath;
+    if (mRow.Other.empty()) mRow.Other = otherPath;
     m_Path->SetPath(row.Item);
     const auto [name, value] = StatRules::NameAndValue(row.Stat);
-    m_Name->SetText(name);
+    m_Name->SetText(row.About.empty() ? name : name + " (" + row.About + ")");
     m_Value->SetText(value);
     const Context* item = Context::Root().Exists(row.Item);
-    const Context* other = otherPath.empty() ? nullptr : Context::Root().Exists(otherPath);
+    const Context* other = mRow.Other.empty() ? nullptr : Context::Root().Exists(mRow.Other);
     if (!item) return;
     if (m_Icon) {
-        m_Icon->ContextValue = StatRules::IconOf(row.Stat, *item);
+        m_Icon->ContextValue = row.Icon.empty() ? StatRules::IconOf(row.Stat, *item) : row.Icon;
         m_Icon->ForceFullRebind();
     }
     if (m_Change) {
@@ -44,8 +113,9 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath) {
         const Color* color = Theme::Current().FindColor(change && change->IsBetter ? "good" : "badLight");
         if (const Ref<Label> label = m_Change->Object().Get<Label>(); label && color) label->SetColor(*color);
     }
+    if (const Ref<Label> label = m_Value->Object().Get<Label>(); label) label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
     if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() && doors::Dialogs::ShowStatInfo);
 }
-void StatsListItem::OnStatsListItemClick() { doors::Dialogs::ShowStatInfo(mRow.Info, StatRules::KeyOf(mRow.Stat), mOtherPath); }
+void StatsListItem::OnStatsListItemClick() { doors::Dialogs::ShowStatInfo(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other); }
 
 }  // namespace qd

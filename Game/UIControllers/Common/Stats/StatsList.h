@@ -6,6 +6,15 @@
 
 namespace qd {
 
+// Rows for the stats that it is given. With another item to compare them with, rows say what is better and worse.
+class StatRows : public ZelBehaviour {
+    DESCRIBED(StatRows, ZelBehaviour)
+public:
+    FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
+    DESCRIBED_END
+    void Show(const std::vector<StatRow>& rows, const std::string& otherPath);
+};
+
 // A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to compare it
 // with, rows say what is better and worse.
 class StatsList : public ContextBindComponent {
@@ -43,6 +52,52 @@ protected:
     }
 };
 
+// What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says what the player's
+// changes did.
+class StatsTable : public StatsList {
+    DESCRIBED(StatsTable, StatsList)
+public:
+    FIELD(std::string, m_ShipStatContext) = "Ship";
+    DESCRIBED_END
+    void CacheStatsList();                              // changes count from now on
+protected:
+    std::vector<StatRow> Collect(const std::string& item) override { return StatRules::RowsOfShip(item, m_ShipStatContext); }
+    std::string_view GetBindString() override;
+    void OnZelDestroy() override;
+private:
+    std::string mBindString, mCache;
+};
+
+// All lists below it that show one ship: what the player changes is told from the last call on.
+class ModifiableStatsList : public ZelBehaviour {
+    DESCRIBED(ModifiableStatsList, ZelBehaviour)
+    DESCRIBED_END
+public:
+    void CacheStatsList();
+};
+
+// How much of each kind of damage the ship at its place keeps off: a bar each.
+class ShipResistanceBars : public ContextBindComponent {
+    DESCRIBED(ShipResistanceBars, ContextBindComponent)
+public:
+    FIELD(TemplateRef, m_Row);                          // with a `ResistanceBar`
+    DESCRIBED_END
+    ShipResistanceBars() { UpdateBeforeLayout = true; }
+protected:
+    std::string_view GetBindString() override { return "[type][shield_category][phaseScreen_category]"; }
+    void UpdateValue(Context& context) override;
+};
+class ResistanceBar : public ZelBehaviour {
+    DESCRIBED(ResistanceBar, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);            // as high as the part that is kept off
+    REQUIRED_FIELD(WeakRef<Widget>, m_Back);
+    REQUIRED_FIELD(WeakRef<Label>, m_Value);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
+    DESCRIBED_END
+    void Show(const Context& damageType, float resistance);
+};
+
 // One of its rows: "Damage +38 196".
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)
@@ -59,7 +114,6 @@ public:
     void OnStatsListItemClick();
 private:
     StatRow mRow;
-    std::string mOtherPath;
 };
 
 }  // namespace qd

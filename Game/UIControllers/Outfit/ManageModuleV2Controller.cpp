@@ -1,0 +1,92 @@
+#include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/DesignPrice.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ManageModuleV2Controller)
+
+void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    auto* design = base ? base->FindObj<EditModuleController>(record.DesignId) : nullptr;
+    if (!design) return Close();
+    base->OnNewEditModule.Add<&ManageModuleV2Controller::ReloadDialogFromController>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&ManageModuleV2Controller::ResponseOnCombat>(this);
+    ReloadDialogFromController(*design);
+}
+void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& design) {
+    if (mEditModuleController.Get() == &design) return;
+    mEditModuleController = &design;
+    m_BuildPathComponent->SetPath("/" + design.FullContextStr());
+    m_Area->SetDesign(&design);
+    Refresh();
+}
+EditModuleController* ManageModuleV2Controller::Design() const {
+    const Ref<EditModuleController> design = mEditModuleController.Hold();
+    return design && !design->IsDisposed() ? design.Get() : nullptr;
+}
+void ManageModuleV2Controller::OnZelDestroy() {
+    if (EditModuleController* design = Design()) design->Cancel();
+    DialogController::OnZelDestroy();
+}
+
+// ---- Ordering ----
+
+static ModuleController* BusyModule() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_EDIT) : nullptr;
+}
+void ManageModuleV2Controller::OnFrame() {
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    if (Design()) Refresh();
+    else Close();                                       // the server has ended it, or its building is gone
+}
+void ManageModuleV2Controller::Refresh() {
+    EditModuleController* design = Design();
+    const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule() && DesignPrice::CanPay(design->Node());
+    m_Build->SetButtonEnabled(isPossible);
+    m_BuildNow->SetButtonEnabled(isPossible && DesignPrice::CanPayCoins(design->Node()));
+}
+void ManageModuleV2Controller::OnInstantPressed() {
+    EditModuleController* design = Design();
+    const int coins = design ? DesignPrice::Coins(design->Node()) : -1;
+    if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ManageModuleV2Controller::ConfirmInstant>(this, design, coins), &Object(), "editmodule_instant"));
+}
+// Parts that were on their way to the server may have changed the price since the player was asked.
+void ManageModuleV2Controller::ConfirmInstant(Ref<EditModuleController> design, int coins) {
+    if (design.Get() != Design()) return;
+    const int price = DesignPrice::Coins(design->Node());
+    if (price < 0 || price > coins) OnInstantPressed();
+    else Refit(true);
+}
+void ManageModuleV2Controller::Refit(bool isInstant) {
+    const Ref<EditModuleController> design = Design();
+    if (!design) return;
+    mEditModuleController = nullptr;
+    m_Area->SetDesign(nullptr);
+    design->RefitModule(isInstant);
+    Close();
+}
+void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
+    if (const ModuleController* busy = BusyModule()) FinishNow(*busy, &Object(), "edit_accelerateblocker");
+}
+void ManageModuleV2Controller::OnExistingProcessCancelPressed() {
+    if (ModuleController* busy = BusyModule()) BaseOrders::OnCancelProcess(*busy);
+}
+
+static const DialogRow MANAGE_DIALOG[] = {
+    {"Manage Module", 50, 10, "UIAssets/Outfit/ManageModuleV2Dialog.template", &DialogList::Add<ManageModuleV2Controller, ManageModuleInitData>},
+};
+static const DialogList MANAGE(MANAGE_DIALOG);
+
+}  // namespace qd

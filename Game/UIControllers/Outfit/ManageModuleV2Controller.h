@@ -1,0 +1,43 @@
+#pragma once
+#include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+
+namespace qd {
+
+class EditModuleController;
+struct ManageModuleInitData;
+
+// Weapons, armour and other parts of a building. What the player sees is the design that the server keeps; it ends with the dialog. When
+// the server opens another one meanwhile, the dialog shows that.
+class ManageModuleV2Controller : public DialogController {
+    DESCRIBED(ManageModuleV2Controller, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);        // all below it shows the design
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildNow);
+    METHOD(OnBuildPressed);
+    METHOD(OnInstantPressed);
+    METHOD(OnExistingProcessInstantPressed);
+    METHOD(OnExistingProcessCancelPressed);
+    DESCRIBED_END
+
+    void InitDialog(ManageModuleInitData& record);
+    void OnBuildPressed() { Refit(false); }
+    void OnInstantPressed();                            // for coins, after the question
+    void OnExistingProcessInstantPressed();             // another building is being fitted out
+    void OnExistingProcessCancelPressed();
+    EditModuleController* Design() const;               // null once it has ended
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    void ReloadDialogFromController(EditModuleController& design);
+    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+    void ConfirmInstant(Ref<EditModuleController> design, int coins);           // what the player has agreed to pay at most
+    void Refit(bool isInstant);
+    void Refresh();
+    WeakRef<EditModuleController> mEditModuleController;
+};
+
+}  // namespace qd

@@ -1,0 +1,113 @@
+#include "Game/UIControllers/Stats/BlueprintsDialog.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/Utils/BlueprintLists.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+using BlueprintLists::BlueprintTabs;
+static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.blueprints.tab";
+
+bool BlueprintsInitData::CanLoadDialog() { return !doors::RootView::BaseInCombat(); }
+
+// ---- Filters ----
+
+// What a kind of item does damage with, or is made for: up to two kinds of damage, "spec,pyro".
+static std::string DamageOf(const Context& blueprint) {
+    const Context* item = blueprint.Exists("finalItemType");
+    const std::string category = item ? TextAt(*item, "invCategory") : "";
+    if (category == "Weapon") return TextAt(*item, "category");
+    if (category == "Shield") return TextAt(*item, "shield_category");
+    const std::string boost = category == "Armor" || category == "Special" ? TextAt(*item, "boostCategory") : "";
+    return boost.empty() && category == "Special" ? TextAt(*item, "deathEffect_spawnOnShipDeathType.category") : boost;
+}
+static constexpr struct { std::string_view Key, Damage, Name, Image; } DAMAGE_FILTERS[] = {
+    {"BPEnergy", "spec", "[/s.blueprint_filter_energy]", "ui_icons_stat_type_energy"}, {"BPExplosive", "pyro", "[/s.blueprint_filter_explosive]", "ui_icons_stat_type_explosive"},
+    {"BPProjectile", "grav", "[/s.blueprint_filter_projectile]", "ui_icons_stat_type_projectile"}, {"BPAlien", "alien", "[/s.blueprint_filter_alien]", "ui_icons_stat_type_alien"},
+};
+static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
+    const auto add = [&](std::string_view key, std::string_view name, std::string_view image, std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
+        sort.AddCustomFilter({.Filter = std::string(key), .DisplayName = Context::Root().Process(name), .Matches = std::move(matches), .FilterImage = std::string(image), .CustomCheck = isAlwaysAsked});
+    };
+    sort.ClearCustomFilters();
+    add("BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) { return it.GetValueOrElse("cur", 0) < 1 && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0); });
+    add("BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) { return it.GetValueOrElse("cur", 0) >= 1 || it.GetValueOrElse("instance.curPieces", 0) == it.GetValueOrElse("pieces", -1); });
+    if (tab == BlueprintTabs::Hull) return;
+    add("BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) { const std::string kind = TextAt(it, "blueprintTypeStr"); return kind == "Hull" || kind == "Form" || kind == "Ship"; });
+    add("BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", [](const Context& it) { return TextAt(it, "blueprintTypeStr") == "Base"; });
+    // What does two kinds of damage stays while either is wanted.
+    for (const auto& filter : DAMAGE_FILTERS)
+        add(filter.Key, filter.Name, filter.Image, [&sort, own = filter.Damage](const Context& it) {
+            const std::string damage = DamageOf(it);
+            return damage.find(own) != damage.npos && std::ranges::none_of(DAMAGE_FILTERS, [&](const auto& other) { return damage.find(other.Damage) != damage.npos && sort.IsFilterSelected(other.Key); });
+        }, true);
+}
+
+// ---- The dialog ----
+
+class BlueprintsDialogController : public DialogController {
+    DESCRIBED(BlueprintsDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_BlueprintsZelTable);
+    REQUIRED_FIELD(WeakRef<TableSortComponent>, m_BlueprintsTableSort);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_DialogTabs);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    DESCRIBED_END
+
+    void InitDialog(BlueprintsInitData& record) {
+        doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(this);
+        m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
+        m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
+        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;        // tabs are the categories
+        mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
+        const std::string target = record.TargetBlueprintContextPath;
+        int tab = record.TargetTab > 0 ? record.TargetTab : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);
+        if (!target.empty()) tab = static_cast<int>(BlueprintLists::TabOf(TextAt(Context::Root(), target + ".finalItemType.invCategory")));
+        if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;       // settings come from outside
+        m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
+        if (!target.empty()) m_Details->OnItemSelected(Value("/" + target), "/" + target);
+        mTarget = target.empty() ? "" : "/" + target;
+    }
+protected:
+    void OnZelDestroy() override {
+        ClientSettingsManager::Inst().SetSetting(BLUEPRINTS_SETTINGS_SAVED_TAB, static_cast<int>(mCurrentTab));
+        if (m_BlueprintsTableSort) m_BlueprintsTableSort->SaveSettings();
+        DialogController::OnZelDestroy();
+    }
+private:
+    void HandleOnBaseCombatStateChanged(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void HandleOnDialogTabSelected(Tab& tab) {
+        static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};
+        if (!EnumValue(tab.mTabId, mCurrentTab)) return;
+        m_BlueprintsTableSort->SetCurrentSelectedFilters(FILTER_SETS[static_cast<size_t>(mCurrentTab)]);
+        AddFilters(*m_BlueprintsTableSort, mCurrentTab);
+        if (std::exchange(mHasShown, true)) m_Details->OnItemSelected({}, {});
+        UpdateZelTable();
+    }
+    void UpdateZelTable() {
+        const std::vector<std::string> all = BlueprintLists::Of(mCurrentTab, mVersion);
+        m_BlueprintsTableSort->ScrapeFilters(all);
+        m_BlueprintsZelTable->Clear();
+        for (const std::string& place : m_BlueprintsTableSort->SortList(all)) m_BlueprintsZelTable->AddItem(Value("/" + place));
+        m_BlueprintsZelTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+        if (const std::string target = std::exchange(mTarget, ""); !target.empty()) m_BlueprintsZelTable->OnItemClicked(Value(target), target);
+    }
+    BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
+    std::string mTarget;                                // until the list was first filled
+    int mVersion = 0;
+    bool mHasShown = false;
+};
+DESCRIBE(BlueprintsDialogController)
+
+static const DialogRow BLUEPRINT_DIALOGS[] = {{"Blueprints", 50, 5, "GameAssets/UI/Templates/Desktop/Blueprints/Web-DynamicBlueprints.template", &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
+static const DialogList BLUEPRINTS(BLUEPRINT_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,71 @@
+#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class ItemPopup : public DialogController {
+    DESCRIBED(ItemPopup, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
+    REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);       // for hulls, in place of the picture
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
+    METHOD(OnFirstAction);
+    METHOD(OnSecondAction);
+    METHOD(OnThirdAction);
+    DESCRIBED_END
+
+    void InitDialog(ItemPopupInitData& record) {
+        const Context* node = Context::Root().Exists(record.ItemPath);
+        if (!node) return Close();
+        if (node->Exists("type")) record.ItemPath += ".type";           // what the player has is of some type
+        const Context& item = *Context::Root().Exists(record.ItemPath);
+        const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
+        const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType" : record.ItemPath;
+        const bool isHull = TextAt(*Context::Root().Exists(shown), "tag") == "Hull";
+        m_Doll->SetActive(isHull);
+        m_Picture->SetActive(!isHull);
+        m_Blueprint->Object().SetActive(isBlueprint);
+        m_Needs->SetActive(!isBlueprint);
+        if (isBlueprint) m_Blueprint->SetPath(record.ItemPath);
+        m_Item->SetPath(shown);
+        const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
+        m_Other->Object().SetActive(isCompared);
+        if (isCompared) m_Other->SetPath(record.OtherPath);
+        m_Stats->SetOther(isCompared ? record.OtherPath : "");
+
+        mActions = record.Actions;
+        const auto& buttons = m_Buttons->Children();
+        for (size_t i = 0; i < buttons.size(); ++i) {
+            buttons[i]->SetActive(i < mActions.size());
+            if (i >= mActions.size()) continue;
+            if (auto* button = buttons[i]->Get<SimpleButton>()) button->LabelComponent->SetText(mActions[i].Text);
+            if (auto* look = buttons[i]->Get<Sprite>()) look->SetName(mActions[i].Look);
+        }
+        m_Buttons->SetActive(!mActions.empty());
+    }
+    void OnFirstAction() { Do(0); }
+    void OnSecondAction() { Do(1); }
+    void OnThirdAction() { Do(2); }
+private:
+    void Do(size_t index) {
+        const Ref<Call> call = index < mActions.size() ? mActions[index].OnClick : nullptr;
+        Close();
+        if (call) call->Process();
+    }
+    std::vector<ItemPopupInitData::Action> mActions;
+};
+DESCRIBE(ItemPopup)
+
+static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
+static const DialogList ITEMS(ITEM_POPUPS);
+
+}  // namespace qd

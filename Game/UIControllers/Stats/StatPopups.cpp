@@ -1,0 +1,109 @@
+#include "Game/UIControllers/Stats/StatPopups.h"
+#include "Game/Data/BaseNames.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
+
+// ---- The records ----
+
+static bool IsLoadingOne(const DialogQueue* queue) { return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); }); }
+
+bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }    // two quick taps open one
+void StatTopicInitData::DialogWillBeQueued() {
+    const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
+    const int open = queue ? static_cast<int>(queue->DialogCount()) : 0;
+    if (open == 0 || DialogLayerOverride) return;
+    DialogLayerOverride = DialogInitLayerOverride{STATS_QUEUE, -open};
+    DialogTagOverride = "StatInfo_" + std::to_string(open);
+}
+
+StatTopic StatsOverflowPopupInitData::Collect() const {
+    if (ContextKey.find("stats_ship_role") != ContextKey.npos) return StatTopics::OfRole(ContextKey);
+    const bool hidesZeros = IsInstanceStats || !BaseComparisonPath.empty();
+    return StatTopics::OfGroup(DescriptionOnly ? "" : ObjectContextPath, ContextKey, hidesZeros ? StatTopics::Zeros::HIDDEN : StatTopics::Zeros::SHOWN);
+}
+
+Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
+    const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
+    // What is bought or built stands for what it becomes, unless it has a condition of its own.
+    const auto finalOf = [&](std::string path) {
+        const Context* node = at(path);
+        return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect") ? path + ".finalItemType" : path;
+    };
+    item = finalOf(std::move(item));
+    other = finalOf(std::move(other));
+    const Context* node = at(item);
+    const GameState* state = GameState::Current();
+    if (!node || !state) return nullptr;
+    if (stat.find("stats_ship_role") != stat.npos) return New<StatsOverflowPopupInitData>("", stat);
+    const StatsOverflowDataItem* group = state->StatOverflowPopupData().GetOverflowDataFromStatKey(stat);
+    const bool isList = dynamic_cast<const IContextList*>(node);
+    const Context* first = isList ? node->Exists("0") : node;
+    if (StatTopics::IsConditionalTrigger(stat) || (!group && first && StatTopics::IsConditionalWeapon(*first))) {
+        if (!first || !StatTopics::IsConditionalWeapon(*first)) return New<ConditionalTriggersStatsPopupInitData>(item, other);
+        if (isList) return New<ConditionalWeapon_MultipleWeaponPopupInitData>(item, other);
+        return New<ConditionalWeaponStatsPopupInitData>(item, other);
+    }
+    if (group) return New<StatsOverflowPopupInitData>(item, group->ContextKey, other);
+    if (item.starts_with("/spawnShips.") || stat == "stats_spawn_ship_details") return New<SpawnShipStatsPopupInitData>(item);
+    return nullptr;
+}
+
+static void ShowStatInfo(std::string_view item, std::string_view stat, std::string_view other) {
+    if (const Ref<StatTopicInitData> record = FindStatInfo(std::string(item), stat, std::string(other))) UIManager::Inst().QueueDialog(record);
+    else Logger("StatPopups").Remote("ERROR.StatsListItem.OnStatsListItemClick", "Failed to find corresponding context value to display overflow stats, where the selected stats row was for ", stat);
+}
+
+// ---- The dialog: the same for all of them ----
+
+class StatInfoPopup : public DialogController {
+    DESCRIBED(StatInfoPopup, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_TitleLabel);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_DescriptionLabel);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
+    REQUIRED_FIELD(WeakRef<StatRows>, m_Rows);
+    REQUIRED_FIELD(WeakRef<Widget>, m_View);            // as high as its rows, which scroll when there are many
+    DESCRIBED_END
+
+    void InitDialog(StatTopicInitData& record) {
+        const StatTopic topic = record.Collect();
+        m_TitleLabel->SetText(topic.Title);
+        m_DescriptionLabel->SetText(topic.Text);
+        m_DescriptionLabel->Object().SetActive(!Trimmed(topic.Text).empty());
+        m_Icon->SetName(topic.Icon);
+        const auto* compared = dynamic_cast<const StatsOverflowPopupInitData*>(&record);
+        m_Rows->Show(topic.Rows, compared ? compared->BaseComparisonPath : "");
+        m_View->SetHeight(std::min(static_cast<int>(topic.Rows.size()), MOST_ROWS) * ROW_HEIGHT);
+        m_View->Object().SetActive(!topic.Rows.empty());
+    }
+};
+DESCRIBE(StatInfoPopup)
+
+// ---- Their list ----
+
+template <class Record> static void AddPopup(DialogRegistration& registration, const DialogRow& row) {
+    doors::Dialogs::ShowStatInfo.SetFunction<&ShowStatInfo>();
+    DialogList::Add<StatInfoPopup, Record>(registration, row);
+}
+static constexpr std::string_view POPUP = "GameAssets/UI/Templates/Shared/Stats/StatInfoPopup.template";
+static const DialogRow STAT_POPUPS[] = {
+    {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &AddPopup<StatsOverflowPopupInitData>},
+    {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &AddPopup<SpawnShipStatsPopupInitData>},
+    {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &AddPopup<ConditionalTriggersStatsPopupInitData>},
+    {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &AddPopup<ConditionalWeaponStatsPopupInitData>},
+    {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &AddPopup<ConditionalWeapon_MultipleWeaponPopupInitData>},
+};
+static const DialogList STATS(STAT_POPUPS);
+
+}  // namespace qd

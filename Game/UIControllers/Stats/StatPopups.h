@@ -1,0 +1,52 @@
+// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by `doors::Dialogs::ShowStatInfo`;
+// others ask for one by its record.
+#pragma once
+#include "Game/Utils/StatTopics.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// Items are places of the data tree. A popup that is opened from another one lies in front of it.
+struct StatTopicInitData : DialogInitProperties {
+    virtual StatTopic Collect() const = 0;
+    bool CanLoadDialog() override;
+    void DialogWillBeQueued() override;
+};
+
+// A group of stats, by its key in the definitions, "statsPopupChain". With another item, rows say what is better and worse.
+struct StatsOverflowPopupInitData : StatTopicInitData {
+    StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {}) : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
+    StatTopic Collect() const override;
+    std::string ObjectContextPath, ContextKey, BaseComparisonPath;      // the key may be a ship's role, "stats_ship_role_fighter"
+    bool IsInstanceStats = false;                       // of something that the player has: what is 0 isn't shown
+    bool DescriptionOnly = false;
+};
+
+struct SpawnShipStatsPopupInitData : StatTopicInitData {
+    explicit SpawnShipStatsPopupInitData(std::string_view ship) : ObjectContextPath(ship) {}
+    StatTopic Collect() const override { return StatTopics::OfSpawnedShip(ObjectContextPath); }
+    std::string ObjectContextPath;                      // "/spawnShips.DRONE"
+};
+
+// An item, or a list of them, with what it is compared with.
+struct ConditionalStatsInitData : StatTopicInitData {
+    ConditionalStatsInitData(std::string_view item, std::string_view other) : ObjectContextPath(item), BaseComparisonPath(other) {}
+    std::string ObjectContextPath, BaseComparisonPath;
+};
+struct ConditionalTriggersStatsPopupInitData : ConditionalStatsInitData {
+    using ConditionalStatsInitData::ConditionalStatsInitData;
+    StatTopic Collect() const override { return StatTopics::OfTrigger(ObjectContextPath, BaseComparisonPath); }
+};
+struct ConditionalWeaponStatsPopupInitData : ConditionalStatsInitData {
+    using ConditionalStatsInitData::ConditionalStatsInitData;
+    StatTopic Collect() const override { return StatTopics::OfConditionalWeapon(ObjectContextPath, BaseComparisonPath); }
+};
+struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData {
+    using ConditionalStatsInitData::ConditionalStatsInitData;
+    StatTopic Collect() const override { return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath); }
+};
+
+// The record for a stat of an item; null when there is nothing to explain.
+Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
+
+}  // namespace qd

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace qd {
+
+class Context;
+
+// How much of each kind of damage a ship's shield and phase screen keep off: what they are made for, and what its hull adds to that.
+namespace ShipResistances {
+    struct Row {
+        std::string DamageType;                         // its place: "/damageTypes.DMG_SPEC"
+        float Shield = 0, Screen = 0;                   // 0.25: a quarter; less than 0: it takes more
+    };
+    std::vector<Row> Of(const Context& ship);           // in the order in which players know them
+    void Update(Context& ship);                         // writes them into it, "shieldDamageModifiers.spec", for its stats
+}
+
+}  // namespace qd

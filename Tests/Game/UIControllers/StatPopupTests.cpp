@@ -1,0 +1,100 @@
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Stats/BlueprintsDialog.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+struct ClickCounter : Disposable {
+    void Tell() { ++Count; }
+    int Count = 0;
+};
+
+struct StatPopupTest : testing::Test {
+    std::string Rows() {                                // "Chains to 3, …" of the popup in front
+        std::string text;
+        for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>()) {
+            if (!row->Object().IsActiveInHierarchy()) continue;
+            text += (text.empty() ? "" : ", ") + StringUtil::StripHTML(row->m_Name->Object().Get<Label>()->Text() + " " + row->m_Value->Object().Get<Label>()->Text());
+            if (row->m_StatsInfoButton->IsActiveInHierarchy()) text += "?";
+        }
+        return text;
+    }
+    void Look(const char* name) const {                 // LOOK=FOLDER saves what is seen
+        if (const char* folder = std::getenv("LOOK")) DialogStage::SavePicture(std::string(folder) + "/" + name + ".png");
+    }
+    DialogStage Stage{1280, 800};
+};
+
+// Each row: what the info button of a stat is about, and what it tells.
+TEST_F(StatPopupTest, InfoButtonsExplainStats) {
+    const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
+        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
+        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
+        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
+        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?"},
+        {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
+        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
+        {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
+    };
+    for (const auto& row : ROWS) {
+        Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
+        Look(row.Stat);
+        EXPECT_EQ(Stage.TextOf("TitleLabel"), row.Title) << row.Stat;
+        EXPECT_EQ(Rows(), row.Rows) << row.Stat;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames();
+    }
+}
+
+TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
+    Stage.Open(FindStatInfo("/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", ""));
+    Stage.Press("Info");
+    Stage.Frames();
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Lance");
+    Stage.Press("Info");
+    Stage.Frames();
+    Look("nested");
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Chains");
+    for (const char* title : {"Lance", "Launches ships"}) {
+        Stage.Press("CloseButton");
+        Stage.Frames();
+        EXPECT_EQ(Stage.TextOf("TitleLabel"), title);
+    }
+}
+
+TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
+    const auto listener = New<ClickCounter>();
+    auto record = New<ItemPopupInitData>("/objects.SHI_REB_HUL_GRA_20_01", "/objects.SHI_REB_HUL_SPE_01_01");
+    record->Actions = {{"Fit", Call::Make<&ClickCounter::Tell>(listener.Get()), "button.first"}, {"Recycle", nullptr, "button.remove"}};
+    Stage.Open(record);
+    Look("item-shield");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("ItemPopup(Clone)/Title")), "Ward I");
+    EXPECT_EQ(Rows(), "Shield 340, Recharges after 6.0 s, Mass 90");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Compared/With")), "Compared with Deflector I");
+    Stage.Press("Buttons/First");
+    EXPECT_EQ(listener->Count, 1);
+    EXPECT_FALSE(Stage.Find("ItemPopup(Clone)"));
+    for (const char* item : {"/objects.HUL_REB_DES_MET_01", "/objects.BLU_TAC_REB_HUL_DRN_01", "/objects.WEA_REB_HUL_SPE_20_01"}) {
+        Stage.Open(New<ItemPopupInitData>(item));
+        Look(item + 9);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames();
+    }
+}
+
+TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
+    Stage.Open(New<BlueprintsInitData>("objects.BLU_TAC_REB_HUL_DRN_01"));
+    Stage.Frames(20);
+    Look("blueprints");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Details/Title")), "Drone bay");
+    Stage.Press("Tabs/Hulls");
+    Stage.Frames(20);
+    Look("blueprints-hulls");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Details/Title")), "Trident");
+}
+
+}  // namespace qd
