@@ -32,12 +32,14 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    for (int i = TBarHelper::None; i <= TBarHelper::ModuleSkin; ++i) {
-        const std::string name(EnumName(static_cast<TBarHelper::CATEGORY_FILTERS>(i)));
-        if (!name.empty() && std::ranges::find(mCards, name, &Card::Tab) != mCards.end()) tabs.push_back(std::string(TABS) + name);
+    std::string start;                                  // where there is something to do
+    for (const std::string& name : m_LabTabs) {
+        if (std::ranges::find(mCards, name, &Card::Tab) == mCards.end()) continue;
+        tabs.push_back(std::string(TABS) + name);
+        if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    if (wanted != mCards.end()) m_TabManager->SetStartTab(wanted->Tab);
+    m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();

@@ -25,6 +25,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // what the lab is busy with
+    FIELD(std::vector<std::string>, m_LabTabs);         // all there are, in their order
     METHOD(Filter);
     METHOD(OnResearchClicked);
     METHOD(OnResearchInstantClicked);
