@@ -170,12 +170,12 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
 std::string BaseRules::Finish(Base& base, int64_t& next) const {
     BaseChange change(base, mDefinitions);
     const int64_t now = Clock::UnixMilliseconds();
-    for (BaseObject& object : base.Objects) {           // ends may add objects, and remove others
-        if (object.Work.Tag.empty()) continue;
-        if (object.Work.End <= now) End(change, object);
-        else next = std::min(next, object.Work.End);
-    }
+    for (BaseObject& object : base.Objects)             // ends may add objects, and remove others
+        if (!object.Work.Tag.empty() && object.Work.End <= now) End(change, object);
     if (!change.Lines.empty()) FollowMissions(change);
+    next = NEVER;
+    for (const BaseObject& object : base.Objects)
+        if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);
     return change.Lines;
 }
 

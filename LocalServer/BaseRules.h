@@ -11,7 +11,8 @@ public:
     std::string Show(Player& player) const;             // the whole base, for a client that knows nothing
     std::string Run(Base& base, std::string_view line) const;          // "c 34 u,1", "n OreMineA"
     static bool IsPlainOrder(std::string_view word);    // "n"
-    // Ends what is due. `next` becomes the earliest date in milliseconds at which something else will be, if that is sooner.
+    static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
+    // Ends what is due. `next` becomes the date in milliseconds at which something else will be.
     std::string Finish(Base& base, int64_t& next) const;
 private:
     const Definitions& mDefinitions;

@@ -19,8 +19,11 @@ const char* Craft(BaseChange& base, BaseObject& workshop, const Words& values) {
     base.Set(workshop, "craftingRecipe", values[0]);
     return Buy(base, workshop, "craft", recipe->Cost, recipe->Seconds, values[0], isInstant);
 }
-void EndCraft(BaseChange& base, BaseObject&, const Activity& work) {
-    if (const ItemType* recipe = base.Known.Find(work.About)) base.Grant(recipe->Product, 1);
+void EndCraft(BaseChange& base, BaseObject& workshop, const Activity& work) {
+    const ItemType* recipe = base.Known.Find(work.About);
+    if (!recipe) return;
+    base.Grant(recipe->Product, 1);
+    base.TellEnd(work, workshop.Id, "crf", recipe->Product);
 }
 
 // ---- Scrapping what is held ----

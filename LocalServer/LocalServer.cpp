@@ -44,6 +44,7 @@ void LocalServer::Close() {
 
 void LocalServer::SaveSoon(Player& changed) {
     changed.IsSaved = false;
+    changed.NextEnd = 0;
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }
 
@@ -53,10 +54,12 @@ void LocalServer::Save() {
 }
 
 void LocalServer::FollowWork() {
-    constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
-    int64_t next = NEVER;
+    int64_t next = BaseRules::NEVER;
+    const int64_t now = Clock::UnixMilliseconds();
     for (const auto& player : mWorld.Players()) {
-        const std::string lines = mBaseRules.Finish(player->Base, next);
+        int64_t& end = player->NextEnd;
+        const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
+        next = std::min(next, end);
         if (lines.empty()) continue;
         SaveSoon(*player);
         bool isSeen = false;
@@ -67,11 +70,14 @@ void LocalServer::FollowWork() {
         if (player->News.size() > MOST_NEWS) player->News.erase(player->News.begin(), player->News.end() - MOST_NEWS);
     }
     mWork.Clear();
-    if (next != NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
+    if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
-    Network::Run([&] { change(mRules, mWorld); });
+    Network::Run([&] {
+        change(mRules, mWorld);
+        for (const auto& player : mWorld.Players()) player->NextEnd = 0;
+    });
 }
 
 void LocalServer::ForPlayers(const std::function<void(GatewaySession& session)>& use) {

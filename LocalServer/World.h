@@ -61,6 +61,7 @@ struct Player {
     int InvitedBy = 0;                                  // a player's id
     std::vector<std::string> News = {};                 // "vp" lines that the player hasn't seen yet
     bool IsSaved = false;                               // nothing has changed since the last time
+    int64_t NextEnd = 0;                                // of what is going on in the base; 0: to be looked for
 };
 
 // Everything that outlives a connection, and the file that keeps it. One thread.

@@ -22,6 +22,7 @@ inline Slot<void()> SpawnAccountsDialog;                // how the player signs 
 inline Slot<void()> SpawnShipFactoryDialog;             // a new ship
 inline Slot<void(std::string_view fleetId)> SpawnRepairYardAtFleet;        // the hangar; empty: at its first fleet
 inline Slot<void(std::string_view recipe)> SpawnCraftingDialog;        // the workshop; without a recipe, all of it
+inline Slot<void()> SpawnFleetCommanderDialog;          // all of them
 inline Slot<void()> PromptUserToUpgradeFromGuest;       // asks whether a guest wants that
 
 }  // namespace qd::doors::Dialogs

@@ -2,11 +2,13 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/UIControllers/Fleets/FleetMenu.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -95,7 +97,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 void ContextMenu::Perform(ObjectController* target, ContextButton button) const {
-    NOT_BUILT("FleetManager.OnContextMenuClick: what fleets do");
+    if (const auto* fleet = dynamic_cast<ProxyFleet*>(target); fleet && PressFleetMenu(*fleet, button)) return;
     const auto* module = dynamic_cast<ModuleController*>(target);
     const std::string tag(module ? module->GetCurrentStateTag() : "");
     if (button == ContextButton::Instant) {

@@ -21,24 +21,25 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
 #include "Game/Session/RootView.h"
-#include "Game/Session/ViewSwitcher.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
+#include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
+#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Events/DialogLayers.h"
 #include "Game/UIControllers/Events/NewsFeed.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
+#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
 #include "Game/Utils/CostModifier.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
@@ -285,6 +286,7 @@ void Game::OpenInterface() {
     doors::Dialogs::SpawnConstructDialog.SetFunction<&HandheldConstructDialogController::OpenFor>();
     doors::Dialogs::SpawnRepairYardAtFleet.SetFunction<&SpawnRepairYardAtFleet>();
     doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
+    doors::Dialogs::SpawnFleetCommanderDialog.SetFunction<&SpawnFleetCommanderDialog>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();

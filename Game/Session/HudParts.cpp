@@ -6,6 +6,7 @@ namespace qd {
 
 static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
     {"MainHUD", "GameAssets/UI/Templates/Shared/HUD/PersistentBaseHUD.template", 100, 5},
+    {"FleetTabs", "UIAssets/Templates/Fleets/FleetTabs.template", 105, 6},
     {"NotificationHUD", "GameAssets/UI/Templates/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };
 
@@ -13,7 +14,7 @@ HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudPart
 void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
     for (const auto& part : PARTS) UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
-    NOT_BUILT("ChatHUD, FleetTabs");
+    NOT_BUILT("ChatHUD");
 }
 
 }  // namespace qd

@@ -17,6 +17,7 @@
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
+#include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/Notices/PersistentNotices.h"
 
 namespace qd {
@@ -43,6 +44,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ContextMenu>(Get<BaseController>());
     Add<BaseQueueAgent>(Get<BaseController>(), gameState);
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
+    Add<NewBoxes>(Get<BaseController>());
 }
 
 }  // namespace qd

@@ -24,6 +24,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Build: return doors::Dialogs::SpawnShipFactoryDialog();
         case Manage_Fleet: return doors::Dialogs::SpawnRepairYardAtFleet({});
         case Craft: return doors::Dialogs::SpawnCraftingDialog({});
+        case Manage_Fleet_Commander: return doors::Dialogs::SpawnFleetCommanderDialog();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/GridPlacementManager.h"
@@ -15,9 +16,7 @@ BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
-    NOT_BUILT("GameView.SetHomePlanetContext: the definition of the planet says how it looks");
-    static constexpr std::string_view PLANETS[] = {"ocean_2", "ice_1", "ocean_3", "rock_1", "ocean_4", "ocean_1"};
-    Background().ShowPlanet(PLANETS[static_cast<size_t>(std::max(mBase->MapId(), 0)) % std::size(PLANETS)]);
+    SetHomePlanetContext(doors::Maps::HomePlanetType());
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     SetPoweredDistance(mBase->PowerDistance());
@@ -25,6 +24,10 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mBase->OnNewEditModule.Add<&BaseView::OnNewEditModule>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
+}
+bool BaseView::DispatchBase(Tokens line) {
+    if (line[0] == "mid") SetHomePlanetContext(doors::Maps::HomePlanetType());      // the base has moved
+    return GameView::DispatchBase(line);
 }
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);

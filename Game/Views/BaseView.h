@@ -12,6 +12,7 @@ class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
     void Init(Ref<Worker> viewSwitchWorker) override;
+    bool DispatchBase(Tokens line) override;
     void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
     void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:

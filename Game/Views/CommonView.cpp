@@ -106,9 +106,9 @@ void CommonView::UpdateViewSwitchWorker() {
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
-void CommonView::ShowBackground(std::string_view resourceName) {
+void CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
     SafeDispose(mBackground);
-    mBackground = New<SceneBackground>(resourceName, *mScene, *mGameCamera);
+    mBackground = New<SceneBackground>(resourceName, *mScene, *mGameCamera, scrollSpeed);
 }
 bool CommonView::IsLoaded() const { return !mBackground || mBackground->IsLoaded(); }
 void CommonView::ShowSceneObjects(bool show) {

@@ -54,7 +54,7 @@ protected:
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mGameCamera; }
-    void ShowBackground(std::string_view resourceName);             // the space behind it, by its record
+    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record; of this view's camera
     SceneBackground& Background() const { return *mBackground; }
     GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:

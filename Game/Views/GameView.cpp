@@ -9,6 +9,7 @@
 #include "Game/Views/GridMarks.h"
 #include "Game/Views/ScreenLight.h"
 #include "Game/Visual/PowerLines.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -37,7 +38,9 @@ static DeckLights::Activity ActivityOf(std::string_view state) {
     return DeckLights::Activity::AT_REST;
 }
 
-GameView::GameView(GameController& controller) : CommonView(controller) {}
+GameView::GameView(GameController& controller) : CommonView(controller), mLook(mParams.Data()) {
+    if (!mLook) mLook = New<GameViewParams>();
+}
 
 void GameView::Init(Ref<Worker> viewSwitchWorker) {
     CommonView::Init(std::move(viewSwitchWorker));
@@ -46,16 +49,17 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     const Vector2 top = mIso.cartToIso({side, 0}), bottom = mIso.cartToIso({0, side}), right = mIso.cartToIso({side, side});
     Controller().SetBounds({0, top.y, right.x, bottom.y - top.y});
     GameCamera().SetBackground(SPACE);                  // until there is more to see
-    ShowBackground("GameAssets/Background/Params/base_" + ToText(MetaUtils::GetSectorIndex(Controller().MapId())));
-    GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = ZOOM_MAX});
+    const GameViewParams& look = *mLook;
+    ShowBackground("GameAssets/Background/Params/base_" + ToText(SectorIndex()), look.Background.ScrollSpeed);
+    GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = look.GameCamera.ZoomMax, .ClientSettingsPath = "camera.baseZoom"});
+    GetScrollCamera()->SetWorldZoomSizes(look.GameCamera.ZoomMax, look.GameCamera.ZoomMinMultiplier);
     GetScrollCamera()->JumpTo(Controller().Bounds().Center());
-    GetScrollCamera()->SetZoom(0.42f);
 
     CreateLayers();
     mLights = New<DeckLights>(mIso, Scene());
     mMarks = New<GridMarks>(mIso, Scene());
     mPowerLines = New<PowerLines>();
-    mScreenLight = New<ScreenLight>(GameCamera());
+    mScreenLight = New<ScreenLight>(GameCamera(), ColorOfSector(look.Foreground.TintHighlight, SectorIndex()), ColorOfSector(look.Foreground.TintShadow, SectorIndex()));
     AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&GameView::ShowPlatform>(this));
     EntityManager::Inst().Register<Module>("Module");
     EntityManager::Inst().Register<BonusNode>("BonusNode");
@@ -63,6 +67,13 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     mModuleEntityLayer->SetCamera(&GameCamera());
     RootEntity().AddChild(mModuleEntityLayer);
     for (const auto& object : Controller().FindAllObjectsOf<ObjectController>()) OnCreateControllerObject(*object);
+}
+int GameView::SectorIndex() const { return MetaUtils::GetSectorIndex(Controller().MapId()); }
+void GameView::SetHomePlanetContext(const Context* planetType) {
+    const std::string look = planetType ? planetType->GetValueOrElse("meshBase", "") : "";
+    if (look.empty() || look == std::exchange(mPlanetLook, look)) return;
+    const SceneBackgroundParams& background = mLook->Background;
+    Background().ShowPlanet({.Name = look, .Light = ColorOfSector(background.PlanetLight, SectorIndex()), .Speed = background.PlanetRotationSpeed});
 }
 // What entities show stands in layers, from the back to the front. They find theirs by its name.
 void GameView::CreateLayers() {

@@ -1,6 +1,8 @@
 #pragma once
+#include "Game/Data/ViewParams.h"
 #include "Game/Views/CommonView.h"
-#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+#include "Game/Entity/Footprint.h"
 
 namespace qd {
 
@@ -27,11 +29,12 @@ public:
     void ScrollToBaseObject(const Entity& target, float time);          // seconds
     void SetPoweredDistance(int cells);
     void OnCreateControllerObject(ObjectController& object);            // gives it its entity, if it has a place here
+    void SetHomePlanetContext(const Context* planetType);       // the definition says how the planet below looks
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
     virtual void OnPlacementModuleLoaded(Module& /*module*/) {}         // one that the server has announced, and that needs a place
 private:
-    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = 20, ZOOM_MAX = 2100;           // pictures are drawn for this tile size
+    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = Footprint::GRID_SIZE;          // pictures are drawn for this tile size
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
     void CreateLayers();
     void ShowPlatform(Ref<GfxTextureAtlas> atlas);
@@ -45,7 +48,12 @@ private:
     void FindPowerLines();
     void RequestGround() { mIsGroundOld = true; }
 
+    int SectorIndex() const;
+
+    const RealtimeParameters<GameViewParams> mParams{GameViewParams::URL};
+    Ref<const GameViewParams> mLook;                    // its defaults where content has none
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
+    std::string mPlanetLook;
     Ref<Layer> mModuleEntityLayer;
     std::vector<Ref<GfxDisplay>> mGround;
     Ref<DeckLights> mLights;

@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Math/Vector.h"
+#include "Game/Entity/Footprint.h"
 #include <optional>
 #include <vector>
 
@@ -12,7 +12,7 @@ class ModuleController;
 // knows the base as it was when it was made. Cells are whole numbers.
 class GridPlacementManager {
 public:
-    static constexpr int GRID_SIZE = 20;
+    static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
     explicit GridPlacementManager(const ModuleController& module);      // among what else stands in its base
     // Beside the first of them that has room, side by side rather than corner to corner.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;

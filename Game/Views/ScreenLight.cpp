@@ -6,23 +6,23 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "fx0";        // over all that stands and flies
-static constexpr Color32 STARLIGHT(95, 168, 232, 62), DARK(3, 8, 18, 120), CLEAR(3, 8, 18, 0);
 
-ScreenLight::ScreenLight(Camera& camera) : mCamera(&camera) {
+ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera(&camera) {
     // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
     const Ref<Mesh> spot = New<Mesh>(), frame = New<Mesh>();
-    SpriteWriter(*spot).Add({-2.1f, -2.5f, 2.7f, 2.7f}, {0, 0, 1, 1}, STARLIGHT);
+    SpriteWriter(*spot).Add({-2.1f, -2.5f, 2.7f, 2.7f}, {0, 0, 1, 1}, light);
     {
         SpriteWriter writer(*frame);
-        const auto shade = [&](const Vector2& dark, const Vector2& along, const Vector2& inwards) {
+        const Color32 clear(shade.r, shade.g, shade.b, 0);
+        const auto darken = [&](const Vector2& dark, const Vector2& along, const Vector2& inwards) {
             SpriteVertex* corner = writer.Add();
-            corner[0] = {{dark, 0}, {0, 0}, DARK}, corner[1] = {{dark + along, 0}, {0, 0}, DARK};
-            corner[2] = {{dark + inwards, 0}, {0, 0}, CLEAR}, corner[3] = {{dark + along + inwards, 0}, {0, 0}, CLEAR};
+            corner[0] = {{dark, 0}, {0, 0}, shade}, corner[1] = {{dark + along, 0}, {0, 0}, shade};
+            corner[2] = {{dark + inwards, 0}, {0, 0}, clear}, corner[3] = {{dark + along + inwards, 0}, {0, 0}, clear};
         };
-        shade({-1, -1}, {2, 0}, {0, 0.2f});
-        shade({-1, 1}, {2, 0}, {0, -0.38f});
-        shade({-1, -1}, {0, 2}, {0.22f, 0});
-        shade({1, -1}, {0, 2}, {-0.22f, 0});
+        darken({-1, -1}, {2, 0}, {0, 0.2f});
+        darken({-1, 1}, {2, 0}, {0, -0.38f});
+        darken({-1, -1}, {0, 2}, {0.22f, 0});
+        darken({1, -1}, {0, 2}, {-0.22f, 0});
     }
     mLight = &AddSceneMesh(camera.Object(), LAYER, MakeLightLook(), spot);
     mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("TexturedColorSprite"), frame);

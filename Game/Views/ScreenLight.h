@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
+#include "Platform/Math/Color.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -10,7 +11,7 @@ class Camera;
 // follows the camera. Main thread.
 class ScreenLight : public Disposable {
 public:
-    explicit ScreenLight(Camera& camera);
+    ScreenLight(Camera& camera, Color32 light, Color32 shade);
     void Dispose() override;
     void Update();                                      // once a frame, when the camera has moved
 private:

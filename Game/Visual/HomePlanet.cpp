@@ -48,7 +48,7 @@ Ref<Mesh> MakeAir(float height) {
     return MeshOf(vertices, triangles);
 }
 
-HomePlanet::HomePlanet(std::string_view look, GfxRenderAction& pass, int cullingLayer) {
+HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed) {
     static const Property LIGHT = "_LightDir";
     static const Property TINT = "_Color";
     static const Vector4 TO_STAR(-0.62f, -0.62f, -0.30f, 0);        // as buildings are lit: from the upper left
@@ -63,10 +63,10 @@ HomePlanet::HomePlanet(std::string_view look, GfxRenderAction& pass, int culling
         renderer.SetMesh(std::move(mesh));
         return *object;
     };
-    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Planets/" + std::string(look) + ".mat");
+    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Planets/" + std::string(look.Name) + ".mat");
     const auto* surface = dynamic_cast<const Material*>(found.Get());
     const Ref<Material> ground = surface ? surface->Clone() : New<Material>("Planet");
-    ground->Set(TINT, Vector4(0.78f, 0.82f, 0.9f, 1));  // it is far away
+    ground->Set(TINT, Vector4(look.Light.r, look.Light.g, look.Light.b, 255) / 255.f);
     mGlobe = &add("Globe", ground, MakeGlobe());
     add("Air", New<Material>("Atmosphere"), MakeAir());
     layer.AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
@@ -82,9 +82,8 @@ void HomePlanet::SetPosition(const Vector2& middle) {
     if (mRoot) mRoot->SetPosition({middle, BEHIND});
 }
 void HomePlanet::Update(float dt) {
-    constexpr float DEGREES_A_SECOND = 0.35f;
     static const Quaternion TILT = FromEuler({-24, 0, 18});
-    mTurned = std::fmod(mTurned + dt * DEGREES_A_SECOND, 360.f);
+    mTurned = std::fmod(mTurned + glm::degrees(dt * mSpeed), 360.f);
     if (mGlobe) mGlobe->SetLocalRotation(TILT * AngleAxis(mTurned + 200, AXIS_Y));
 }
 

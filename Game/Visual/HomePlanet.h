@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Graphics/Mesh.h"
+#include "Platform/Math/Color.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -16,14 +17,19 @@ Ref<Mesh> MakeAir(float height = 0.12f);
 class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
-    // `look` is one of `GameAssets/Planets`.
-    HomePlanet(std::string_view look, GfxRenderAction& pass, int cullingLayer);
+    struct Look {
+        std::string_view Name;                          // one of `GameAssets/Planets`
+        Color32 Light{255, 255, 255};                   // of its star
+        float Speed = 0;                                // radians a second
+    };
+    HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
     void SetPosition(const Vector2& middle);            // in units of that pass
     void Update(float dt);
 private:
     Ref<SceneObject> mRoot;
     WeakRef<SceneObject> mGlobe;
+    const float mSpeed;
     float mTurned = 0;
 };
 

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera) : mGameCamera(&gameCamera) {
+SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed)
+    : mScrollSpeed(scrollSpeed), mGameCamera(&gameCamera) {
     const RealtimeParameters<BackgroundParams> params(resourceName);
     if (!params.Data() || params.Data()->Backgrounds.empty()) return;
     const Ref<SceneObject> object = New<SceneObject>("BackgroundCamera", &scene);
@@ -27,7 +28,7 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
     for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports) mList->Add(entry, *mPass, CULLING_LAYER);
     Update();
 }
-void SceneBackground::ShowPlanet(std::string_view look) {
+void SceneBackground::ShowPlanet(const HomePlanet::Look& look) {
     if (!mPass) return;
     SafeDispose(mPlanet);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
@@ -50,8 +51,8 @@ void SceneBackground::Dispose() {
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     mCamera->SetTarget(mGameCamera->Target());          // the game is drawn over it
-    constexpr float SPEED = 0.03f, MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
-    const Vector2 place = Vector2(mGameCamera->Object().Position()) * SPEED;
+    constexpr float MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
+    const Vector2 place = Vector2(mGameCamera->Object().Position()) * mScrollSpeed;
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});
     const float zoomed = HALF_HEIGHT * (1 - ZOOM_SHARE * std::clamp(2 - mGameCamera->Size() / HALF_HEIGHT, 0.0f, 2.0f));
     mCamera->SetSize(std::min(zoomed, HALF_WIDTH / mCamera->Aspect()));

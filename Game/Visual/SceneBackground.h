@@ -12,12 +12,13 @@ class SceneBackground : public Disposable {
 public:
     static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
     // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
-    SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera);
+    SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
-    void ShowPlanet(std::string_view look);             // one of `GameAssets/Planets`, at the upper right, and ships that pass it
+    void ShowPlanet(const HomePlanet::Look& look);      // at the upper right, and ships that pass it
     void Update();                                      // once a frame, when the game's camera has moved
     bool IsLoaded() const { return !mList || mList->IsLoaded(); }
 private:
+    const float mScrollSpeed;                           // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
     Ref<BackgroundList> mList;                          // null when there is no such record

@@ -41,7 +41,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
         return entity && entity->HasDisplay() ? entity->CurrentVisualState() : std::string();
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
-    for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; })) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
+    for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40)) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
     game.RunFrames(60);
     Photograph("base-start");
     view->GetScrollCamera()->SetZoom(1);

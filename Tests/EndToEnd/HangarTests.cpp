@@ -21,6 +21,7 @@ struct HangarTest : testing::Test {
         Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
     }
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
+    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
     static BaseFleetController& Fleet(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseFleetController>(id); }
     static BaseShipController& Ship(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseShipController>(id); }
     GameRun Game;
@@ -69,6 +70,18 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     SpawnRepairYardAtFleet("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
+}
+
+TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
+    Game.TapPart("Tabs/000000061");
+    ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
+    SpawnRepairYardAtFleet("61");
+    Game.TapPart("Lead/Commander");
+    Game.TapPart("Right/Assign");
+    EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; })) << Game.Log.Lines();
+    Game.TapPart("Lead/Formation");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Formations/FormationCard") || Find("Right/Equip"); })) << Game.Log.Lines();
+    EXPECT_FALSE(Find("Right/Equip")->Get<MultiStateButton>()->ButtonEnabled()) << "it flies so already";
 }
 
 }  // namespace qd

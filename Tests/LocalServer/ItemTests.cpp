@@ -71,7 +71,7 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");
-    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,440\nv,21,bps\n");
+    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,440\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
     EXPECT_EQ(Has("Coins"), coins);
     Say("c 21 c");
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n") << "it was declined";

@@ -102,9 +102,12 @@ template <class Visit> void MysteryBoxController::IterateContentsContext(const V
 }
 static bool IsResource(const Context& item) { return item.GetValueOrElse("type.tag", "") == "Resource"; }
 static bool Blocks(const Context& item) {
-    if (IsResource(item)) return false;
-    if (item.GetValueOrElse("type.tag", "") == "Consumable") return item.GetValueOrElse("type.consumableInstance.count", 0) >= item.GetValueOrElse("type.softCap", 0);
-    return item.GetValueOrElse("type.cur", 0) + item.GetValueOrElse("quantity", 0) > item.GetValueOrElse("type.max", 0);
+    const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
+    const std::string tag = item.GetValueOrElse("type.tag", "");
+    if (tag == "Resource") return false;
+    if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
+    if (tag == "Blueprint") return number("type.instance.curPieces") >= number("type.pieces");         // it comes in pieces
+    return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity") > number("type.max");
 }
 void MysteryBoxController::UpdateItemQuantities() {
     IterateContentsContext([](Context& item) {

@@ -1,12 +1,14 @@
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
 PlayerMaps::PlayerMaps() {
     doors::Maps::HomePlanet.Set<&PlayerMaps::HomePlanet>(this);
     doors::Maps::HomeSector.Set<&PlayerMaps::HomeSector>(this);
+    doors::Maps::HomePlanetType.Set<&PlayerMaps::HomePlanetType>(this);
     doors::Maps::HomeClientCoords.Set<&PlayerMaps::HomeClientCoords>(this);
     doors::Maps::IsAllowedWarpLocation.Set<&PlayerMaps::IsAllowedWarpLocation>(this);
     doors::Maps::IsValidPlanet.Set<&PlayerMaps::IsValidPlanet>(this);
@@ -15,7 +17,8 @@ PlayerMaps::PlayerMaps() {
 }
 
 void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
-    NOT_BUILT("the maps' connections: those of an old home end, the home sector tells the places that may be reached; the look", look);
+    NOT_BUILT("the maps' connections: those of an old home end, the home sector tells the places that may be reached");
+    if (const size_t end = look.find(';'); end != look.npos) mHomePlanetType = look.substr(0, end);
     mHomePlanet = planet;
     mBaseCoordinates = {x, y};
     if (width != 0) mPlanetSize.x = static_cast<float>(width);
@@ -26,6 +29,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     ValidPlanets.clear();
 }
 
+const Context* PlayerMaps::HomePlanetType() const { return mHomePlanetType.empty() ? nullptr : Context::Root().Exists("objects." + mHomePlanetType); }
 std::string PlayerMaps::HomeClientCoords() const {
     if (mHomePlanet == NONE || mPlanetSize.x <= 0 || mPlanetSize.y <= 0) return {};
     const Vector2 shown = MetaUtils::PlanetToUserCoord(mBaseCoordinates, mPlanetSize.x, mPlanetSize.y);

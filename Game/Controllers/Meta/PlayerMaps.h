@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class Context;
+
 // Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`.
 class PlayerMaps : public Disposable {
 public:
@@ -12,6 +14,7 @@ public:
     PlayerMaps();
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
+    const Context* HomePlanetType() const;              // its definition; null until it is known
     std::string HomeClientCoords() const;               // "PLANET,X,Y" as players read it; empty until it is known
 
     bool IsAllowedWarpLocation(int mapId) const;        // a sector
@@ -26,6 +29,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerMaps>();
     int mHomePlanet = NONE, mHomeSector = NONE;
+    std::string mHomePlanetType;
     Vector2 mBaseCoordinates{}, mPlanetSize{};
 };
 

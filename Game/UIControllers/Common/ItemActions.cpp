@@ -5,7 +5,11 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
+#include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
+#include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -31,9 +35,14 @@ MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
     const std::string type = TypeAt(path);
     return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) { return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
 }
-void ItemActions::OpenBoxes(MysteryBoxController& box, int count) { NOT_BUILT("MysteryUnboxPopup", box, count); }
-void ItemActions::OpenAllBoxes() { NOT_BUILT("MysteryUnboxAllPopup"); }
-void ItemActions::ShowBoxInfo(std::string_view path) { NOT_BUILT("MysteryBoxInfoPopup", path); }
+void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom) {
+    if (count > 1) UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>(&box, count));
+    else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box, openedFrom));
+}
+void ItemActions::OpenAllBoxes() { UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>()); }
+void ItemActions::ShowBoxInfo(std::string_view path) {
+    if (const std::string type = TypeAt(path); !type.empty()) UIManager::Inst().QueueDialog(New<MysteryBoxInfoInitData>(type));
+}
 
 // ---- Time tokens ----
 

@@ -21,7 +21,7 @@ namespace ItemActions {
     // ---- Boxes ----
 
     MysteryBoxController* BoxOf(std::string_view path);                 // null when the player has none of the kind
-    void OpenBoxes(MysteryBoxController& box, int count);
+    void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
     void OpenAllBoxes();
     void ShowBoxInfo(std::string_view path);            // what may be inside
 

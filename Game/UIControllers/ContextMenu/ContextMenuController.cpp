@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -55,7 +56,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    NOT_BUILT("FleetManager.OnFleetSelected: FleetBindPath follows it; BaseController.OnWarpGateClosed");
+    NOT_BUILT("BaseController.OnWarpGateClosed");
     Hide();
 }
 void ContextMenuController::OnZelDestroy() {
@@ -246,8 +247,7 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 // ---- Buttons ----
 
 // NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
-static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Manage_Fleet_Commander,
-    ContextButton::Repair_All};
+static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Repair_All};
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -306,8 +306,8 @@ void ContextMenuController::RemoveButton(ContextButton type) {
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     const auto conditions = mButtonUpdateStates.find(button.ButtonType());
     if (conditions == mButtonUpdateStates.end()) return;
-    const Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
-    NOT_BUILT("FleetManager.SelectedFleet, where the target is no building");
+    Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets(); !subject && fleets) subject = fleets->CurrentSelectedFleet();
     if (!subject) return button.EnableButton(false);
     const std::string* reason = conditions->second.FirstReason(subject->Node());
     button.ShowButton(!reason || !reason->empty(), ContextMenuButton::Owner::Menu);
@@ -362,7 +362,10 @@ void ContextMenuController::FollowTarget() {
     const ObjectController* target = CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     Rect area = entity ? entity->Area() : Rect(mTriggerLocation.x, mTriggerLocation.y, 0, 0);
-    if (target && !entity) return;
+    if (target && !entity) {                            // no picture shows it, such as a fleet in its dock
+        m_Actions->SetLocalPosition({0, root->Size().y * -0.5f + m_MarginMin.y + 190 + static_cast<float>(InfoPanel->FinalHeight()), 0});
+        return m_Heading->SetLocalPosition(m_Actions->LocalPosition() + Vector3(0, 10, 0));
+    }
     const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
     const Vector2 low = min(a, b), high = max(a, b);
 

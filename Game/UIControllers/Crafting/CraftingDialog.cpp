@@ -133,6 +133,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const std::vector<std::string> all = ListOf(tab);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
+    if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)        // what the player lacks comes last
+        std::ranges::stable_partition(shown, [](const std::string& path) { return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0; });
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
     table.Total = static_cast<int>(all.size());
     table.Shown = std::move(shown);

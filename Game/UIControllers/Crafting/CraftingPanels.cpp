@@ -71,7 +71,7 @@ void CraftingInventoryRightPanel::OnFrame() {
     const Context* item = ChosenIn(m_Details);
     if (!item) return;
     const int boxes = item->GetValueOrElse("tag", "") == MysteryBoxController::TAG ? item->GetValueOrElse("count", 0) : 0;
-    m_BoxButtons->SetActive(false);
+    m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
     m_ComponentButtons->SetActive(false);

@@ -38,8 +38,6 @@ const DialogList* DialogList::sFirst = nullptr;
 [[maybe_unused]] static const DialogRow WAITING[] = {
     {"FWRet", 35, 10, "UIAssets/Templates/FWRetention/FWRetDialog.template", nullptr},
     {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
-    {"FleetBonuses", 35, 10, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-Dialog.template", nullptr},
-    {"FleetBonusInfo", 35, 5, "GameAssets/UI/Templates/Desktop/FleetManager/Web-FleetBonus-InfoPopup.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Templates/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"TLCBattleResult", 50, 0, "GameAssets/UI/Templates/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Templates/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},

@@ -54,6 +54,9 @@ Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
     const auto found = ships.find(slot);
     return found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
 }
+static void ShowFormation(const BaseFleetController& fleet) {
+    fleet.Node().SetItem("formationType", fleet.Node().Process("[/instances.base.[formation].type.type]"));
+}
 void FleetDetails::SetFleet(std::string_view id) {
     if (const Ref<BaseFleetController> old = Fleet(); old && mFleetId != id) {
         old->OnBaseProperty.Remove<&FleetDetails::ResponseOnChange>(this);
@@ -64,6 +67,7 @@ void FleetDetails::SetFleet(std::string_view id) {
     if (!fleet || !isOther) return;
     fleet->OnBaseProperty.Add<&FleetDetails::ResponseOnChange>(this);
     fleet->OnStatsUpdate.Add<&FleetDetails::ResponseOnChange>(this);
+    ShowFormation(*fleet);
     m_Path->SetPath("/instances.fleet." + mFleetId);
     m_ShipStatus->OnBackClick();
     mShownName.clear();
@@ -92,6 +96,7 @@ void FleetDetails::Refresh() {
     m_ShipStatus->UpdatePanel(moving != nullptr);
     m_FleetStatus->UpdatePanel(*fleet);
     if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected()) m_Name->SetValue(mShownName = name);
+    ShowFormation(*fleet);
     mBonuses.SetFleet(*fleet);
     SetupXP(*fleet);
 }

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Hud/BaseHudController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Hud/HudFlyouts.h"
@@ -27,7 +28,8 @@ void BaseHudController::OnCreated() {
     for (const HUDAnchorPoint& point : isTablet ? TabletAnchorPoints : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints : DesktopAnchorPoints) LoadComponent(point, isTablet);
     doors::Views::OnViewSwitchComplete.Add<&BaseHudController::ResponseOnViewSwitch>(this);
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
-    NOT_BUILT("MysteryBoxController: \"hud.mysteryBoxTally\" counts its boxes");
+    MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::ResponseOnMysteryBoxes>(this);
+    ResponseOnMysteryBoxes();
 }
 // What is there already is kept: the display may be loaded anew.
 void BaseHudController::InitContext() {
@@ -53,6 +55,12 @@ void BaseHudController::ResponseOnViewSwitch() {
     const ViewType view = doors::RootView::CurrentViewType();
     for (const auto& component : mComponents)
         if (component) component->OnViewSwitch(view);
+}
+void BaseHudController::ResponseOnMysteryBoxes() {
+    int count = 0;
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& box : base->FindAllObjectsOf<MysteryBoxController>()) count += box->IsDisposed() ? 0 : box->Count();
+    Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 // All objects of the base may be others now.
 void BaseHudController::ResponseOnInitialDataLoaded() {

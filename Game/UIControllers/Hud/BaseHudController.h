@@ -42,6 +42,7 @@ private:
     static void InitContext();
     void LoadComponent(const HUDAnchorPoint& point, bool isTablet);
     void ResponseOnViewSwitch();
+    void ResponseOnMysteryBoxes();
     void ResponseOnInitialDataLoaded();
     std::vector<WeakRef<BaseHUDComponent>> mComponents;
 };

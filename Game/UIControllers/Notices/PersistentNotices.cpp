@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Notices/PersistentNotices.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -8,18 +9,26 @@
 
 namespace qd {
 
+// What a tap on a notice does: it gets the event's subject, a building, and what it is about.
+static void ShowBuilding(std::string_view subject, std::string_view /*what*/) { LocateModule(subject); }
+static void ShowInWorkshop(std::string_view /*subject*/, std::string_view what) {
+    CraftingDialog::Open(WorkshopController::DetermineWorkshopTab(Context::Root().GetValueOrElse("objects." + std::string(what) + ".invCategory", "")));
+}
+
 // An event "v,SUBJECT,CODE,WHAT". Both texts see the definition of what it is about; an upgrade names what there was before.
 static constexpr struct Told {
     std::string_view Code, NoteType, ScriptId, Definition, Upper, Lower, Sound;
     int Priority;
-    bool LeadsToSubject;                                // a building
+    void (*OnClick)(std::string_view subject, std::string_view what);
 } TOLD[] = {
-    {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, true},
-    {"uc", "Building", "upgrade.", "objects.{}.upgradesTo", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, true},
-    {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, false},
-    {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, false},
-    {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, true},
+    {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, &ShowBuilding},
+    {"uc", "Building", "upgrade.", "objects.{}.upgradesTo", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, &ShowBuilding},
+    {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, nullptr},
+    {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, nullptr},
+    {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, &ShowBuilding},
+    {"crf", "Crafting", "crafting.", "objects.{}", "[/s.notification_item_crafted]", "[name]", "uicompletedcraft", 20, &ShowInWorkshop},
 };
+static void FollowNotice(int row, std::string_view subject, std::string_view what) { TOLD[row].OnClick(subject, what); }
 
 PersistentNotices::PersistentNotices() { doors::RootView::OnPersistentNotification.Add<&PersistentNotices::CreatePersistentNotification>(this); }
 
@@ -39,7 +48,7 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
     const auto shown = HUDNotificationManager::Tell({
         .NoteType = std::string(told->NoteType), .ScriptId = std::string(told->ScriptId) + std::string(event[3]),
         .Message = about->Process(told->Upper), .MessageTarget = about->Process(told->Lower), .Priority = told->Priority,
-        .OnClick = told->LeadsToSubject ? Call::Make<&LocateModule>(nullptr, subject) : nullptr, .GameModes = "Base",
+        .OnClick = told->OnClick ? Call::Make<&FollowNotice>(nullptr, static_cast<int>(told - TOLD), subject, std::string(event[3])) : nullptr, .GameModes = "Base",
         .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000});
     if (!shown || !isNews) return;
     if (!told->Sound.empty()) AudioEngine::PlayBank(told->Sound);

@@ -9,6 +9,7 @@ struct MysteryBoxTest : BaseTest {
         Define("Box", {{"tag", "MysteryBox"}, {"max", 10}});
         Define("Ore", {{"tag", "Resource"}, {"instance", ">!/instances.base.4"}});
         Define("Part", {{"tag", "Consumable"}, {"softCap", 5}, {"consumableInstance", ">!/instances.base.5"}});
+        Define("Plan", {{"tag", "Blueprint"}, {"pieces", 5}, {"max", 1}});
         Define("Gun", {{"tag", "Weapon"}, {"cur", 0}, {"max", 2}});
         Context::Root().SetItem("instances.base.5.count", 0);
     }
@@ -39,7 +40,7 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
 
 TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
     const struct { const char* Items; int Ore, Parts, Guns; const char* Room; } ROWS[] = {      // whether all, how many, and ore
-        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"}, {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"}, {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"}, {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"},
+        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"}, {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"}, {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"}, {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"}, {"Ore:1;Plan:3", 0, 0, 0, "1 1 1"},
     };
     for (const auto& row : ROWS) {
         Context::Root().SetItem("instances.base.4.cur", row.Ore);

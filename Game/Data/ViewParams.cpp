@@ -1,0 +1,11 @@
+#include "Game/Data/ViewParams.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE_RECORD(CameraParams)
+DESCRIBE_RECORD(ForegroundParams)
+DESCRIBE_RECORD(SceneBackgroundParams)
+DESCRIBE(GameViewParams)
+
+}  // namespace qd

@@ -1,0 +1,44 @@
+#pragma once
+#include "Lib/Core/Components/ParamsBase.h"
+#include "Platform/Math/Color.h"
+
+namespace qd {
+
+struct CameraParams {
+    DESCRIBED_RECORD(CameraParams)
+    FIELD(float, ZoomMax) = 1000;                       // the visible height when it is farthest away
+    FIELD(float, ZoomMinMultiplier) = 1;                // of the nearest height
+    DESCRIBED_END
+};
+// The light over a scene. All colours are one for each sector of a cluster: `ColorOfSector`.
+struct ForegroundParams {
+    DESCRIBED_RECORD(ForegroundParams)
+    FIELD(std::vector<Color32>, TintShadow);            // at the picture's edges
+    FIELD(std::vector<Color32>, TintHighlight);         // from its star
+    DESCRIBED_END
+};
+struct SceneBackgroundParams {
+    DESCRIBED_RECORD(SceneBackgroundParams)
+    FIELD(float, ScrollSpeed) = 0.1f;                   // of the game's camera
+    FIELD(float, PlanetRotationSpeed) = 0.005f;         // radians a second
+    FIELD(std::vector<Color32>, PlanetLight);
+    DESCRIBED_END
+};
+
+// How the scenes of bases look, as content says it.
+class GameViewParams : public ParamsBase {
+    DESCRIBED(GameViewParams, ParamsBase)
+public:
+    static constexpr std::string_view URL = "GameAssets/Settings/GameViewParamsTemplate";
+    FIELD(CameraParams, GameCamera);
+    FIELD(ForegroundParams, Foreground);
+    FIELD(SceneBackgroundParams, Background);
+    DESCRIBED_END
+};
+
+// The last one holds for all sectors behind it; white where there is none.
+inline Color32 ColorOfSector(const std::vector<Color32>& colors, int sectorIndex) {
+    return colors.empty() ? Color32(255, 255, 255) : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];
+}
+
+}  // namespace qd

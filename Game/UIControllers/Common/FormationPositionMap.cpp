@@ -1,0 +1,84 @@
+#include "Game/UIControllers/Common/FormationPositionMap.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/Theme.h"
+
+namespace qd {
+
+DESCRIBE(FormationPositionMap)
+
+const FleetFormationParams::Formation* FormationPositionMap::Find(std::string_view type) {
+    constexpr std::string_view FOLDER = "config/formation/", ENDING = ".txt";
+    const Context* definition = Context::Root().Exists("objects." + std::string(type));
+    std::string name = definition ? definition->GetValueOrElse("rootPath", "") : "";
+    if (name.starts_with(FOLDER)) name.erase(0, FOLDER.size());
+    if (name.ends_with(ENDING)) name.erase(name.size() - ENDING.size());
+    const Template* content = name.empty() ? nullptr : Template::Find("GameAssets/Fleet/Formations");
+    const auto* params = content ? content->Root().Get<FleetFormationParams>() : nullptr;
+    if (!params) return nullptr;
+    const auto found = std::ranges::find(params->Formations, name, &FleetFormationParams::Formation::Name);
+    if (found == params->Formations.end()) log.Warn("fleet formation is null for formation type: ", name);
+    return found == params->Formations.end() ? nullptr : &*found;
+}
+
+// The smallest distance between two neighbours along one side; -1 where all are in one line.
+static float SmallestGap(std::vector<float> values) {
+    std::ranges::sort(values);
+    float gap = -1;
+    for (size_t i = 1; i < values.size(); ++i)
+        if (const float distance = values[i] - values[i - 1]; distance > 0 && (gap < 0 || distance < gap)) gap = distance;
+    return gap;
+}
+// A fleet flies upwards: the formation's x runs along the map's height.
+FormationPositionMap::Layout FormationPositionMap::Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
+    const size_t ships = formation.Positions.size();
+    const bool isOverridden = formation.OverridePositions.size() >= ships && ships > 0;
+    const std::vector<Vector2>& points = isOverridden ? formation.OverridePositions : formation.Positions;
+    Vector2 low(0), high(0);
+    std::vector<float> xs, ys;
+    for (size_t i = 0; i < ships; ++i) {
+        low = min(low, points[i]), high = max(high, points[i]);
+        xs.push_back(points[i].x), ys.push_back(points[i].y);
+    }
+    const float step = isOverridden ? 1 : std::max(SmallestGap(xs), SmallestGap(ys));
+    if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};       // all at one place
+    const Vector2 extent = high - low, middle = isOverridden ? Vector2(0) : (low + high) / 2.f;
+    const float room = std::floor(std::min(map.y / (extent.x / step + 1), map.x / (extent.y / step + 1)));
+    Layout layout{std::clamp(ToInt(room), 1, iconSize), {}};
+    for (size_t i = 0; i < ships; ++i) {
+        const Vector2 place = (points[i] - middle) / step * static_cast<float>(layout.IconSize);
+        layout.Places.emplace_back(place.y, place.x);
+    }
+    return layout;
+}
+
+constexpr float PICTURE_SCALE = 1.25f;                 // a ship's picture has a margin
+
+void FormationPositionMap::UpdateValue(Context& context) {
+    const Template* icon = m_Icon.Get();
+    const auto* area = Object().Get<Widget>();
+    if (!icon || !area) return;
+    RowsAgain icons(Object(), icon);
+    const FleetFormationParams::Formation* formation = Find(context.GetValueOrElse(m_Type, ""));
+    if (!formation) return;
+    const Layout layout = Fit(*formation, Vector2(area->Width(), area->Height()), m_DefaultIconSize);
+    const auto size = static_cast<float>(layout.IconSize);
+    for (size_t i = 0; i < layout.Places.size(); ++i) {
+        SceneObject& ship = icons.Next();
+        ship.SetLocalPosition({layout.Places[i], 0});
+        const std::string picture = m_Ships.empty() ? "" : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".type.iconSprite", "");
+        if (auto* sprite = ship.Get<Sprite>()) {
+            sprite->Resize(picture.empty() ? Vector2(size) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
+            sprite->SetName(picture.empty() ? "icon.ship" : picture);
+            sprite->SetColor(picture.empty() ? *Theme::Current().FindColor(m_Ships.empty() ? "accent" : "accentDim") : Color::WHITE);
+        }
+        auto* number = ship.GetBelow<Label>();
+        if (!number) continue;
+        number->SetText(m_ShowIndex ? ToText(i + 1) : "");
+        number->Object().SetLocalPosition({0, size * -0.5f - 8, 0});
+    }
+}
+
+}  // namespace qd

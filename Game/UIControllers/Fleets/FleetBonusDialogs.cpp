@@ -1,0 +1,94 @@
+// What ships gain from flying together: all bonuses of the fleet that the hangar shows, and the ships and parts that feed one.
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Sprite.h"
+#include <set>
+
+namespace qd {
+
+// How far a bonus is filled: what stands, then what destroyed ships would add, with a mark where it begins to count.
+class ContextStackingBonusProgressComponent : public ContextBindComponent {
+    DESCRIBED(ContextStackingBonusProgressComponent, ContextBindComponent)
+public:
+    REQUIRED_FIELD(WeakRef<Sprite>, m_BackgroundSprite);
+    FIELD(WeakRef<Sprite>, m_ActiveProgressBar);
+    FIELD(WeakRef<Sprite>, m_DestroyedProgressBar);
+    FIELD(WeakRef<Widget>, m_MinIndicatorObject);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return "[activeTally][destroyedTally][redirect.bonusMaxStacks][redirect.bonusMinStacks]"; }
+    void UpdateValue(Context& bonus) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ContextStackingBonusProgressComponent>();
+};
+void ContextStackingBonusProgressComponent::UpdateValue(Context& bonus) {
+    const int most = bonus.GetValueOrElse("redirect.bonusMaxStacks", 0), least = bonus.GetValueOrElse("redirect.bonusMinStacks", 0);
+    if (most <= 0) return log.Error("A bonus without stacks can't be shown: ", bonus.GetValueOrElse("type", ""));
+    const int active = std::clamp(bonus.GetValueOrElse("activeTally", 0), 0, most), destroyed = std::clamp(bonus.GetValueOrElse("destroyedTally", 0), 0, most - active);
+    const auto part = [&](int stacks) { return static_cast<float>(stacks) / static_cast<float>(most); };
+    if (m_ActiveProgressBar) {
+        m_ActiveProgressBar->SetFillAmount(part(active));
+        if (Color color; FromText("#" + bonus.GetValueOrElse("redirect.bonusColour", "4FD2FF"), color)) m_ActiveProgressBar->SetColor(color);
+    }
+    if (m_DestroyedProgressBar) m_DestroyedProgressBar->SetFillAmount(destroyed > 0 ? part(active + destroyed) : 0);
+    if (!m_MinIndicatorObject) return;
+    m_MinIndicatorObject->Object().SetActive(least > 0);
+    const auto width = static_cast<float>(m_BackgroundSprite->Width());
+    m_MinIndicatorObject->Object().SetLocalPosition({(part(least) - 0.5f) * width, 0, 0});
+}
+
+// ---- All bonuses ----
+
+class FleetBonusRowItem : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(FleetBonusRowItem, DynamicZelTableContextOnlyItem)
+    METHOD(OnInfoClick);
+    DESCRIBED_END
+public:
+    void OnInfoClick() { UIManager::Inst().QueueDialog(New<FleetBonusInfoPopupInitData>(Data().Text())); }
+};
+
+class FleetBonusesDialogController : public DialogController {
+    DESCRIBED(FleetBonusesDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_DynamicZelTable);
+    DESCRIBED_END
+    void InitDialog(FleetBonusesDialogInitData& record) {
+        const Context* bonuses = Context::Root().Exists(record.ContextPath);
+        for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i) m_DynamicZelTable->AddItem(Value(record.ContextPath + "." + ToText(i)));
+        m_DynamicZelTable->OnDataUpdated();
+    }
+};
+
+// ---- What feeds one: each ship or part once ----
+
+class FleetBonusInfoPopupDialogController : public DialogController {
+    DESCRIBED(FleetBonusInfoPopupDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
+    DESCRIBED_END
+    void InitDialog(FleetBonusInfoPopupInitData& record) {
+        Object().Get<ContextPathComponent>()->SetPath(record.ContextPath);
+        const std::string place = record.ContextPath + ".applicableItems";
+        const Context* items = Context::Root().Exists(place);
+        std::set<int> seen;
+        for (int i = 0; items && i < items->GetValueOrElse("count", 0); ++i)
+            if (seen.insert(items->GetValueOrElse(ToText(i) + ".id", -1)).second) m_ZelTable->AddItem(Value(place + "." + ToText(i)));
+        m_ZelTable->OnDataUpdated();
+    }
+};
+
+static const DialogRow BONUS_DIALOGS[] = {
+    {"FleetBonuses", 35, 10, "UIAssets/Templates/Fleets/FleetBonusesDialog.template", &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
+    {"FleetBonusInfo", 35, 5, "UIAssets/Templates/Fleets/FleetBonusInfo.template", &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
+};
+static const DialogList BONUSES(BONUS_DIALOGS);
+
+DESCRIBE(ContextStackingBonusProgressComponent)
+DESCRIBE(FleetBonusRowItem)
+DESCRIBE(FleetBonusesDialogController)
+DESCRIBE(FleetBonusInfoPopupDialogController)
+
+}  // namespace qd

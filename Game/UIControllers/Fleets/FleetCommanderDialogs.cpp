@@ -1,0 +1,217 @@
+// The player's fleet commanders: who there is, what they bring, and whom they lead.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/FleetCommanderController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/CommanderRules.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view COMMANDER_CARDS = "dialog.commanders.", CHOSEN_COMMANDER = "dialog.commander";
+
+static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) { return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
+}
+static int AvailableFleets() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto fleets = base ? base->FindAllObjectsOf<BaseFleetController>() : std::vector<Ref<BaseFleetController>>();
+    return static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
+}
+
+// ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
+
+static void WriteBonuses(ContextList& list, std::string_view names, int now, int next, int most) {
+    list.Clear();
+    for (const CommanderRules::Bonus& bonus : CommanderRules::BonusesAt(names, most)) {
+        const auto effectAt = [&](int level) {
+            for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level)) return CommanderRules::EffectOf(one);
+            return std::string();
+        };
+        const Ref<ContextMap> row = New<ContextMap>();
+        row->SetItem("component", ">!/objects." + bonus.Component);
+        row->SetItem("now", now < most ? effectAt(now) : "");
+        row->SetItem("next", next < most ? effectAt(next) : "");
+        row->SetItem("most", effectAt(most));
+        list.SetItem("NEW", row);
+    }
+}
+static void ShowCommander(const std::string& type) {
+    Context& root = Context::Root();
+    const Context* definition = root.Exists("objects." + type);
+    if (!definition) return;
+    const Ref<FleetCommanderController> commander = OwnCommander(type);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1, most = definition->GetValueOrElse("maxLevel", 100);
+    const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
+    const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId)) : nullptr;
+    const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
+    shown->SetItem("type", ">!/objects." + type);
+    shown->SetItem("level", level);
+    const auto header = [&](const char* key, int at, const char* text) {
+        Context::Scratch().SetItem("i0", at);
+        shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());
+    };
+    header("nowHeader", level < most ? level : 0, commander ? "[/s.fleet_commander_current_stats_header]" : "[/s.fleet_commander_stats_header]");
+    header("nextHeader", level + 1 < most ? level + 1 : 0, commander ? "[/s.fleet_commander_next_stats_header]" : "[/s.fleet_commander_stats_header]");
+    header("mostHeader", most, "[/s.fleet_commander_max_stats_header]");
+    WriteBonuses(*shown->Get<ContextList>("bonuses"), definition->GetValueOrElse("bonuses", ""), level, level + 1, most);
+    WriteBonuses(*shown->Get<ContextList>("fleetBonuses"), definition->GetValueOrElse("fleetBonuses", ""), level, level + 1, most);
+    std::string conditions;
+    for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
+        const std::string text = CommanderRules::ConditionText(definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""), fleet.Get());
+        if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
+    }
+    shown->SetItem("conditions", conditions);
+}
+
+// ---- All of them ----
+
+class FleetCommanderDialogController : public DialogController {
+    DESCRIBED(FleetCommanderDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabController);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Assign);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Unassign);
+    METHOD(OnAssignClick);
+    METHOD(OnUnassignClick);
+    DESCRIBED_END
+    void InitDialog(FleetCommanderInitData& record);
+    void OnAssignClick();
+    void OnUnassignClick();
+protected:
+    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) Refresh(); }
+private:
+    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ListCommanders();
+    void ResponseOnChosen() { Refresh(); }
+    void Refresh();
+    std::string mFleetId;                               // for which it was opened, if any
+    std::vector<std::string> mTypes;
+};
+
+void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) {
+    const GameState* state = GameState::Current();
+    if (doors::RootView::BaseInCombat()) return CloseAll();
+    if (!doors::RootView::Base() || !state) return Close();
+    mFleetId = record.FleetId;
+    doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);
+    const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_VERSION);
+    for (const std::string& type : state->Lists().FleetCommanderList) {
+        const Context* definition = Context::Root().Exists("objects." + type);
+        if (definition && definition->GetValueOrElse("fleetCommanderVersion", 0) <= version) mTypes.push_back(type);
+    }
+    m_ItemTable->OnItemSelected.Add<&FleetCommanderDialogController::ResponseOnChosen>(this);
+    m_TabController->OnTabSelectedEvent.Add<&FleetCommanderDialogController::ListCommanders>(this);
+    Refresh();
+}
+void FleetCommanderDialogController::ListCommanders() {
+    const Tab* tab = m_TabController->GetSelectedTab();
+    const bool isOwn = !tab || tab->mTabId == "YourCommander";
+    m_ItemTable->Clear();
+    for (const std::string& type : mTypes)
+        if ((OwnCommander(type) != nullptr) == isOwn) m_ItemTable->AddItem(Value("/" + std::string(COMMANDER_CARDS) + type));
+    m_ItemTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+}
+void FleetCommanderDialogController::Refresh() {
+    for (const std::string& type : mTypes) {
+        const Ref<FleetCommanderController> commander = OwnCommander(type);
+        const Ref<Context> card = Context::Root().Get(std::string(COMMANDER_CARDS) + type);
+        const bool hasFleet = commander && commander->Node().GetValueOrElse("fleetid", 0) > 0;
+        card->SetItem("type", ">!/objects." + type);
+        card->SetItem("level", commander ? commander->Node().GetValueOrElse("level", 1) : 0);
+        card->SetItem("state", !commander ? "locked" : hasFleet ? "running" : "available");
+        card->SetItem("stateText", commander ? commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]") : Context::Root().Process("[/s.commander_not_owned]"));
+    }
+    const std::string chosen = m_Details->ChosenId();
+    const Ref<FleetCommanderController> commander = OwnCommander(chosen);
+    const CommanderRules::Orders orders = commander ? CommanderRules::OrdersOf(*commander, mFleetId, AvailableFleets()) : CommanderRules::Orders();
+    m_Assign->Object().SetActive(orders.CanAssign);
+    m_Unassign->Object().SetActive(orders.CanUnassign);
+    if (!chosen.empty()) ShowCommander(chosen);
+}
+void FleetCommanderDialogController::OnAssignClick() {
+    const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId());
+    if (!commander) return;
+    if (mFleetId.empty()) return void(UIManager::Inst().QueueDialog(New<FleetCommanderSelectFleetInitData>(commander->Id())));
+    commander->AssignFleet(mFleetId);
+    Close();
+}
+void FleetCommanderDialogController::OnUnassignClick() {
+    if (const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId())) commander->AssignFleet("0");
+    if (!mFleetId.empty()) Close();
+}
+
+// ---- Which fleet one shall lead ----
+
+class FleetCommanderSelectFleetPopupController : public DialogController {
+    DESCRIBED(FleetCommanderSelectFleetPopupController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Unassign);
+    METHOD(OnUnassignClick);
+    DESCRIBED_END
+    void InitDialog(FleetCommanderSelectFleetInitData& record);
+    void OnUnassignClick() { Assign("0"); }
+private:
+    void ResponseOnFleet(const Value&, std::string_view path) { Assign(path.substr(path.rfind('.') + 1)); }
+    void Assign(std::string_view fleetId);
+    std::string mCommanderId;
+};
+
+void FleetCommanderSelectFleetPopupController::InitDialog(FleetCommanderSelectFleetInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(record.CommanderId) : nullptr;
+    if (!commander || !fleets) return Close();
+    mCommanderId = record.CommanderId;
+    const std::string present = ToText(commander->Node().GetValueOrElse("fleetid", 0));
+    m_Unassign->SetActive(present != "0");
+    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
+        if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present) m_ItemTable->AddItem(Value("/" + fleet->FullContextStr()));
+    m_ItemTable->OnDataUpdated();
+    m_ItemTable->OnItemSelected.Add<&FleetCommanderSelectFleetPopupController::ResponseOnFleet>(this);
+}
+void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId) : nullptr) commander->AssignFleet(fleetId);
+    Close();
+}
+
+// ---- One of them, such as a prize ----
+
+class FleetCommanderInfoDialogController : public DialogController {
+    DESCRIBED(FleetCommanderInfoDialogController, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(FleetCommanderInfoInitData& record) { ShowCommander(record.Type); }
+};
+
+void SpawnFleetCommanderDialog() { UIManager::Inst().QueueDialog(New<FleetCommanderInitData>()); }
+
+static const DialogRow COMMANDER_DIALOGS[] = {
+    {"FleetCommander", 50, 5, "UIAssets/Templates/Fleets/FleetCommanderDialog.template", &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
+    {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Templates/Fleets/FleetCommanderSelectFleet.template", &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
+    {"FleetCommanderInfo", 45, 0, "UIAssets/Templates/Fleets/FleetCommanderInfo.template", &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
+};
+static const DialogList COMMANDERS(COMMANDER_DIALOGS);
+
+DESCRIBE(FleetCommanderDialogController)
+DESCRIBE(FleetCommanderSelectFleetPopupController)
+DESCRIBE(FleetCommanderInfoDialogController)
+
+}  // namespace qd

@@ -1,0 +1,85 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/Utils/DependencyUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// How a fleet flies: the formations that the player has or could have, of which one is chosen. Each has a card in the data tree, below
+// "dialog.formations", that says how it stands.
+class FleetFormationController : public DialogController {
+    DESCRIBED(FleetFormationController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Formations);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_EquipButton);
+    METHOD(OnEquipClicked);
+    DESCRIBED_END
+    void InitDialog(FleetFormationInitData& record);
+    void OnEquipClicked();
+protected:
+    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) UpdateCards(); }
+private:
+    static constexpr std::string_view CARDS = "dialog.formations.";
+    void UpdateCards();
+    std::string mFleetId;
+    std::vector<std::string> mTypes;
+};
+
+static bool IsOwned(const Context& formation) { return formation.GetValueOrElse("cb", 0) > 0 || formation.GetValueOrElse("cur", 0) > 0; }
+
+void FleetFormationController::InitDialog(FleetFormationInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(record.FleetId) : nullptr;
+    const GameState* state = GameState::Current();
+    if (!fleet || !state) return Close();
+    mFleetId = record.FleetId;
+    Object().Get<ContextPathComponent>()->SetPath("/" + fleet->FullContextStr());
+    for (const std::string& type : state->Lists().FormationList)
+        if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint) mTypes.push_back(type);
+    UpdateCards();
+    for (const std::string& type : mTypes) m_Formations->AddItem(Value("/" + std::string(CARDS) + type));
+    const std::string own = "/" + std::string(CARDS) + fleet->Node().Process("[/instances.base.[formation].type.type]");
+    m_Formations->OnDataUpdated();
+    if (Context::Root().Exists(own)) m_Formations->OnItemClicked(Value(own), own);
+}
+void FleetFormationController::UpdateCards() {
+    Context& root = Context::Root();
+    const std::string own = root.Process("[/instances.base.[/instances.base." + mFleetId + ".formation].type.type]");
+    for (const std::string& type : mTypes) {
+        const Context* formation = root.Exists("objects." + type);
+        if (!formation) continue;
+        const bool isOwn = type == own, isOwned = IsOwned(*formation);
+        const Ref<Context> card = root.Get(std::string(CARDS) + type);
+        card->SetItem("type", type);
+        card->SetItem("formation", ">!/objects." + type);
+        card->SetItem("ships", ">/instances.base." + mFleetId + ".slots");
+        card->SetItem("state", isOwn ? "done" : isOwned ? "available" : "locked");
+        card->SetItem("stateText", isOwned || isOwn ? root.Process(isOwn ? "[/s.formation_in_use]" : "[/s.formation_ready]") : DependencyUtils::GetFirstMissing(type));
+    }
+    const std::string chosen = m_Details->ChosenId();
+    const Context* formation = root.Exists("objects." + chosen);
+    m_EquipButton->SetButtonEnabled(formation && chosen != own && IsOwned(*formation));
+    m_EquipButton->SetText(root.Process(chosen == own ? "[/s.equipped]" : "[/s.equip]"));
+}
+void FleetFormationController::OnEquipClicked() {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (comms && !m_Details->ChosenId().empty()) comms->Formation(mFleetId, m_Details->ChosenId());
+    Close();
+}
+
+static const DialogRow FORMATION_DIALOGS[] = {
+    {"Fleet Formation", 50, 7, "UIAssets/Templates/Fleets/FleetFormationDialog.template", &DialogList::Add<FleetFormationController, FleetFormationInitData>},
+};
+static const DialogList FORMATIONS(FORMATION_DIALOGS);
+
+DESCRIBE(FleetFormationController)
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#include "Game/UIControllers/Fleets/FleetMenu.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/ContextButton.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Views/BaseOrders.h"
+
+namespace qd {
+
+bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
+    const Ref<BaseFleetController> inBase = fleet.BaseFleet();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
+    if (!inBase || !yard) return false;
+    using enum ContextButton;
+    switch (button) {
+        case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
+        case Manage_Docked_Fleet: return SpawnRepairYardAtFleet(fleet.Id()), true;
+        case Repair: return RepairFleet(*inBase), true;
+        case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
+        case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;
+        case Recall: return inBase->RecallFleet(), true;
+        default: NOT_BUILT("MetaFleetController: escorts, leaving a planet, joining a battle"); return false;
+    }
+}
+
+}  // namespace qd

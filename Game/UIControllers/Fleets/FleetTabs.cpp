@@ -1,0 +1,193 @@
+// The tray of fleet tabs over the base and the maps.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Fleets/FleetLook.h"
+#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Game/UIControllers/Fleets/TrayMotion.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/Tween.h"
+#include <fmt/format.h>
+
+namespace qd {
+
+static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
+
+// The tab of one fleet. The selected one is higher and says what the fleet does.
+class FleetTabController : public ZelBehaviour {
+    DESCRIBED(FleetTabController, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);    // seen while it is open
+    REQUIRED_FIELD(WeakRef<HeightTween>, m_Height);
+    METHOD(OnFleetTabSelected);
+    METHOD(OnDoubleClick);
+    DESCRIBED_END
+    void SetFleet(const ProxyFleet& fleet);
+    const std::string& FleetId() const { return mFleetId; }
+    void Show(bool isSelected, bool isOpen);
+    void OnFleetTabSelected();
+    void OnDoubleClick() { SpawnRepairYardAtFleet(mFleetId); }          // NOT_BUILT("FleetManager.LocateFleet"): one that is out is shown on its map
+private:
+    std::string mFleetId;
+    bool mIsOpen = false;
+};
+
+class FleetTabGroupController : public DialogController {
+    DESCRIBED(FleetTabGroupController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, FleetTabTable);
+    FIELD(TemplateRef, FleetTab);
+    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);              // moves the tray with its handle
+    FIELD(float, TWEEN_MINI_POSITION) = 0;              // the edge of the tabs is seen
+    FIELD(float, TWEEN_CLOSE_POSITION) = 0;             // only the handle is
+    FIELD(WeakRef<SceneObject>, Arrow);                 // on the handle: turned while the tray is closed
+    METHOD(OnTrayButtonDown);
+    METHOD(OnTrayButtonUp);
+    METHOD(OnFleetTabButtonClick);
+    DESCRIBED_END
+
+    void OnFleetTabPressed(std::string_view fleetId);
+    void SetOpenState(TrayMotion::OpenState state);     // at once
+    void OnTrayButtonDown();
+    void OnTrayButtonUp() { mIsReleased = mMotion.IsDragging(); }
+    void OnFleetTabButtonClick() { mWasClicked = true; }
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override { if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->RelaySelectFleet(); }
+    void OnShow() override { OnFirstFrame(); }
+    void OnFrame() override;
+private:
+    static bool IsTutorial() { return doors::RootView::TutorialState() == TutorialStateType::Active; }
+    void AddFleetTab(ProxyFleet& fleet);
+    void ResponseOnFleetRemoved(ObjectController& fleet);
+    void LoadClientSettings();
+    void MoveThere();
+    void ShowTabs();
+    std::vector<WeakRef<FleetTabController>> mFleetTabs;
+    TrayMotion mMotion{0, 0, 0};
+    bool mIsReleased = false, mWasClicked = false;      // of the handle: what comes of it is decided in the next frame
+};
+
+// ---- The tray ----
+
+void FleetTabGroupController::OnCreated() {
+    DialogController::OnCreated();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return Close();
+    mMotion = TrayMotion(0, TWEEN_MINI_POSITION, TWEEN_CLOSE_POSITION);
+    fleets->OnNewProxyFleet.Add<&FleetTabGroupController::AddFleetTab>(this);
+    fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
+    fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
+    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) AddFleetTab(*fleet);
+    ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    if (settings.HasDataLoaded()) LoadClientSettings();
+    else settings.OnClientSettingsLoadedCallback.Add<&FleetTabGroupController::LoadClientSettings>(this);
+    ShowTabs();
+}
+void FleetTabGroupController::LoadClientSettings() {
+    const int state = ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0);
+    if (state >= 0 && state <= static_cast<int>(TrayMotion::OpenState::Closed)) SetOpenState(static_cast<TrayMotion::OpenState>(state));
+}
+
+// By their ids: the table sorts by name.
+void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
+    ResponseOnFleetRemoved(fleet);
+    SceneObject& object = AddChild(*FleetTabTable, *FleetTab.Get());
+    int id = 0;
+    object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
+    auto* tab = object.Get<FleetTabController>();
+    if (!tab) return;
+    tab->SetFleet(fleet);
+    mFleetTabs.emplace_back(tab);
+    ShowTabs();
+}
+void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
+    std::erase_if(mFleetTabs, [&](const WeakRef<FleetTabController>& tab) {
+        if (tab && tab->FleetId() != fleet.Id()) return false;
+        if (tab) tab->Object().Destroy();
+        return true;
+    });
+}
+void FleetTabGroupController::ShowTabs() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    for (const auto& tab : mFleetTabs) {
+        const bool isSelected = selected && tab->FleetId() == selected->Id();
+        tab->Show(isSelected, isSelected && mMotion.State() == TrayMotion::OpenState::Full);
+    }
+}
+
+void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
+    if (!fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
+    AudioEngine::PlayBank("uiselect");
+    NOT_BUILT("the fleet's voice; its picture and the black market that it lies at, while a map shows them", "vofleetselect");
+    fleets->SelectFleet(fleetId);
+    doors::Hud::SetContextMenuController(*fleet);
+}
+
+// ---- Its handle ----
+
+void FleetTabGroupController::SetOpenState(TrayMotion::OpenState state) {
+    mMotion.Jump(state);
+    MinimiseTween->SetEnabled(false);
+    MinimiseTween->SetValue({mMotion.X(), MinimiseTween->GetValue().y, 0});
+    ShowTabs();
+}
+void FleetTabGroupController::OnTrayButtonDown() {
+    MinimiseTween->SetEnabled(false);
+    mMotion.SetX(MinimiseTween->GetValue().x);
+    mMotion.Press(Pointer::Shared().WorldPosition().x);
+    const bool isOpen = mMotion.State() == TrayMotion::OpenState::Full, isHalfOpen = mMotion.State() == TrayMotion::OpenState::Mini;
+    AudioEngine::PlayBank(IsTutorial() || (!isOpen && !isHalfOpen) ? "uislidefleettabout" : isOpen ? "uislidefleettabin" : "uislidefleettabclose");
+}
+void FleetTabGroupController::OnFrame() {
+    if (!mMotion.IsDragging()) return;
+    mMotion.Drag(Pointer::Shared().WorldPosition().x);
+    MinimiseTween->SetValue({mMotion.X(), MinimiseTween->GetValue().y, 0});
+    if (!std::exchange(mIsReleased, false)) return;
+    const bool wasClicked = std::exchange(mWasClicked, false);
+    if (mMotion.Release(IsTutorial())) return MoveThere();
+    if (wasClicked) mMotion.Step(IsTutorial());
+    else mMotion.Snap(IsTutorial());
+    MoveThere();
+}
+void FleetTabGroupController::MoveThere() {
+    constexpr float SECONDS = 0.22f;
+    MinimiseTween->PlayTo({mMotion.PlaceOf(mMotion.State()), MinimiseTween->GetValue().y, 0}, SECONDS);
+    if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
+    ClientSettingsManager::Inst().SetSetting(OPEN_SETTING, static_cast<int>(mMotion.State()));
+    ShowTabs();
+}
+
+// ---- A tab ----
+
+void FleetTabController::SetFleet(const ProxyFleet& fleet) {
+    mFleetId = fleet.Id();
+    m_Path->SetPath("/" + fleet.FullContextStr());
+}
+void FleetTabController::Show(bool isSelected, bool isOpen) {
+    m_Button->SetSelected(isSelected);
+    if (std::exchange(mIsOpen, isOpen) == isOpen) return;
+    m_Content->SetActive(isOpen);
+    m_Height->Play(isOpen);
+}
+void FleetTabController::OnFleetTabSelected() {
+    if (auto* tray = Object().GetAbove<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);
+}
+
+DESCRIBE(FleetTabController)
+DESCRIBE(FleetTabGroupController)
+
+}  // namespace qd

@@ -1,0 +1,71 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// Which of the player's ships of a kind gets the upgrade that they hold for it. Closes with the last one.
+class HullTokenEquipDialogController : public DialogController {
+    DESCRIBED(HullTokenEquipDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
+    METHOD(OnEquipPressed);
+    DESCRIBED_END
+    void InitDialog(HullTokenEquipInitData& record);
+    void OnEquipPressed();
+private:
+    void PopulateList();
+    void ResponseOnAnswer(std::string_view button, std::string_view shipId);
+    void ResponseOnShipUpgraded();
+    std::string mShipType;
+};
+
+void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    mShipType = record.ShipType;
+    Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
+    base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
+    PopulateList();
+}
+// The best first, and before them those that are in no fleet.
+void HullTokenEquipDialogController::PopulateList() {
+    std::vector<Ref<BaseShipController>> ships;
+    for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
+        if (ship->IsAvailableShip() && ship->ShipType() == mShipType) ships.push_back(ship);
+    std::ranges::stable_sort(ships, {}, [](const auto& ship) { return std::pair(-ship->Node().GetValueOrElse("type.sortOrder", 0), ship->Node().GetValueOrElse("Fleet.index", -1)); });
+    m_Table->Clear();
+    for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
+    m_Table->OnDataUpdated();
+}
+void HullTokenEquipDialogController::OnEquipPressed() {
+    if (m_RightPanel->ChosenId().empty()) return;
+    doors::Popups::Add({.Tag = "UpgradeShip", .Title = "[/s.hull_token_title]", .Message = "[/s.hull_token_question]", .Buttons = {popups::YES, popups::NO},
+        .Callback = PopupCall::Make<&HullTokenEquipDialogController::ResponseOnAnswer>(this, m_RightPanel->ChosenId()), .ContextPath = m_RightPanel->ChosenPath()});
+}
+void HullTokenEquipDialogController::ResponseOnAnswer(std::string_view button, std::string_view shipId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
+    if (button == popups::YES.Id && ship) ship->UpgradeShip();
+}
+void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
+    AudioEngine::PlayBank("uishipupgrade");
+    if (Context::Root().GetValueOrElse("objects." + mShipType + ".consumableContext.displayCount", 0) < 1) return Close();
+    PopulateList();
+}
+
+static const DialogRow TOKEN_DIALOGS[] = {
+    {"EquipToken", 50, 0, "UIAssets/Templates/Fleets/HullTokenEquipDialog.template", &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
+};
+static const DialogList TOKENS(TOKEN_DIALOGS);
+
+DESCRIBE(HullTokenEquipDialogController)
+
+}  // namespace qd

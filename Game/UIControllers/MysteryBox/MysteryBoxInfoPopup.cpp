@@ -1,0 +1,76 @@
+#include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(MysteryBoxInfoLoader)
+DESCRIBE(MysteryBoxContentsLine)
+DESCRIBE(MysteryBoxInfoPopup)
+
+// ---- What may be inside ----
+
+void MysteryBoxInfoLoader::SetLoadingState(bool isLoading) {
+    m_LoadingCircle->SetActive(isLoading);
+    m_RootObject->SetActive(!isLoading);
+}
+void MysteryBoxInfoLoader::Init(std::string_view mysteryBoxId) {
+    mMysteryBoxId = mysteryBoxId;
+    SetLoadingState(true);
+    MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->Requests().RequestMysteryBoxInfo(mysteryBoxId);
+}
+void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) {
+    if (data.Name != mMysteryBoxId) return;
+    MysteryBoxUtils::OnMysteryBoxInfo.Remove<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
+    SetLoadingState(false);
+    MysteryBoxUtils::PopulateItemsTable(data, *m_ZelTable, m_OptionalContentsTitle.Get());
+}
+
+void MysteryBoxContentsLine::OnCreate() {
+    const auto* line = Data().Object<MysteryBoxTableItem>();
+    m_BoxItemRoot->SetActive(line != nullptr);
+    m_TitleItemRoot->SetActive(!line);
+    if (!line) return m_TitleLabel->SetText(Data().Text());
+    const MysteryBoxItemData& item = line->Item;
+    PathComponent()->SetPath(item.ContextPath.starts_with('/') ? item.ContextPath : "/" + item.ContextPath);
+    const auto amount = [](int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); };
+    m_Count->SetText(item.Max <= 1 ? std::string() : item.Min == item.Max ? amount(item.Max) : amount(item.Min) + " – " + amount(item.Max));
+}
+
+// ---- The dialog ----
+
+void MysteryBoxInfoPopup::InitDialog(MysteryBoxInfoInitData& record) {
+    const std::string path = "/objects." + record.BoxType;
+    Object().Get<ContextPathComponent>()->SetPath(path);
+    const Ref<MysteryBoxController> box = ItemActions::BoxOf(path);
+    mController = box.Get();
+    m_OpenBoxButton->SetActive(box != nullptr);
+    if (box) {
+        m_Quantity->SetMost(box->Count());
+        box->OnDisposed.Add<&MysteryBoxInfoPopup::Close>(this);
+        box->OnBoxCountUpdate.Add<&MysteryBoxInfoPopup::RefreshSelectingMysteryBox>(this);
+    }
+    m_InfoLoader->Init(record.BoxType);
+}
+void MysteryBoxInfoPopup::OnOpenMysteryBoxButton() {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box || box->IsDisposed()) return;
+    ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
+    Close();
+}
+void MysteryBoxInfoPopup::OnOpenAllBoxesButtonPressed() {
+    ItemActions::OpenAllBoxes();
+    Close();
+}
+
+static const DialogRow BOX_INFO_DIALOGS[] = {
+    {"MysteryBoxInfo", 45, 0, "UIAssets/Templates/MysteryBox/MysteryBoxInfoDialog.template", &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
+};
+static const DialogList BOX_INFO(BOX_INFO_DIALOGS);
+
+}  // namespace qd

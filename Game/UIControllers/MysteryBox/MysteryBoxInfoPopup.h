@@ -1,0 +1,63 @@
+#pragma once
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Game/UIControllers/Common/MysteryBoxTable.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct MysteryBoxInfoInitData : DialogInitProperties {
+    explicit MysteryBoxInfoInitData(std::string_view boxType) : BoxType(boxType) {}
+    const std::string BoxType;                          // "BOX_MISS_01"
+};
+
+// Asks the server what may be in a kind of box, and lists it.
+class MysteryBoxInfoLoader : public ZelBehaviour {
+    DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingCircle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_RootObject); // seen once it is known
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
+    FIELD(WeakRef<Label>, m_OptionalContentsTitle);
+    DESCRIBED_END
+    void Init(std::string_view mysteryBoxId);
+private:
+    void SetLoadingState(bool isLoading);
+    void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
+    std::string mMysteryBoxId;
+};
+
+// An item that may be in it, or the title of a group.
+class MysteryBoxContentsLine : public DynamicZelTableItem {
+    DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxItemRoot);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_TitleItemRoot);
+    REQUIRED_FIELD(WeakRef<Label>, m_TitleLabel);
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);            // "200 to 500"
+    DESCRIBED_END
+protected:
+    void OnCreate() override;
+};
+
+// What may be in a kind of box. The player opens those that they have from here.
+class MysteryBoxInfoPopup : public DialogController {
+    DESCRIBED(MysteryBoxInfoPopup, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<MysteryBoxInfoLoader>, m_InfoLoader);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);              // with what belongs to it
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
+    METHOD(OnOpenMysteryBoxButton);
+    METHOD(OnOpenAllBoxesButtonPressed);
+    DESCRIBED_END
+    void InitDialog(MysteryBoxInfoInitData& record);
+    void OnOpenMysteryBoxButton();
+    void OnOpenAllBoxesButtonPressed();
+private:
+    void RefreshSelectingMysteryBox(int boxCount) { m_Quantity->SetMost(boxCount); }
+    WeakRef<MysteryBoxController> mController;
+};
+
+}  // namespace qd

@@ -1,0 +1,89 @@
+#include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(MysteryUnboxAllPopup)
+
+static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dialog.allBoxesPopup.state", ITEMS = "dialog.allBoxesPopup.items";
+
+MysteryUnboxAllInitData::MysteryUnboxAllInitData(const MysteryBoxController* box, int quantity) : TargetMysteryBox(box ? box->Id() : ""), TargetBoxQuantity(quantity) {
+    DialogLayerOverride = {41, MysteryUnboxInitData::BOX_PRIORITY};
+}
+bool MysteryUnboxAllInitData::CanLoadDialog() { return !doors::RootView::BaseInCombat(); }
+
+void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
+    Context::Root().ClearData(DIALOG);
+    SetState(UnboxState::Waiting);
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    base->OnAllMysteryBoxesOpened.Add<&MysteryUnboxAllPopup::HandleOnAllBoxesOpened>(this);
+    const Ref<MysteryBoxController> box = base->FindObj<MysteryBoxController>(record.TargetMysteryBox);
+    const int asked = record.TargetMysteryBox.empty() ? MysteryBoxController::RequestOpenAll() : box ? box->RequestOpenMultipleBoxes(record.TargetBoxQuantity) : 0;
+    if (asked < 1) return Close();
+    Context::Scratch().SetItem("i0", asked);
+    m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
+}
+void MysteryUnboxAllPopup::SetState(UnboxState state) {
+    mState = state;
+    Context::Root().SetItem(STATE, static_cast<int>(state));
+}
+void MysteryUnboxAllPopup::OnFrame() {
+    mWaited += TimeManager::GetDt();
+    if (mState == UnboxState::Waiting && mWaited > WAIT_TIME) Close();
+}
+
+// ---- What was in them ----
+
+int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
+    const Ref<ContextList> list = Context::Root().Get<ContextList>(ITEMS);
+    for (const std::string_view entry : Split(items, ';')) {
+        const auto fields = Split(entry, ':');
+        if (fields.size() != 2) continue;
+        const auto item = New<ContextMap>();
+        list->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(item));
+        GameContextUtils::CreateSubItemContext(*item, fields[0]);
+        item->SetItem("quantity", std::string(fields[1]));
+    }
+    return list->ListCount();
+}
+void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems) {
+    if (mState != UnboxState::Waiting) return;
+    if (successCount == 0) return SetState(UnboxState::Failed);
+    const int count = WriteItemsToContext(obtainedItems);
+    std::vector<std::string> paths;
+    for (int i = 0; i < count; ++i) paths.push_back("/" + std::string(ITEMS) + "." + std::to_string(i));
+    std::ranges::stable_sort(paths, {}, [](const std::string& path) {
+        const Context& item = *Context::Root().Exists(path);
+        return std::pair(-item.GetValueOrElse("type.rarity", 0), item.GetValueOrElse("type.invCategoryData.sortOrder", 0));
+    });
+    for (const std::string& path : paths) m_Table->AddItem(Value(path));
+    Context& scratch = Context::Scratch();
+    scratch.SetItem("i0", successCount);
+    scratch.SetItem("i1", count);
+    scratch.SetItem("i2", failCount);
+    m_SuccessLabel->SetText(scratch.Process(failCount < 1 ? "[/s.open_all_boxes_status_all]" : "[/s.open_all_boxes_status]"));
+    SetState(UnboxState::Complete);
+    m_Table->OnDataUpdated();
+    AudioEngine::PlayBank("strongboxclaim");
+}
+void MysteryUnboxAllPopup::OnZelDestroy() {
+    Context::Root().ClearData(DIALOG);
+    DialogController::OnZelDestroy();
+}
+
+static const DialogRow UNBOX_ALL_DIALOGS[] = {
+    {"MysteryBoxInfo", 41, 0, "UIAssets/Templates/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template", &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
+};
+static const DialogList UNBOX_ALL(UNBOX_ALL_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,148 @@
+#include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/LootTableOverrideData.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(MysteryUnboxPopup)
+
+// ---- Opening ----
+
+MysteryUnboxInitData::MysteryUnboxInitData(const MysteryBoxController& box, std::string_view openedFrom) : BoxId(box.Id()), OpenedFrom(openedFrom) {
+    constexpr int UNBOX_DIALOGS = 41;
+    DialogTagOverride = "MysteryUnbox_" + box.Id();
+    DialogLayerOverride = {UNBOX_DIALOGS, BOX_PRIORITY++};
+}
+bool MysteryUnboxInitData::CanLoadDialog() {
+    if (doors::RootView::BaseInCombat()) return doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false;
+    return true;
+}
+
+void MysteryUnboxPopup::OnCreated() {
+    DialogController::OnCreated();
+    for (const auto& part : {m_BoxContainer, m_ItemContainer, m_DialogContents}) part->SetActive(false);
+}
+void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(record.BoxId) : nullptr;
+    if (!box || box->IsDisposed() || doors::RootView::BaseInCombat()) return Close();
+    mController = box.Get();
+    mOpenFromLocation = record.OpenedFrom;
+    Object().Get<ContextPathComponent>()->SetPath("/" + box->FullContextStr());
+    box->OnMysteryBoxOpened.Add<&MysteryUnboxPopup::ShowBox>(this);
+    box->OnAllItemsClaimed.Add<&MysteryUnboxPopup::Close>(this);
+    box->OnDisposed.Add<&MysteryUnboxPopup::Close>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&MysteryUnboxPopup::ResponseOnCombat>(this);
+    if (!box->HaveBoxData()) box->RequestOpen();
+    mUnboxState = UnboxState::Wait;
+    LogUse("strongbox_unbox_display");
+}
+void MysteryUnboxPopup::LogUse(std::string_view element) const {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box || !box->CurrentContext()) return;
+    const auto about = New<ValueMap>();
+    about->Set("id", box->Id());
+    about->Set("type", box->Node().GetValueOrElse("type.type", ""));
+    about->Set("opened_from", mOpenFromLocation);
+    if (element != "strongbox_unbox_display") about->Set("time_open", mTimeOpen);
+    AnalyticsService::Inst().LogUI(element, about);
+}
+
+// ---- The box ----
+
+void MysteryUnboxPopup::OnFrame() {
+    const float dt = TimeManager::GetDt();
+    mTime += dt, mTimeOpen += dt;
+    if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
+        mUnboxState = UnboxState::WaitComplete;
+        AudioEngine::PlayBank("strongboxappears");
+        if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
+    } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
+    else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
+}
+void MysteryUnboxPopup::ShowBox() {
+    if (mUnboxState != UnboxState::WaitComplete) return;
+    mUnboxState = UnboxState::UnboxReady;
+    m_BoxContainer->SetActive(true);
+    if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
+}
+void MysteryUnboxPopup::OnBackgroundPressed() {
+    if (mUnboxState == UnboxState::UnboxReady) OpenBox();
+    else if (mUnboxState == UnboxState::Unboxing) OnNextItem();
+}
+void MysteryUnboxPopup::OpenBox() {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box) return Close();
+    m_BoxContainer->SetActive(false);
+    mUnboxState = UnboxState::Unboxing;
+    mCurrentItem = -1;
+    mNumItems = box->NumItems();
+    if (box->GetClaimableItemCount() == 0 && !box->CanClaimAllItems()) OnAllItemsAnimated();
+    else OnNextItem();
+}
+
+// ---- What is in it ----
+
+static std::string ItemPath(const MysteryBoxController& box, int index) { return "/" + box.FullContextStr() + ".contents." + std::to_string(index); }
+
+void MysteryUnboxPopup::OnNextItem() {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
+    mTime = 0;
+    m_ItemContainer->SetActive(false);                  // each comes into view anew
+    m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
+    m_ItemContainer->SetActive(true);
+    AudioEngine::PlayBank("uicollect");
+}
+void MysteryUnboxPopup::OnAllItemsAnimated() {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    mUnboxState = UnboxState::UnboxOver;
+    mTime = 0;
+    if (!box) return Close();
+    if (box->CanClaimAllItems() && box->Node().GetValueOrElse("refund", 0) == 0) return OnMysteryBoxClaim();
+    std::vector<std::string> paths;
+    for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
+    std::ranges::stable_sort(paths, [](const auto& a, const auto& b) { return a > b; }, [](const std::string& path) {
+        const Context& item = *Context::Root().Exists(path);
+        return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
+    });
+    for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));
+    const bool isUseless = box->GetClaimableItemCount() == 0;
+    m_LabelTitleNoClaimableItem->SetActive(isUseless);
+    m_Claim->SetActive(!isUseless);
+    m_ItemContainer->SetActive(false);
+    m_DialogContents->SetActive(true);
+    m_ZelTableComponent->OnDataUpdated();
+}
+void MysteryUnboxPopup::OnMysteryBoxClaim() {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box) return Close();
+    LogUse("strongbox_claim");
+    AudioEngine::PlayBank("strongboxclaim");
+    box->RequestClaim();
+}
+
+// Back leads on; at the end it leaves what is in the box for later.
+void MysteryUnboxPopup::BackButtonClose() {
+    if (mUnboxState != UnboxState::Readout) return OnBackgroundPressed();
+    if (const Ref<MysteryBoxController> box = mController.Hold()) box->Displayed = true;
+    LogUse("strongbox_no_claim");
+    Close();
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string id = base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP) ? "mbcid" : "mbcd";
+    doors::Popups::Add({.Tag = id, .ContextString = "/dialog.messagebox." + id});
+}
+
+static const DialogRow UNBOX_DIALOGS[] = {
+    {"MysteryUnbox", 41, 0, "UIAssets/Templates/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template", &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
+};
+static const DialogList UNBOX(UNBOX_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,58 @@
+#pragma once
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Scene/Animator.h"
+
+namespace qd {
+
+struct MysteryUnboxInitData : DialogInitProperties {
+    MysteryUnboxInitData(const MysteryBoxController& box, std::string_view openedFrom);        // "workshop", "market", "notification"
+    bool CanLoadDialog() override;                      // a message says so while the base is attacked
+    const std::string BoxId, OpenedFrom;
+    static inline int BOX_PRIORITY = 0;                 // several boxes open one after another
+};
+
+// One box: it waits for a tap, then shows what is in it, one thing after another. All is the player's at the end, or is listed if there is no
+// room for everything.
+class MysteryUnboxPopup : public DialogController {
+    DESCRIBED(MysteryUnboxPopup, DialogController)
+public:
+    FIELD(float, m_WaitTime) = 1;                       // seconds until the box comes
+    FIELD(float, m_AnimationTimeout) = 5;               // that one thing is shown
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);             // the list at the end
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LabelTitleNoClaimableItem);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Claim);
+    METHOD(OnBackgroundPressed);
+    METHOD(OnMysteryBoxClaim);
+    METHOD(BackButtonClose);
+    DESCRIBED_END
+    enum class UnboxState { Init, Wait, WaitComplete, UnboxReady, Unboxing, UnboxOver, Readout };
+    UnboxState CurrentUnboxState() const { return mUnboxState; }
+    void InitDialog(MysteryUnboxInitData& record);
+    void OnBackgroundPressed();                         // the box, or the next thing
+    void OnMysteryBoxClaim();
+    void BackButtonClose() override;
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+    void ShowBox();
+    void OpenBox();
+    void OnNextItem();
+    void OnAllItemsAnimated();
+    void LogUse(std::string_view element) const;
+    WeakRef<MysteryBoxController> mController;
+    std::string mOpenFromLocation;
+    UnboxState mUnboxState = UnboxState::Init;
+    int mCurrentItem = -1, mNumItems = 0;
+    float mTime = 0;                                    // in this state, or since this thing came
+    float mTimeOpen = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,15 @@
+#include "Game/UIControllers/MysteryBox/NewBoxes.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+
+namespace qd {
+
+NewBoxes::NewBoxes(BaseController& base) : mBase(&base) { base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this); }
+void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) const {
+    const Ref<BaseController> base = mBase.Hold();
+    if (base && base->InitialDataLoaded() && doors::RootView::IsInBase() && !ItemActions::Workshop()) ItemActions::OpenBoxes(box, 1, "market");
+}
+
+}  // namespace qd
