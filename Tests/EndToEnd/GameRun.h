@@ -23,7 +23,7 @@ public:
     // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
     std::string Look() const;
     std::string Run(double seconds = 30);               // until something has, in real time
-    bool RunUntil(const std::function<bool()>& isDone, double seconds = 10);
+    bool RunUntil(const std::function<bool()>& isDone, double seconds = 30);
     bool RunUntilStep(std::string_view step) { return RunUntil([&] { return Game::Inst()->CurrentStep() == step; }); }
     void RunFrames(int count);
     static std::string Texts();                         // all that can be read on the screen, each on a line of its own

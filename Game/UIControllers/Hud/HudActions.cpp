@@ -8,8 +8,10 @@
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -20,6 +22,7 @@ DESCRIBE(HudButton)
 
 static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
+static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
 // To the base; there, to its bridge.
@@ -49,6 +52,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
+    {"Blueprints", &OpenBlueprints, &IsAtPeace},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/UIControllers/Stats/StatPopups.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Tests/Support/DialogStage.h"
@@ -20,6 +21,12 @@ struct StatPopupTest : testing::Test {
             text += (text.empty() ? "" : ", ") + StringUtil::StripHTML(row->m_Name->Object().Get<Label>()->Text() + " " + row->m_Value->Object().Get<Label>()->Text());
             if (row->m_StatsInfoButton->IsActiveInHierarchy()) text += "?";
         }
+        return text;
+    }
+    std::string Changes() {
+        std::string text;
+        for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>())
+            if (const std::string change = row->m_Change->Object().Get<Label>()->Text(); !change.empty() && row->Object().IsActiveInHierarchy()) text += change + " ";
         return text;
     }
     void Look(const char* name) const {                 // LOOK=FOLDER saves what is seen
@@ -84,6 +91,15 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Stage.Frames();
     }
+}
+
+TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
+    Context::Root().SetItem("instances.base.GameFeatures.tech", 9);
+    Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
+    Look("marks");
+    EXPECT_EQ(Rows(), "Repair time 12s, Hull 490, Speed 140, Cargo 240, Mass 300, Light weapon slots 2, Armor slots 1, Special slots 1");
+    EXPECT_EQ(Changes(), "+6s +130 +1 ");
+    EXPECT_FALSE(New<ShipUpgradePopupInitData>("/objects.HullA")->CanLoadDialog()) << "there is one mark";
 }
 
 TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {

@@ -81,6 +81,7 @@ private:
     void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
     void Fill();
+    void ShowHull(const Context& hull);
     void SetSide(bool isInside);
     void Show();
     void SortByPlace(std::vector<size_t>& indices) const;

@@ -40,7 +40,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 
 // The numbers that rows stand for, by where the ship has them: "dps", "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
-    std::vector<std::string> numbers{"type", "isOverweight"};
+    std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
     if (!names) return numbers;
     for (std::string_view key : names->Keys()) {

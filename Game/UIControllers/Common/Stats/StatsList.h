@@ -84,7 +84,7 @@ public:
     DESCRIBED_END
     ShipResistanceBars() { UpdateBeforeLayout = true; }
 protected:
-    std::string_view GetBindString() override { return "[type][shield_category][phaseScreen_category]"; }
+    std::string_view GetBindString() override { return "[type.type][shield_category][phaseScreen_category]"; }
     void UpdateValue(Context& context) override;
 };
 class ResistanceBar : public ZelBehaviour {

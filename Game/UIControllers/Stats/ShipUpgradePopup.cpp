@@ -1,0 +1,103 @@
+#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/HullMarks.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static constexpr std::string_view PLACE = "dialog.shipUpgrade";
+
+static const Context* ShipAt(const std::string& path) {
+    const Context* node = path.empty() ? nullptr : Context::Root().Exists(path);
+    return node && node->Exists("type") ? node : nullptr;
+}
+static std::string HullAt(const std::string& path) { return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type")); }
+
+bool ShipUpgradePopupInitData::CanLoadDialog() { return HullMarks::AvailableOf(HullAt(Path)).size() > 1; }
+
+// With a row for each kind of slot.
+class ContextShipUpgradeStatsComparisonList : public StatsList {
+    DESCRIBED(ContextShipUpgradeStatsComparisonList, StatsList)
+    DESCRIBED_END
+protected:
+    std::vector<StatRow> Collect(const std::string& item) override {
+        std::vector<StatRow> rows = StatsList::Collect(item);
+        const Context* slots = Context::Root().Exists(item + ".slotCounts");
+        if (slots)
+            for (const std::string_view kind : slots->Keys())
+                if (const Context* slot = Context::Root().Exists("objects." + std::string(kind)))
+                    rows.push_back({.Stat = slot->Process("[/s.hull_slots_of]") + ": [slotCounts." + std::string(kind) + "]", .Item = item, .Icon = TextAt(*slot, "slotIcon")});
+        return rows;
+    }
+};
+DESCRIBE(ContextShipUpgradeStatsComparisonList)
+
+class ShipUpgradePopupDialog : public DialogController {
+    DESCRIBED(ShipUpgradePopupDialog, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);     // all below it shows the chosen mark
+    REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_CraftButton);        // in its place while the player has no kit for it
+    METHOD(OnUpgradeClick);
+    METHOD(OnCraftClick);
+    DESCRIBED_END
+
+    void InitDialog(ShipUpgradePopupInitData& record) {
+        mPath = record.Path;
+        if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
+        m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
+        const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
+        std::vector<std::string> tabs;
+        const auto own = std::ranges::find(marks, HullAt(mPath));
+        for (size_t i = 0; i < marks.size(); ++i) {
+            tabs.push_back("/" + std::string(PLACE) + "." + marks[i]);
+            Context::Root().SetItem(tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
+        }
+        m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());        // what comes next
+        m_TabManager->InitTabsFromData(tabs);
+    }
+    void OnUpgradeClick() {
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Context* ship = ShipAt(mPath);
+        if (const auto* controller = base && ship ? base->FindObj<BaseShipController>(TextAt(*ship, "Id")) : nullptr) controller->UpgradeShip();
+    }
+    void OnCraftClick() {
+        const std::string recipe = TextAt(Context::Root(), mPath + ".type.upgradeInfo.0.recipeType.type");
+        Close();
+        doors::Dialogs::SpawnCraftingDialog(recipe);
+    }
+protected:
+    void OnZelDestroy() override {
+        Context::Root().ClearData(PLACE);
+        DialogController::OnZelDestroy();
+    }
+private:
+    void ResponseOnTab(Tab& tab) {
+        const std::string mark = "/objects." + tab.mTabId, own = HullAt(mPath);
+        m_PathComponent->SetPath(mark);
+        m_Stats->SetOther(tab.mTabId == own ? "" : "/objects." + own);
+        const Context* ship = ShipAt(mPath);
+        const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId, hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
+        m_UpgradeButton->SetActive(isNext && hasKit);
+        m_CraftButton->SetActive(isNext && !hasKit && doors::Dialogs::SpawnCraftingDialog);
+    }
+    void ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
+        if (mPath.ends_with("." + std::string(oldId))) Close();
+    }
+    std::string mPath;
+};
+DESCRIBE(ShipUpgradePopupDialog)
+
+static const DialogRow SHIP_POPUPS[] = {{"ShipUpgradePopup", 44, 0, "UIAssets/Templates/ShipUpgrade/ShipUpgradePopupDialog.template", &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
+static const DialogList SHIP_POPUP_LIST(SHIP_POPUPS);
+
+}  // namespace qd
