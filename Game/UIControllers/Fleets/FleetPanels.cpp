@@ -1,4 +1,3 @@
-// The panels beside the places: orders to the fleet, and to the chosen ship.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
@@ -11,9 +10,11 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+// The panels beside the places: orders to the fleet, and to the chosen ship.
 
 namespace qd {
 
@@ -105,8 +106,7 @@ void ShipDetailsPanel::ShowPage(bool isShip) {
 }
 void ShipDetailsPanel::OnRefitClick() {
     const Ref<BaseShipController> ship = Ship();
-    if (!ship) return;
-    NOT_BUILT("RefitShipInitData: the shipyard with this ship", ship);
+    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
 }
 void ShipDetailsPanel::OnMoveClick() { if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove(); }
 void ShipDetailsPanel::OnTakeOutClick() {

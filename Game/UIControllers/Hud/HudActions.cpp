@@ -7,7 +7,10 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
+
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -20,8 +23,9 @@ DESCRIBE(HudButton)
 
 // ---- What they do ----
 
-static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenSettings() { SpawnPlayerSettings({}); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
+static void OpenMissions() { SpawnMissionHubDialog({}); }
 static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
@@ -41,21 +45,21 @@ static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewTyp
 
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
-    {"PlayerAvatar", &OpenAccounts},                    // NOT_BUILT("GameEventManager.SpawnPlayerSettings")
+    {"PlayerAvatar", &OpenSettings},
     {"CommunityFeed", &OpenNews},
     {"Base", &GoToBase, nullptr, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
-    {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
+    {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
     {"Blueprints", &OpenBlueprints, &IsAtPeace},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
-    {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")
+    {"Missions", &OpenMissions},
 };
 
 // ---- Buttons ----
