@@ -11,6 +11,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -33,6 +34,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -41,7 +43,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"blu", ENDS, "battle reports"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"},
+        {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
@@ -93,6 +95,10 @@ void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
+}
+bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
+    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    return false;
 }
 
 // ---- Refusals ----
