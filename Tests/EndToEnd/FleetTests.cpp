@@ -160,7 +160,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        for (int i = 0; i < 200 && shown() != held(); ++i) game.RunFrames(20);       // who always asks the server keeps it from answering
+        for (int i = 0; i < 60 && shown() != held(); ++i) game.RunUntil([] { return false; }, 0.25);         // who always asks the server keeps it from answering
         EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();
     }
     dialog()->OnBackPressed();

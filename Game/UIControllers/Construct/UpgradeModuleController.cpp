@@ -4,6 +4,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Events/DialogList.h"
@@ -75,7 +76,7 @@ private:
         const std::string needs = next->GetValueOrElse("dependsOn", ""), own = node.GetValueOrElse("type.type", "");
         for (const std::string_view path : Split(needs, ',')) {
             const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-            if (need && need->GetValueOrElse("type", "") != own) AddChild(*m_Needs, *row).GetOrAdd<ContextPathComponent>().SetPath("/" + std::string(path));
+            if (need && need->GetValueOrElse("type", "") != own) AddRowTo(*m_Needs, *row).GetOrAdd<ContextPathComponent>().SetPath("/" + std::string(path));
         }
     }
     std::string mModuleId;

@@ -11,6 +11,7 @@ class DesktopTopRightController : public BaseHUDComponent {
     FIELD(WeakRef<Tween>, QueueTween);
     DESCRIBED_END
 protected:
+    void OnCreated() override;
     void OnFrame() override;
 private:
     void UpdateQueueTimer();
