@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Hud/DesktopTopRightController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -41,6 +42,10 @@ void DesktopTopRightController::UpdateQueueTimer() {
         if (const Context* building = Context::Root().Exists(path.substr(1))) ShowWork(*building);
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
+}
+void DesktopTopRightController::OnQueueButtonPress() const {
+    const std::string& path = mQueueTimer->Path();
+    if (mQueueVisible) LocateModule(path.substr(path.rfind('.') + 1));
 }
 
 }  // namespace qd

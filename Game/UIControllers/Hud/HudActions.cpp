@@ -7,6 +7,9 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
+
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
@@ -20,8 +23,9 @@ DESCRIBE(HudButton)
 
 // ---- What they do ----
 
-static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenSettings() { SpawnPlayerSettings({}); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
+static void OpenMissions() { SpawnMissionHubDialog({}); }
 static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
@@ -41,7 +45,7 @@ static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewTyp
 
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
-    {"PlayerAvatar", &OpenAccounts},                    // NOT_BUILT("GameEventManager.SpawnPlayerSettings")
+    {"PlayerAvatar", &OpenSettings},
     {"CommunityFeed", &OpenNews},
     {"Base", &GoToBase, nullptr, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
@@ -55,7 +59,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Blueprints", &OpenBlueprints, &IsAtPeace},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
-    {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")
+    {"Missions", &OpenMissions},
 };
 
 // ---- Buttons ----
