@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Hud/HudActions.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -16,10 +17,12 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
 
 DESCRIBE(HudButton)
+DESCRIBE(HudDock)
 
 // ---- What they do ----
 
@@ -43,6 +46,17 @@ static void GoToBase() {
 static bool IsAtPeace() { return !doors::RootView::BaseInCombat(); }
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
+// ---- When they are there ----
+
+static bool HasWorkshopModule() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
+}
+static bool HasBlueprints() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
+}
+
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
     {"PlayerAvatar", &OpenSettings},
@@ -54,9 +68,9 @@ static constexpr HudAction ACTIONS[] = {
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
     {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
     {"Fleets", &OpenFleets, &HasRepairYard},
-    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
-    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
-    {"Blueprints", &OpenBlueprints, &IsAtPeace},
+    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
+    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
+    {"Blueprints", &OpenBlueprints, &IsAtPeace, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", &OpenMissions},
@@ -79,6 +93,19 @@ void HudButton::OnFrame() {
 void HudButton::Refresh() {
     if (mRow->IsPossible) m_Button->SetButtonEnabled(mRow->IsPossible());
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
+}
+
+void HudDock::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+void HudDock::Refresh() const {
+    bool hasChanged = false;
+    for (const HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) {
+        const bool isThere = button->IsThere();
+        hasChanged |= isThere != button->Object().IsActive();
+        button->Object().SetActive(isThere);
+    }
+    if (auto* table = hasChanged ? Object().Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 
 }  // namespace qd
