@@ -118,6 +118,8 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
         for (const DynamicZelTableContextButton* row : dialog()->Object().GetAllBelow<DynamicZelTableContextButton>()) if (row->Path().ends_with(path)) return &row->Object();
         return nullptr;
     };
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
     game.TapText("Ships");
     game.TapPart("OtherHull");
     game.TapText("IVRA");
