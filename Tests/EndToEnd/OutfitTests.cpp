@@ -86,6 +86,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
     Game.RunFrames(30);
     Game.Picture("turret-4");
+    ASSERT_TRUE(Game.RunUntil([] { return Dialog()->m_Build->ButtonEnabled(); }));
     Game.TapPart("Buy/First");
     ASSERT_TRUE(Game.RunUntil([&] { return !Dialog() && turret()->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
     doors::RootView::BaseComms()->AccelProcess(turret()->Id(), "concomp");

@@ -18,7 +18,10 @@ namespace qd {
 
 DESCRIBE(ManageModuleV2Controller)
 
-static const FittedSlot* SkinSlot(const HullSlotGroup& doll);
+static const FittedSlot* SkinSlot(const HullSlotGroup& doll) {
+    const auto slot = std::ranges::find(doll.Slots(), "MS", &FittedSlot::Type);
+    return slot == doll.Slots().end() ? nullptr : &*slot;
+}
 
 void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -34,7 +37,6 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
     m_Stats->CacheStatsList();
-    m_SkinButton->SetActive(SkinSlot(*m_Area->m_Slots));
     Refresh();
 }
 EditModuleController* ManageModuleV2Controller::Design() const {
@@ -60,6 +62,7 @@ void ManageModuleV2Controller::OnFrame() {
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule() && DesignPrice::CanPay(design->Node());
+    m_SkinButton->SetActive(SkinSlot(*m_Area->m_Slots));
     m_Build->SetButtonEnabled(isPossible);
     m_BuildNow->SetButtonEnabled(isPossible && DesignPrice::CanPayCoins(design->Node()));
 }
@@ -89,10 +92,6 @@ void ManageModuleV2Controller::OnBuyMissingClick() {
 
 // ---- Skins ----
 
-static const FittedSlot* SkinSlot(const HullSlotGroup& doll) {
-    const auto slot = std::ranges::find(doll.Slots(), "MS", &FittedSlot::Type);
-    return slot == doll.Slots().end() ? nullptr : &*slot;
-}
 void ManageModuleV2Controller::OnSkinPreviewPressed() {
     const EditModuleController* design = Design();
     const FittedSlot* slot = design ? SkinSlot(*m_Area->m_Slots) : nullptr;
