@@ -82,13 +82,20 @@ bool Module::ModulePickup() {
     if (!BaseObject() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     BaseObject()->IsInOriginalOrientation = true;
+    GoOnMoving();
+    AudioEngine::PlayBank("uimodulemove");
+    OnModulePickup.Raise();
+    return true;
+}
+void Module::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     UIManager::Inst().OnDialogTagLoaded.Add<&Module::HandleOnDialogTagLoaded>(this);
     FollowPointer();
     SortPicture();
-    AudioEngine::PlayBank("uimodulemove");
-    OnModulePickup.Raise();
-    return true;
+}
+void Module::PassHoldTo(Module& next) {
+    mFootprint.reset();                                 // so that losing the input doesn't put it back
+    InputManager::Inst().SetLocked(&next);
 }
 bool Module::ModuleDrag() {
     InputManager::Inst().SetLastProcessedAction("ModuleDrag");

@@ -25,6 +25,8 @@ public:
     void Render(const Vector2& position) override;
 
     bool IsMoving() const { return mFootprint.has_value(); }
+    void PassHoldTo(Module& next);                      // it takes this one's place in the player's hand; once it is in the scene, it goes on
+    void GoOnMoving();
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;

@@ -11,6 +11,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
@@ -27,6 +28,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
 }, 2);
@@ -36,7 +38,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
-        {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
+        {"blu", ENDS, "battle reports"},
         {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
@@ -75,6 +77,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
+bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) { return SpawnMissionsResourceFullConfirmationDialog(mission), false; }
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.

@@ -32,6 +32,7 @@ private:
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
     bool ResponseOnStoreLoaded();
     void ResponseOnBulkPurchase(LineSubject offer);
+    bool ResponseOnMissionStorageFull(LineSubject, Text mission);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);

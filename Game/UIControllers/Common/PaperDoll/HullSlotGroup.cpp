@@ -53,6 +53,11 @@ void HullSlot::OnClick() {
 
 // ---- The group ----
 
+std::string_view HullSlotGroup::GetBindString() {
+    const Context* place = BoundContext();
+    mBindString = place && place->Exists("type") ? "[type.type]" : "[type]";
+    return m_Parts.empty() ? mBindString : mBindString += "[" + m_Parts + "]";
+}
 void HullSlotGroup::UpdateValue(Context& context) {
     const Ref<BaseController> base = doors::RootView::Base();
     Follow(base ? base->FindObj<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
