@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Popups.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -11,9 +11,11 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -31,6 +33,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -39,7 +43,7 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"blu", ENDS, "battle reports"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
+        {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
@@ -87,6 +91,14 @@ static void ConfirmCancel(const ModuleController* module, std::string_view subje
 void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
     ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
+}
+
+void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
+    if (doors::RootView::CurrentViewType() == ViewType::Base) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
+}
+bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
+    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    return false;
 }
 
 // ---- Refusals ----
