@@ -65,7 +65,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
-    Game.RunFrames(30);
+    Game.RunUntil([] { return false; }, 0.6);           // the columns slide in
     Game.Picture("turret-1");
     const auto pixelOf = [](const SceneObject& object) { return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0})); };
     const Vector2 row = pixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = pixelOf(area.m_Slots->FindSlot("DC_01")->Object());
@@ -80,7 +80,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("DC_01") != ""; })) << Game.Log.Lines();
 
     Game.TapPart("Skins");
-    Game.RunFrames(30);
+    Game.RunUntil([] { return false; }, 0.6);
     Game.Picture("turret-3");
     Game.TapPart("Wear");
     ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
