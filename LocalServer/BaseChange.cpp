@@ -150,6 +150,46 @@ int BaseChange::BridgeLevel() const {
     return level;
 }
 
+// Between two cells one goes along the grid: as many steps as there are cells aside and ahead.
+static int StepsBetween(const GridArea& a, const GridArea& b) {
+    const int aside = std::max({a.Left - b.Right + 1, b.Left - a.Right + 1, 0}), ahead = std::max({a.Top - b.Bottom + 1, b.Top - a.Bottom + 1, 0});
+    return aside + ahead;
+}
+void BaseChange::SharePower() {
+    struct Building { BaseObject* Object; GridArea Area; bool HasPower; };
+    std::vector<Building> buildings;
+    for (BaseObject& object : Base.Objects) {
+        const ItemType* type = object.At.size() == 2 && !object.IsToPlace ? Known.Find(object.Type) : nullptr;
+        if (type && type->IsModule()) buildings.push_back({&object, AreaOf(*type, object.At[0], object.At[1], object.Rotation), type->Tag == "Outpost"});
+    }
+    for (bool isSpreading = true; std::exchange(isSpreading, false);)
+        for (Building& building : buildings)
+            if (!building.HasPower && std::ranges::any_of(buildings, [&](const Building& near) { return near.HasPower && StepsBetween(near.Area, building.Area) <= Base.PowerDistance; }))
+                building.HasPower = isSpreading = true;
+    for (const Building& building : buildings)
+        if (NumberIn(building.Object->Values, "powered") != building.HasPower) Set(*building.Object, "powered", int{building.HasPower});
+}
+
+// ---- Discounts ----
+
+double BaseChange::Discounted(std::string_view category, double seconds) const {
+    const BaseObject* offer = Base.Find("NewPlayerIncentive");
+    if (!offer || OfferEnd(*offer) <= Clock::UnixMilliseconds()) return seconds;
+    float best = 1;
+    for (int i = 0; i < NumberIn(offer->Values, "inc.modCount"); ++i) {
+        const std::string place = "inc.mods." + ToText(i) + ".";
+        float multiplier = 1;
+        for (const auto& [key, value] : offer->Values) if (key == place + "multiplier") (void)value.Read(multiplier);
+        if (TextIn(offer->Values, place + "cat") == category && TextIn(offer->Values, place + "currency") == "time") best = std::min(best, multiplier);
+    }
+    return std::ceil(best * static_cast<float>(seconds));
+}
+int64_t OfferEnd(const BaseObject& offer) {
+    int64_t end = 0;
+    for (const auto& [key, value] : offer.Values) if (key == "until") (void)value.Read(end);
+    return end;
+}
+
 // ---- Mines ----
 
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {

@@ -40,7 +40,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
@@ -72,6 +72,17 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 0;
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
+}
+
+TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
+    for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values) if (key == "inc.mods.0.cat") value = "researchWEL";
+    const auto begins = [&](const char* line) { return Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02").find(line) != std::string::npos; };
+    EXPECT_NE(World().find("s,22,inc.timer,7200000\nv,22,fsp,1\n"), std::string::npos);
+    EXPECT_TRUE(begins("a,33,research,0,15,0\n"));
+    Say("c 33 c,research");
+    Wait(7200);
+    EXPECT_EQ(World().find("fsp"), std::string::npos);
+    EXPECT_TRUE(begins("a,33,research,0,20,0\n"));
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
