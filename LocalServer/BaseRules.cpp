@@ -135,7 +135,8 @@ void TellLimits(BaseChange& base) {
         if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));      // known
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level), mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
-        if (base.Have(name, "max") != most) base.SetHave(name, "max", most);
+        const bool isNew = type.IsModule() && std::ranges::find(base.Base.Types, name, &std::pair<std::string, Properties>::first) == base.Base.Types.end();
+        if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
         if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
     }
 }
@@ -150,6 +151,16 @@ std::string BaseRules::Show(Player& player) const {
         if (KindOf(change, object) != "Production" || object.IsToPlace || object.Work.Tag == "build") continue;
         if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
         change.TellMine(object);
+    }
+    if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
+        const int64_t now = Clock::UnixMilliseconds();
+        std::string told = std::exchange(change.Lines, {});
+        if (OfferEnd(*offer) == 0) change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));       // it begins with the player
+        change.Lines = std::move(told);
+        if (OfferEnd(*offer) > now) {
+            change.Tell('s', offer->Id, "inc.timer", OfferEnd(*offer) - now);
+            change.Tell('v', offer->Id, "fsp", 1);
+        }
     }
     return BaseLines(player, change.Lines);
 }

@@ -206,6 +206,8 @@ const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& va
 }
 void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) {
     const Fit fit = ReadFit(work.About);
+    const auto paint = std::ranges::find_if(fit, [](const auto& entry) { return entry.first.starts_with("MS"); });
+    if (paint != fit.end()) base.Set(module, "skin", paint->second);
     Equip(base, module, fit, false);
     TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
 }
@@ -233,6 +235,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
         TellSum(base, ship, SumOf(base, hull, fit));
     }
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
+    if (!isRefit) base.Set(*factory, "lastHullId", base.Base.Find(shipId)->Type);
     const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
     DropDrafts(base.Base);
     return refused;

@@ -33,9 +33,11 @@ private:
     bool ResponseOnStoreLoaded();
     void ResponseOnBulkPurchase(LineSubject offer);
     bool ResponseOnMissionStorageFull(LineSubject, Text mission);
+    void ResponseOnRepairOffer(LineSubject store);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);
+    void ResponseOnRecycleModule(LineSubject module);
     bool ResponseOnRecycleConsumable(LineSubject consumable);
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);

@@ -32,12 +32,14 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    for (int i = TBarHelper::None; i <= TBarHelper::ModuleSkin; ++i) {
-        const std::string name(EnumName(static_cast<TBarHelper::CATEGORY_FILTERS>(i)));
-        if (!name.empty() && std::ranges::find(mCards, name, &Card::Tab) != mCards.end()) tabs.push_back(std::string(TABS) + name);
+    std::string start;                                  // where there is something to do
+    for (const std::string& name : m_LabTabs) {
+        if (std::ranges::find(mCards, name, &Card::Tab) == mCards.end()) continue;
+        tabs.push_back(std::string(TABS) + name);
+        if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    if (wanted != mCards.end()) m_TabManager->SetStartTab(wanted->Tab);
+    m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
@@ -70,6 +72,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("research", ">" + place);
         card->SetItem("item", ">" + place + ".researchItem");
         card->SetItem("cost", ">" + place + ".cost");
+        card->SetItem("baseCost", ">" + place + ".baseCost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
         // Names are coloured by rarity; here the frame shows that.
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
@@ -113,6 +116,9 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
     root.SetItem(std::string(PLACE) + ".busy", running.empty() ? root.Process("[/s.research_busy]") : root.Process("[" + std::string(CARDS) + running + ".name]"));
+    const float factor = root.GetValueOrElse("modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
+    root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
+    root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     m_Process->Object().SetActive(process != "/");
     if (process != "/" && m_Process->Path() != process) m_Process->SetPath(process);
     return isChanged;
@@ -126,6 +132,14 @@ void ResearchControllerV2::Filter() {
         if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) shown.push_back(place);
     }
     List(shown);
+}
+bool ResearchControllerV2::ShowResearch(std::string_view labId, std::string_view researchType) {
+    const Ref<ModuleController> lab = Lab();
+    const auto card = std::ranges::find(mCards, researchType, &Card::Id);
+    if (!lab || lab->Id() != labId || card == mCards.end()) return false;
+    m_TabManager->SelectTabByString(card->Tab);
+    m_Details->OnItemSelected(Value(std::string(CARDS) + card->Id), std::string(CARDS) + card->Id);
+    return true;
 }
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->Clear();
@@ -142,6 +156,10 @@ void ResearchControllerV2::OnFrame() {
 void ResearchControllerV2::OnResearchClicked() {
     const Ref<ModuleController> lab = Lab();
     if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
+}
+void ResearchControllerV2::OnBuyMissingClicked() {
+    const Ref<ModuleController> lab = Lab();
+    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), m_Details->ChosenId());
 }
 void ResearchControllerV2::OnResearchInstantClicked() {
     const std::string id = m_Details->ChosenId();
@@ -162,6 +180,8 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 // ---- Its place among the dialogs ----
 
 void SpawnResearchDialog(std::string_view labId, std::string_view researchType) {
+    if (auto* open = UIManager::Inst().GetOpenDialogOfType<ResearchControllerV2>(); open && open->ShowResearch(labId, researchType)) return;
+    if (!researchType.empty()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here
     const auto record = New<ResearchDialogInitData>(labId);
     record->ResearchType = researchType;
     UIManager::Inst().QueueDialog(record);
