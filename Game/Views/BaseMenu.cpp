@@ -32,7 +32,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Upgrade: return void(UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(id)));
         case Manage: return module.EditModule();
         case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
-        default: NOT_BUILT("the dialogs for research, building, ships, crafting, fleets and their commanders");
+        default: NOT_BUILT("the dialogs of alliances, maps and battles");
     }
 }
 // The server has opened what "Manage" asked for. An open dialog takes it by itself.

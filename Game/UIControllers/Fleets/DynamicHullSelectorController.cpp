@@ -20,27 +20,6 @@
 
 namespace qd {
 
-// One of the ships. A double click takes it at once.
-class DynamicHullItem : public DynamicZelTableContextButton {
-    DESCRIBED(DynamicHullItem, DynamicZelTableContextButton)
-    DESCRIBED_END
-public:
-    void OnPressed() override {
-        constexpr double DOUBLE_CLICK = 0.4;            // seconds
-        const double now = TimeManager::GetTimeSeconds();
-        const bool isSecond = now - std::exchange(mLastClickTime, now) < DOUBLE_CLICK;
-        DynamicZelTableContextButton::OnPressed();
-        if (isSecond && Table()) Table()->OnItemDoubleClicked(Value(Data()), Path());
-    }
-protected:
-    void OnCreate() override {
-        mLastClickTime = -1;
-        DynamicZelTableContextButton::OnCreate();
-    }
-private:
-    double mLastClickTime = -1;
-};
-
 // The player's ships, those used last or all of them, of which one takes the place for which it was opened.
 class DynamicHullSelectorController : public DialogController {
     DESCRIBED(DynamicHullSelectorController, DialogController)
@@ -167,7 +146,6 @@ static const DialogRow HULL_DIALOGS[] = {
 };
 static const DialogList HULLS(HULL_DIALOGS);
 
-DESCRIBE(DynamicHullItem)
 DESCRIBE(DynamicHullSelectorController)
 
 }  // namespace qd

@@ -145,7 +145,6 @@ protected:
     void OnZelDestroy() override;
 private:
     Ref<BaseShipController> ShipIn(int slot) const;     // none in an empty one
-    void Listen(BaseFleetController& fleet);
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();

@@ -22,10 +22,6 @@ namespace qd {
 DESCRIBE(FleetDetailsPanelV2)
 DESCRIBE(ShipDetailsPanel)
 
-static Ref<ModuleController> ModuleInBase(std::string_view tag) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
-}
 static Ref<ModuleController> RepairYard() { return ModuleInBase(BaseNames::TAG_REPAIRYARD); }
 
 // ---- The fleet ----
@@ -67,7 +63,7 @@ void FleetDetailsPanelV2::OnRecallClick() { if (const Ref<BaseFleetController> f
 void FleetDetailsPanelV2::OnRepairClick() { if (const Ref<BaseFleetController> fleet = Fleet()) RepairFleet(*fleet); }
 void FleetDetailsPanelV2::OnRepairInstantClick() {
     const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet) return;
+    if (!fleet || fleet->Node().GetValueOrElse("repair.cost.Time.cost", 0) <= 0) return;        // its price isn't known yet
     const int coins = fleet->Node().GetValueOrElse("repair.cost.Coins.cost", 0);
     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&FleetDetailsPanelV2::OnSpendConfirmed>(this, mFleetId), &Object(), "repairfleet_instant"));
 }

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static Ref<ModuleController> ModuleOf(std::string_view tag) {
+Ref<ModuleController> ModuleInBase(std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
 }
@@ -18,7 +18,7 @@ static Ref<ModuleController> ModuleOf(std::string_view tag) {
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     FleetOrders orders;
     if (!fleet.CurrentContext() || fleet.Node().GetValueOrElse("mass", 0.f) <= 0) return orders;       // nobody is in it
-    const Ref<ModuleController> yard = ModuleOf(BaseNames::TAG_REPAIRYARD);
+    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
     const std::string state = fleet.GetState();
     const bool isDamaged = state == BaseFleetController::STATE_DAMAGED;
     orders.ShowsLaunch = state == BaseFleetController::STATE_READY || (isDamaged && fleet.CanLaunch());
@@ -47,7 +47,7 @@ std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     return {};
 }
 void RepairFleet(const BaseFleetController& fleet) {
-    const Ref<ModuleController> yard = ModuleOf(BaseNames::TAG_REPAIRYARD);
+    const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
     if (!yard || !fleet.CurrentContext()) return;
     const bool isShort = std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
         return fleet.Node().GetValueOrElse("repair.cost." + std::string(resource) + ".cost", 0) > Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
@@ -59,7 +59,7 @@ void RepairFleet(const BaseFleetController& fleet) {
 ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     ShipOrders orders;
     if (!ship.CurrentContext() || !ship.IsAvailableShip()) return orders;
-    const Ref<ModuleController> factory = ModuleOf(BaseNames::TAG_SHIPFACTORY);
+    const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
     const std::string_view work = factory ? factory->GetCurrentStateTag() : std::string_view("idle");
     const bool isBusy = work != "idle";
     orders.IsInFactory = ship.IsConstructing();

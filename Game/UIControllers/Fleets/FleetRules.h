@@ -1,11 +1,15 @@
 // What the player can do with a fleet or a ship now. Asking has no effects, so buttons may do it at any time.
 #pragma once
+#include "Platform/Base/Object.h"
 #include <string>
 
 namespace qd {
 
 class BaseFleetController;
 class BaseShipController;
+class ModuleController;
+
+Ref<ModuleController> ModuleInBase(std::string_view tag);               // the main one of its kind; null when there is none
 
 struct FleetOrders {
     bool ShowsLaunch = false, CanLaunch = false;

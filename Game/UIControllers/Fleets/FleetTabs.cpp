@@ -88,6 +88,7 @@ void FleetTabGroupController::OnCreated() {
     fleets->OnNewProxyFleet.Add<&FleetTabGroupController::AddFleetTab>(this);
     fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
     fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&FleetTabGroupController::ShowTabs>(this);
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) AddFleetTab(*fleet);
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (settings.HasDataLoaded()) LoadClientSettings();
@@ -119,6 +120,7 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     });
 }
 void FleetTabGroupController::ShowTabs() {
+    if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
     for (const auto& tab : mFleetTabs) {
@@ -167,7 +169,6 @@ void FleetTabGroupController::OnFrame() {
 void FleetTabGroupController::MoveThere() {
     constexpr float SECONDS = 0.22f;
     MinimiseTween->PlayTo({mMotion.PlaceOf(mMotion.State()), MinimiseTween->GetValue().y, 0}, SECONDS);
-    if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
     ClientSettingsManager::Inst().SetSetting(OPEN_SETTING, static_cast<int>(mMotion.State()));
     ShowTabs();
 }

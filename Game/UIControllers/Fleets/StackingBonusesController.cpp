@@ -52,6 +52,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
             Scan(object && object->CurrentContext() ? object->Node().Exists("type") : nullptr, isDestroyed, ++number);
         }
     }
+    if (std::exchange(mShown, mBonuses) == mBonuses) return;
     const Ref<ContextList> list = Context::Root().Get<ContextList>(PLACE);
     list->Clear();
     for (const Bonus& bonus : mBonuses) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,10 +20,12 @@ private:
         std::string Tag, Type = {};                     // the type is empty while only parts that fit it were met
         std::vector<std::string> Items = {};            // "TYPE,destroyed,NUMBER,COUNT"
         int Active = 0, Destroyed = 0;
+        bool operator==(const Bonus&) const = default;
     };
     void Scan(const Context* definition, bool isDestroyed, int number);
     void Count(std::string_view tag, std::string_view type, const std::string& item, bool isDestroyed);
     std::vector<Bonus> mBonuses;                        // in the order in which they were met
+    std::optional<std::vector<Bonus>> mShown;
 };
 
 }  // namespace qd

@@ -41,6 +41,9 @@ void DynamicZelTableContextButton::OnCreate() {
     Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
     if (Table()) Table()->OnItemSelected.Add<&DynamicZelTableContextButton::OnItemSelected>(this);
 }
+void DynamicZelTableContextButton::OnDoubleClick() {
+    if (Table()) Table()->OnItemDoubleClicked(Value(Data()), Path());
+}
 void DynamicZelTableContextButton::OnItemSelected(const Value&, std::string_view path) {
     if (!m_VisiblySelectButtonOnPress || Id() < 0) return;
     if (path == Path()) Select();

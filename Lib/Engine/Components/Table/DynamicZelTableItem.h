@@ -64,7 +64,9 @@ class DynamicZelTableContextButton : public DynamicZelTableToggleItem {
     DESCRIBED(DynamicZelTableContextButton, DynamicZelTableToggleItem)
 public:
     FIELD(bool, m_VisiblySelectButtonOnPress) = false;
+    METHOD(OnDoubleClick);
     DESCRIBED_END
+    void OnDoubleClick();
 protected:
     void OnCreate() override;
 private:
