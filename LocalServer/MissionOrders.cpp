@@ -29,6 +29,11 @@ const char* Read(BaseChange& base, BaseObject& missions, const Words& values) {
 const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const auto mission = std::ranges::find(base.Known.Missions(), values[0], &Mission::Id);
     if (mission == base.Known.Missions().end() || StateOf(missions, mission->Id) != "complete") return "over";
+    const auto hasRoom = [&](const auto& reward) {
+        const ItemType* type = base.Known.Find(reward.first);
+        return !type || type->Tag != "Resource" || reward.second <= base.Room(reward.first);
+    };
+    if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom)) return base.Tell('v', -1, "ms", mission->Id), nullptr;
     for (const auto& [name, amount] : mission->Reward) {
         const ItemType* type = base.Known.Find(name);
         if (type && type->Tag == "Resource") base.Give({{name, amount}});       // whole, even if the storage is full

@@ -1,9 +1,10 @@
-// A large base at rest: the game's own work of a frame, without that of the graphics driver.
+// A large base at rest, drawn: the work of the main thread. Of its 4 ms the game itself takes less than one, the software driver the rest.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
+#include "Platform/Graphics/SceneRenderer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
@@ -14,6 +15,8 @@ static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
     constexpr std::string_view TYPES[] = {"StorageA", "OreMineA", "RadsMineA", "ZynMineA", "RepairYardA", "ShipFactoryA"};
     GameRun game;
+    const auto renderer = New<SceneRenderer>(*game.Scene);
+    const Ref<Window> window = OpenTestWindow(160, 100);       // the software driver takes long for many pixels
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     std::string lines;
     for (int i = 0; i < MODULES; ++i)
@@ -25,16 +28,17 @@ static void LargeBase(benchmark::State& state) {
         return entity && entity->HasDisplay();
     };
     if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
-    game.RunFrames(100);
+    for (int i = 0; i < 30; ++i) game.RunFrames(1), window->Present();
     for (auto _ : state) {
         timespec start{}, end{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
         game.RunFrames(1);
+        window->Present();
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
         state.SetIterationTime(static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9);
     }
 }
 BENCHMARK(LargeBase)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of a base with 300 modules", "LargeBase/iterations:300/manual_time", 2ms);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/iterations:300/manual_time", 5ms);
 
 }  // namespace qd

@@ -2,7 +2,9 @@
 #include "kit.inc"
 #include "parts.inc"
 #include "states.inc"
-#declare PAINT = srgb <.16, .30, .42>;
+#ifndef (SKIN) #declare SKIN = 0; #end
+#declare Paints = array[2] { srgb <.16, .30, .42>, srgb <.55, .07, .08> };
+#declare PAINT = Paints[SKIN];
 #ifndef (GUN) #declare GUN = 1; #end
 Stage(3, 3)
 Deck(3, 3)

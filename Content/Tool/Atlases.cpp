@@ -10,7 +10,7 @@
 
 namespace qd {
 
-constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "3";
+constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "6";
 constexpr int SIDE = 2048;                              // that every device can hold
 constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
 
@@ -96,6 +96,16 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
 }
 
 // The pages of one folder, as files by their paths.
+// Takes over the colour to the left where it is hardly another one: nobody sees it, and the file is a third smaller.
+Image WithRuns(Image image, int most) {
+    for (int y = 0; y < image.Height; ++y)
+        for (int x = 1; x < image.Width; ++x) {
+            uint8_t *pixel = image.At(x, y), *left = pixel - 4;
+            if (pixel[3] == left[3] && std::abs(pixel[0] - left[0]) <= most && std::abs(pixel[1] - left[1]) <= most && std::abs(pixel[2] - left[2]) <= most) std::copy_n(left, 3, pixel);
+        }
+    return image;
+}
+
 std::map<std::string, std::string> Pack(const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
     std::vector<Frame> frames;
     for (const auto& [path, bytes] : pictures) {
@@ -107,7 +117,8 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
-    const int step = name == "ruins" ? 8 : 4;           // rubble hides it
+    const bool isRubble = name == "ruins";              // needs fewer shades and pixels
+    const int step = isRubble ? 8 : 4;
     const std::vector<Page> pages = FillPages(frames, isStrokes);
     if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
     for (size_t i = 0; i < pages.size(); ++i) {
@@ -116,7 +127,8 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
         for (const Frame* frame : pages[i].Frames) Put(image, *frame);
         bool isFull = true;
         for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
-        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(pixels, step); };
+        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(WithRuns(pixels, step), step); };
+        if (isRubble) image = Resized(image, image.Width * 3 / 4, image.Height * 3 / 4);
         add(texture, image);                            // asked for as ".png", whatever it is
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);

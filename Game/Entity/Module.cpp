@@ -4,10 +4,12 @@
 #include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Data/MapObjectParams.h"
+#include "Game/Entity/ModuleComponent.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -20,8 +22,14 @@ namespace qd {
 
 BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
 
+void Module::Init() {
+    GridFootprint::Init();
+    if (const auto* module = dynamic_cast<const IModuleController*>(Controller()))
+        for (const EquipedComponent& entry : std::vector(module->EquipedComponents())) OnEquipComponent(entry);
+}
 void Module::Dispose() {
     mFootprint.reset();
+    mSlotComponents.clear();                            // they are below it
     SafeDispose(mBanking);
     SafeDispose(mRange);
     mShield.Hide();
@@ -74,13 +82,20 @@ bool Module::ModulePickup() {
     if (!BaseObject() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     BaseObject()->IsInOriginalOrientation = true;
+    GoOnMoving();
+    AudioEngine::PlayBank("uimodulemove");
+    OnModulePickup.Raise();
+    return true;
+}
+void Module::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     UIManager::Inst().OnDialogTagLoaded.Add<&Module::HandleOnDialogTagLoaded>(this);
     FollowPointer();
     SortPicture();
-    AudioEngine::PlayBank("uimodulemove");
-    OnModulePickup.Raise();
-    return true;
+}
+void Module::PassHoldTo(Module& next) {
+    mFootprint.reset();                                 // so that losing the input doesn't put it back
+    InputManager::Inst().SetLocked(&next);
 }
 bool Module::ModuleDrag() {
     InputManager::Inst().SetLastProcessedAction("ModuleDrag");
@@ -180,6 +195,7 @@ void Module::RegisterForControllerEvents() {
     GridFootprint::RegisterForControllerEvents();
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.Add<&Module::OnIsPoweredChanged>(this);
+        module->OnEquip.Add<&Module::OnEquipComponent>(this);
         module->OnEquipmentChange.Add<&Module::OnEquipmentChange>(this);
         module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
     }
@@ -189,6 +205,7 @@ void Module::RegisterForControllerEvents() {
 void Module::ClearControllerEvents() {
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.RemoveAll(this);
+        module->OnEquip.RemoveAll(this);
         module->OnEquipmentChange.RemoveAll(this);
         module->OnActivityRemoved.RemoveAll(this);
     }
@@ -220,6 +237,40 @@ void Module::OnResourcesBanked(int amount) {
     AppendGrouped(text, static_cast<int64_t>(amount), 0);
     mBanking->ShowAmount(text);
 }
+// ---- What can be seen of its parts ----
+
+// Weapons can be seen, unless their definition says otherwise; of other parts, those whose definition says so.
+static bool IsSeen(const IComponentController& component, const ObjectController& object) {
+    if (component.IsHangar() || component.IsShield() || component.IsModuleSkin()) return false;
+    return EqualIgnoringCase(object.Node().GetValueOrElse("type.visible", component.IsWeapon() ? "true" : "false"), "true");
+}
+void Module::OnEquipComponent(const EquipedComponent& entry) {
+    if (!FindDummy(entry.SlotId)) return;               // it has no place for it
+    if (const auto old = mSlotComponents.find(entry.SlotId); old != mSlotComponents.end()) {
+        old->second->Dispose();
+        mSlotComponents.erase(old);
+    }
+    auto* object = dynamic_cast<ObjectController*>(entry.Component.Get());
+    if (!object || !IsSeen(*entry.Component, *object)) return;
+    constexpr std::string_view BEFORE = "component/", AFTER = "/descriptor.txt";
+    std::string look = object->Node().GetValueOrElse("type.descriptor", "");
+    if (look.starts_with(BEFORE)) look.erase(0, BEFORE.size());
+    if (look.ends_with(AFTER)) look.resize(look.size() - AFTER.size());
+    EntityManager::Inst().Register<ModuleComponent>("ModuleComponent");
+    EntityManager::Inst().LoadParams("GameAssets/ModuleComponents/" + look + ".template", EntityManager::EntityCall::Make<&Module::OnEquipLoaded>(this, entry.SlotId, object));
+}
+void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component) {
+    const auto* module = dynamic_cast<const IModuleController*>(Controller());
+    const Vector3* place = FindDummy(slot);
+    const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
+    if (!part || !place || !module || dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;       // it has been changed meanwhile
+    part->SetOption(NoEvents);
+    mSlotComponents.insert_or_assign(std::string(slot), part);
+    AddChild(part);
+    part->Init();
+    part->InitComponent(*this, component, Vector2(*place));
+}
+
 // In a base, the one that is chosen shows it.
 void Module::RenderUpdateShield() {
     const auto* module = IsSelected() && !IsMoving() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;

@@ -9,12 +9,14 @@
 namespace qd {
 
 class BaseGridPositionableController;
+class ModuleComponent;
 struct EquipedComponent;
 
 // A building of a base. In their own, players can pick it up, drag it over the grid, turn it meanwhile, and let go of it where it has
 // room; the server hears only of that. While it is held, all input is its own.
 class Module : public GridFootprint {
 public:
+    void Init() override;
     void Dispose() override;
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
@@ -23,6 +25,8 @@ public:
     void Render(const Vector2& position) override;
 
     bool IsMoving() const { return mFootprint.has_value(); }
+    void PassHoldTo(Module& next);                      // it takes this one's place in the player's hand; once it is in the scene, it goes on
+    void GoOnMoving();
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;
@@ -47,9 +51,12 @@ private:
     void OnResourcesBanked(int amount);
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
+    void OnEquipComponent(const EquipedComponent& entry);
+    void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderUpdateShield();
     void RenderRange();
     std::optional<Footprint> mFootprint;
+    std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
     Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought

@@ -34,7 +34,7 @@
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
@@ -281,7 +281,7 @@ void Game::OpenInterface() {
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialog::Open>();
+    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialogController::Open>();
     doors::Dialogs::SpawnRepairYardAtFleet.SetFunction<&SpawnRepairYardAtFleet>();
     doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
     doors::Dialogs::SpawnFleetCommanderDialog.SetFunction<&SpawnFleetCommanderDialog>();

@@ -11,8 +11,11 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
+#include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -27,8 +30,10 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
 }, 2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
@@ -36,8 +41,8 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
-        {"ms", ENDS, "missions"}, {"blu", ENDS, "battle reports"},
-        {"trd", GOES_ON, "scrapping"}, {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
+        {"blu", ENDS, "battle reports"},
+        {"srd", GOES_ON, "scrapping"}, {"mrd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
@@ -75,6 +80,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
+bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) { return SpawnMissionsResourceFullConfirmationDialog(mission), false; }
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.
@@ -84,6 +90,11 @@ static void ConfirmCancel(const ModuleController* module, std::string_view subje
 void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
     ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
+}
+
+bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
+    UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
+    return false;
 }
 
 // ---- Refusals ----

@@ -32,9 +32,11 @@ private:
     void ResponseOnNameValidated(LineSubject, Text name, Text isValid);
     bool ResponseOnStoreLoaded();
     void ResponseOnBulkPurchase(LineSubject offer);
+    bool ResponseOnMissionStorageFull(LineSubject, Text mission);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);
+    bool ResponseOnRecycleConsumable(LineSubject consumable);
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);

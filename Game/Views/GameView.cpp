@@ -122,8 +122,8 @@ void GameView::Update(float dt) {
     if (!std::exchange(mIsGroundOld, false)) return;
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
         const auto* object = dynamic_cast<Module*>(child.Get());
-        const VisualParams* look = object && !object->IsMoving() ? object->GetVisualParams() : nullptr;
-        if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on
+        const VisualParams* look = object ? object->GetVisualParams() : nullptr;
+        if (look && object->Controller() && look->ResourceName != GetParamsUrl(*object->Controller())) LoadObject(*object->Controller());     // it has been built on, or turned
     }
     DrawGround();
     FindPowerLines();
@@ -190,10 +190,14 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
     const Ref<ControlledEntity> old = GetEntityFromController(object);
     const bool isChosen = old && old->IsSelected();
-    if (old) old->Dispose();
     Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
     if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<GridFootprint>(New<Module>()) : New<GridFootprint>();      // without a picture the player still finds its place
-    if (auto* module = dynamic_cast<Module*>(footprint.Get())) {
+    auto* module = dynamic_cast<Module*>(footprint.Get());
+    auto* held = dynamic_cast<Module*>(old.Get());
+    if (!module || !held || !held->IsMoving()) held = nullptr;
+    if (held) held->PassHoldTo(*module);
+    if (old) old->Dispose();
+    if (module) {
         module->OnModulePickup.Add<&GameView::OnModulePickup>(this);
         module->OnModuleDrop.Add<&GameView::RequestGround>(this);
     }
@@ -207,7 +211,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     footprint->InitController(object);
     footprint->Init();
     if (isChosen) SetSelectedEntity(footprint.Get());   // its new look
-    auto* module = dynamic_cast<Module*>(footprint.Get());
+    if (held) module->GoOnMoving();
     if (module && object.IsPlacement() && !old) OnPlacementModuleLoaded(*module);
 }
 void GameView::ScrollToBaseObject(const Entity& target, float time) {

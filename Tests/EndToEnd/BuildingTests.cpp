@@ -34,12 +34,12 @@ TEST(Banking, FliesToItsCounter) {
     EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each ends at the counter";
 }
 
-TEST(Turret, ShowsHowFarItReaches) {
+TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->ForPlayers([&](server::GatewaySession& session) {
-        session.SendLines("t,901,MOD_REB_DEF_01\np,901,12,12\ni,901,powered,1\nf,901,health,1\nt,950,WEA_REB_HUL_GRA_01_01\ne,901,DC_01,950\n");
+        session.SendLines("t,901,MOD_REB_DEF_01\np,901,8,8\ni,901,powered,1\nf,901,health,1\nt,950,WEA_REB_MOD_GRA_01_01\ne,901,DC_01,950\n");
     });
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
@@ -54,12 +54,17 @@ TEST(Turret, ShowsHowFarItReaches) {
         return false;
     };
     EXPECT_FALSE(isShown());
+    const auto gun = [&]() -> const Visual* { return entity()->Children().empty() ? nullptr : dynamic_cast<const Visual*>(entity()->Children()[0].Get()); };
+    EXPECT_TRUE(game.RunUntil([&] { return gun() && gun()->HasDisplay(); })) << game.Log.Lines();
+    view->ScrollToBaseObject(*entity(), 0);
     view->SetSelectedEntity(entity());
     EXPECT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
     game.RunFrames(10);
     EXPECT_TRUE(Screen::SavePng("build/pictures/turret.png"));
     view->SetSelectedEntity(nullptr);
     EXPECT_TRUE(game.RunUntil([&] { return !isShown(); }));
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,951,EmptyModuleComponent\ne,901,DC_01,951\n"); });
+    EXPECT_TRUE(game.RunUntil([&] { return !gun(); })) << "it was taken off";
 }
 
 }  // namespace qd

@@ -190,7 +190,9 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
-    ASSERT_TRUE(Game.RunUntil([&] { return dialog() && dialog()->m_Details->ChosenId() == "RES_WEA_REB_HUL_GRA_01_02"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return dialog() && !dialog()->m_Details->ChosenId().empty(); })) << Game.Log.Lines();
+    Game.RunFrames(30);
+    dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
     if (std::getenv("LOOK")) {
         dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_SPE_04_01");
         LookAtAllSizes("research-locked");

@@ -5,12 +5,14 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/RecipeCheck.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
+#include <random>
 
 namespace qd {
 namespace {
@@ -21,27 +23,31 @@ using enum WorkshopController::OPEN_TO_TAB;
 struct CraftingRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        Give({{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}});
+        Change([](server::BaseChange& base) {
+            server::BaseObject& workshop = base.Make("MOD_REB_WOR_01");
+            workshop.At = {12, 12};
+            base.Tell("t", workshop.Id, workshop.Type, 0);
+            base.Tell("p", workshop.Id, 12, 12);
+            base.Set(workshop, "powered", 1);
+            base.Set(workshop, "health", 1.f);
+            for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}})
+                base.Grant(type, count);
+        });
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Workshop() && Workshop()->IsPowered() && Held("PAR_CHIP") == 5; })) << Game.Log.Lines();
     }
-    void Give(std::initializer_list<std::pair<const char*, int>> things) {
+    void Change(const std::function<void(server::BaseChange& base)>& change) {           // on the server, which tells the client
         std::string lines;
         Game.Server->Change([&](server::Rules&, server::World& world) {
             for (const auto& player : world.Players()) {
                 server::BaseChange base(player->Base, Game.Server->GetDefinitions());
-                server::BaseObject& workshop = base.Make("MOD_REB_WOR_01");
-                workshop.At = {12, 12};
-                base.Tell("t", workshop.Id, workshop.Type, 0);
-                base.Tell("p", workshop.Id, 12, 12);
-                base.Set(workshop, "powered", 1);
-                base.Set(workshop, "health", 1.f);
-                for (const auto& [type, count] : things) base.Grant(type, count);
+                change(base);
                 server::TellLimits(base);
                 lines += base.Lines;
             }
         });
         Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     }
+    static CraftingDialog* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<CraftingDialog>(); }
     static WorkshopController* Workshop() { return doors::RootView::Base()->FindFirstObj<WorkshopController>(); }
     static int Held(const std::string& type) { return HeldItems(*Context::Root().Exists("objects." + type)); }
     static int Amount(const std::string& resource) { return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0); }
@@ -51,9 +57,8 @@ struct CraftingRun : testing::Test {
     }
     void Choose(WorkshopController::OPEN_TO_TAB tab, const std::string& type) {        // from the list
         const auto row = [&]() -> DynamicZelTableItem* {
-            const auto* dialog = InterfaceRoot::All().front()->Object().GetBelow<CraftingDialog>();
-            if (!dialog) return nullptr;
-            for (const auto& one : dialog->m_Tables[static_cast<size_t>(tab)].Table->GetAllVisualItems())
+            if (!Dialog()) return nullptr;
+            for (const auto& one : Dialog()->m_Tables[static_cast<size_t>(tab)].Table->GetAllVisualItems())
                 if (Context::Root().GetValueOrElse(one->Path() + ".type", "") == type) return one.Get();
             return nullptr;
         };
@@ -61,6 +66,7 @@ struct CraftingRun : testing::Test {
         Game.RunFrames(20);
         Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({row()->Object().Get<InterfaceArea>()->WorldRect().Center(), 0})));
     }
+    void Settle() { Game.RunUntil([] { return false; }, 0.5); }          // some things are looked at a few times a second
     GameRun Game;
 };
 
@@ -105,6 +111,81 @@ TEST_F(CraftingRun, OpensBoxes) {
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Done"); })) << Game.Log.Lines();
     Game.Picture("crafting-box-all");
     EXPECT_EQ(Held("BOX_MISS_01"), 0);
+}
+
+TEST_F(CraftingRun, TakesThingsApart) {
+    const int ore = Amount("Ore");
+    Open(MATERIALS);
+    Choose(MATERIALS, "PAR_FRAME");
+    Game.TapPart("MaterialsView/Recycle");
+    Game.TapPart("Quantity/More");
+    Game.Picture("crafting-recycle");
+    Game.TapPart("TakeApart");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 2 && Amount("Ore") == ore + 120; })) << Amount("Ore") - ore << Game.Log.Lines();
+}
+
+// What the player lacks is ordered in no other way than the button says.
+TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
+    const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
+    const struct { const char* Case; int Ore, Scrap; bool IsBusy; std::string Order; } ROWS[] = {
+        {"no scrap", 1000, 0, false, ""}, {"no ore", 0, 50, false, "prc," + recipe}, {"busy", 1000, 50, true, ""}, {"all there", 1000, 50, false, "crf," + recipe + ",0"},
+    };
+    Open(CRAFTING);
+    Choose(CRAFTING, recipe);
+    for (const auto& row : ROWS) {
+        Change([&](server::BaseChange& base) {
+            base.Set(*base.Base.Find("Ore"), "cur", row.Ore);
+            if (base.Available("Scrap") > 0) base.Pay({{"Scrap", base.Available("Scrap")}});
+            base.Grant("Scrap", row.Scrap);
+        });
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(row.IsBusy ? "a," + id + ",upgrade,0,100,0\n" : "ac," + id + ",upgrade\n"); });
+        ASSERT_TRUE(Game.RunUntil([&] { return Amount("Ore") == row.Ore && Held("Scrap") == row.Scrap && (Workshop()->GetCurrentStateTag() == "upgrade") == row.IsBusy; })) << row.Case;
+        Settle();
+        const size_t orders = Game.CountInSession("c " + id + " ");
+        if (!row.IsBusy) Game.TapPart("ItemView/First");
+        Settle();
+        EXPECT_EQ(Game.CountInSession("c " + id + " ") - orders, row.Order.empty() ? 0u : 1u) << row.Case;
+        if (!row.Order.empty()) {
+            EXPECT_TRUE(Game.Server->GetTranscript().Has("c " + id + " " + row.Order)) << row.Case;
+        }
+        for (int i = 0; i < 5 && Game.Look() != "Crafting"; ++i) UIManager::Inst().CloseDialogWithTag(UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()), Game.RunFrames(10);
+    }
+}
+
+// Whatever comes and goes, an open workshop lists what a newly opened one does. Materials that were used up keep their rows.
+TEST_F(CraftingRun, ListsWhatANewOneDoes) {
+    std::mt19937 random(7);
+    const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    const char* TYPES[] = {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "COR_SPARK", "BOX_MISS_01", "BOX_CRAFT_01", "TimeTokenHour", "TOK_HUL_REB_LBR_MET_02"};
+    const auto rows = [] {
+        std::vector<std::string> shown;
+        for (const std::string& path : Dialog()->GetCurrentSortedItemsList())
+            if (!path.starts_with("/objects.PAR_") || Held(path.substr(path.find('.') + 1)) > 0) shown.push_back(path);
+        return shown;
+    };
+    for (int step = 0; step < 12; ++step) {
+        const auto tab = static_cast<WorkshopController::OPEN_TO_TAB>(pick(5));
+        Open(tab);
+        Game.RunFrames(10);
+        for (int i = 0; i < 4; ++i) {
+            const std::string type = TYPES[pick(static_cast<int>(std::size(TYPES)))];
+            Change([&](server::BaseChange& base) {
+                const int held = base.Known.Find(type)->IsStack() ? base.Available(type) : 0;
+                if (held > 0 && pick(2)) base.Pay({{type, pick(2) ? held : 1}});
+                else base.Grant(type, 1 + pick(3));
+            });
+            Game.RunFrames(5);
+        }
+        Settle();
+        const std::vector<std::string> live = rows();
+        Dialog()->Close();
+        Game.RunFrames(5);
+        Open(tab);
+        Settle();
+        EXPECT_EQ(live, rows()) << "step " << step << ", tab " << static_cast<int>(tab);
+        Dialog()->Close();
+        Game.RunFrames(5);
+    }
 }
 
 }  // namespace qd

@@ -12,6 +12,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
+#include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -89,6 +90,42 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
     pass(2);
     Look("Named");
+}
+
+TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
+    Tap("Avatar");
+    Tap("GamePage/Music");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("scs interface.music,True"); })) << "there is no music now";
+    Tap("Tabs/Notices");
+    Tap("NoticePage/Combat");
+    InterfaceStage::Find("NoticePage/Email")->Get<InputField>()->Insert(" mira@example");
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("NoticePage/Invalid") != nullptr; }));
+    InterfaceStage::Find("NoticePage/Email")->Get<InputField>()->Insert(".com ");
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("NoticePage/Invalid") == nullptr; }));
+    Tap("PlayerSettingsDialog(Clone)/BackButton");
+    const auto kept = [&] {
+        bool isKept = false;
+        Game.Server->Change([&](server::Rules&, server::World& world) { isKept = world.Players().front()->AccountSettings.find("\"email\":\"mira@example.com\"") != std::string::npos; });
+        return isKept;
+    };
+    EXPECT_TRUE(Game.RunUntil(kept)) << Game.Log.Lines();
+}
+
+TEST_F(HudRun, AsksBeforeARewardIsLost) {
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            auto& ore = player->Base.Find("Ore")->Values;
+            ore[0].second = ore[1].second;
+            for (auto& [key, value] : player->Base.Find("Missions")->Values)
+                if (key == "MIS_CON_RES_03.state") value = Value("complete");
+        }
+    });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,17,MIS_CON_RES_03.state,complete\nv,17,mis,MIS_CON_RES_03\n"); });
+    Tap("Missions/Reward");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss"; })) << Game.Log.Lines();
+    Game.Press("yes");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
+    EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim"; })) << Game.Log.Lines();
 }
 
 }  // namespace qd

@@ -5,6 +5,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -47,8 +49,62 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     area.Equip("ARM_REB_MOD_MET_01");
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
     Look("manage-module-2");
+    Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
+    Look("part-details");
+    UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
+    Game.RunFrames(2);
     Dialog()->OnBuildPressed();
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
+}
+
+// Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server keeps, and each
+// design ends once.
+TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects) if (object.Id == 30) object.Type = "MOD_REB_POP_03";
+    });
+    Open("30");
+    const char* const parts[] = {"ARM_REB_MOD_MET_01", "ARM_REB_MOD_MET_02", "TAC_REB_MOD_SPD_01", "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
+    const auto onServer = [&] {                         // "AM_01:ARM… "
+        std::string text;
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            for (const auto& player : world.Players())
+                for (const server::BaseObject& object : player->Base.Objects) {
+                    if (object.Type != "EditModuleEquipment") continue;
+                    for (size_t i = 0; i < object.Fitted.size(); ++i)
+                        if (const server::BaseObject* part = player->Base.Find(object.Fitted[i]); part && !part->Type.starts_with("Empty")) text += object.Slots[i] + ":" + part->Type + " ";
+                }
+        });
+        return text;
+    };
+    const auto onScreen = [&] {
+        std::string text;
+        for (const FittedSlot& slot : Dialog()->m_Area->m_Slots->Slots()) if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + " ";
+        return text;
+    };
+    uint32_t state = 7;
+    size_t most = 0;
+    const auto random = [&](size_t count) { return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count; };
+    for (int step = 0; step < 40; ++step) {
+        OutfitArea& area = *Dialog()->m_Area;
+        const auto& slots = area.m_Slots->Slots();
+        const std::string slot = slots[random(slots.size())].Id;
+        switch (random(5)) {
+            case 0: area.Remove(slot); break;
+            case 1: doors::RootView::BaseComms()->Equip(Dialog()->Design()->Id(), slot, parts[random(std::size(parts))]); break;         // often refused
+            case 2: if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>("30")->EditModule(); break;             // a newer design
+            default: area.Equip(parts[random(std::size(parts))]);
+        }
+        Game.RunFrames(static_cast<int>(random(4)));
+        most = std::max(most, onServer().size());
+        if (step % 8 != 7) continue;
+        EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); })) << step << ": " << onScreen() << "| " << onServer();
+    }
+    EXPECT_GT(most, 30u) << "some parts fitted";
+    Dialog()->Close();
+    EXPECT_TRUE(Game.RunUntil([&] { return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>(); })) << onServer();
+    EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>("30")->CreateEquipmentTally().size(), 0u) << "nothing was ordered";
 }
 
 }  // namespace qd

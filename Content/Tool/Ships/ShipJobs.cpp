@@ -7,10 +7,10 @@
 namespace qd {
 namespace {
 
-constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction";
+constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction", SKIN = ".skin";           // "rebel-red.skin": what its paints are for
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
-constexpr const char* RECORD_VERSION = "4";              // of their records alone
+constexpr const char* RECORD_VERSION = "5";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
 
@@ -28,9 +28,17 @@ std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) 
     return NameOf(std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
 }
 
+// In a skin, its faction's ships have other paints.
+Json ReadPaints(const ContentJob::Sources& sources) {
+    Json faction = ReadSource(sources, FACTION);
+    if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); })) faction["paints"].update(ReadSource(sources, SKIN).at("paints"));
+    return faction;
+}
+std::string SkinOf(std::string_view path) { return NameOf(path).substr(NameOf(path).find('-') + 1); }
+
 template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sources, std::string& problem) {
     const Json recipe = ReadSource(sources, RECIPE);
-    const ships::Ship ship = ships::Build(recipe, ReadSource(sources, FACTION), D);
+    const ships::Ship ship = ships::Build(recipe, ReadPaints(sources), D);
     const size_t triangles = ship.Hull.size() / 3, most = recipe.value("triangles", 5000U);
     if (triangles > most) return problem = "it has " + std::to_string(triangles) + " triangles, its recipe allows " + std::to_string(most), std::string();
     const std::string name = NameOf(sources, RECIPE);
@@ -39,7 +47,12 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
 
 std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     const std::string folder = std::string(MADE) + NameOf(sources, RECIPE) + "/";
-    const auto mesh = [&](const char* name) { return Json{{"Name", name}, {"Skins", {{{"SkinName", ""}, {"EngineObjectName", folder + name}}}}}; };
+    const auto mesh = [&](const std::string& name) {
+        Json skins = {{{"SkinName", ""}, {"EngineObjectName", folder + name}}};
+        for (const auto& [path, text] : sources)
+            if (path.ends_with(SKIN)) skins.push_back({{"SkinName", SkinOf(path)}, {"EngineObjectName", folder + name + "_" + SkinOf(path)}});
+        return Json{{"Name", name}, {"Skins", skins}};
+    };
     const ships::Ship ship = ships::Build(ReadSource(sources, RECIPE), ReadSource(sources, FACTION), ships::Detail::PLACES);
     Json flames = Json::array();
     for (const ships::Dummy& dummy : ship.Dummies)
@@ -87,7 +100,14 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
             add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
             add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
-            add(made + "/params.template", {path, faction}, MakeRecord, RECORD_VERSION);
+            std::vector<std::string> all{path, faction};
+            for (const std::string& skin : paths) {
+                if (!skin.ends_with(SKIN) || !skin.starts_with(faction.substr(0, faction.size() - FACTION.size()) + "-")) continue;
+                add(made + "/hull_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::ALL>);
+                add(made + "/far_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::DISTANT>);
+                all.push_back(skin);
+            }
+            add(made + "/params.template", all, MakeRecord, RECORD_VERSION);
         }
     }
     const auto faction = std::ranges::find_if(paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });

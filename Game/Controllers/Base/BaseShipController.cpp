@@ -237,7 +237,7 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // The server opens one design at a time. Whoever waits for theirs is remembered in the tree until it opens, is refused, or too long.
 void BaseShipController::RefitHull(Text repairYardId) {
-    constexpr double LONGEST = 30;                      // seconds
+    constexpr double LONGEST = 10;                      // seconds
     Context& root = Context::Root();
     int id = 0;
     if (repairYardId.empty() || !FromText(Id(), id)) return log.Warn("RefitHull called for ", Id(), " but repairYardId is null");
@@ -246,13 +246,17 @@ void BaseShipController::RefitHull(Text repairYardId) {
         return;
     }
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
-    doors::RootView::OnActionDenied.Add<&BaseShipController::ForgetRefitRequest>(this);
+    mRefitFactoryId = repairYardId;
+    doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
     mRefitRequest.Run(New<ScheduledCall>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }
+void BaseShipController::OnRefitDenied(Text id, Text /*reason*/) {
+    if (id == mRefitFactoryId) ForgetRefitRequest();
+}
 void BaseShipController::ForgetRefitRequest() {
-    doors::RootView::OnActionDenied.Remove<&BaseShipController::ForgetRefitRequest>(this);
+    doors::RootView::OnActionDenied.Remove<&BaseShipController::OnRefitDenied>(this);
     mRefitRequest.End();
     Context& root = Context::Root();
     if (ToText(root.GetValueOrElse(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0)) == Id()) root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);

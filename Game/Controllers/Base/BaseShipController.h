@@ -82,7 +82,9 @@ private:
     void ResponseOnActiveHull(int isActive);
     void ShowDps() const;
     void ForgetRefitRequest();
+    void OnRefitDenied(Text id, Text reason);
 
+    std::string mRefitFactoryId;
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;

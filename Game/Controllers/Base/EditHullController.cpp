@@ -2,7 +2,9 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/ModifiedPrice.h"
 #include "Game/Utils/WeaponRange.h"
 
@@ -123,9 +125,35 @@ void EditHullController::OnEquipWarningPopupCheck(Text button, Text slotId, Text
 }
 
 void EditHullController::BuildShip(bool isInstant) {
+    constexpr double LONGEST = 10;                      // seconds
+    if (mIsOrdered) return;
     mSession.GiveBack();
     Comms()->Accept(Id(), isInstant);
-    Dispose();
+    if (!Controller()->GetMainBaseObject(BaseNames::TAG_SHIPFACTORY)) return Dispose();
+    mIsOrdered = true;
+    FollowFactory();
+    mAnswer.Run(New<ScheduledCall>(Call::Make<&EditHullController::OnOrderTaken>(this), LONGEST));
+}
+void EditHullController::BuyResourcesAndBuild() {
+    FollowFactory();
+    Comms()->PurchaseResources(Id());
+}
+void EditHullController::FollowFactory() {
+    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+    if (factory) factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this), factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
+    doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
+}
+void EditHullController::OnOrderTaken() { Dispose(); }
+void EditHullController::Leave() {
+    mIsLeft = true;
+    if (!mIsOrdered) Cancel();
+}
+void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
+    if (id != Id() || !std::exchange(mIsOrdered, false)) return;
+    mAnswer.End();
+    if (mIsLeft) return Cancel();
+    mSession.TakeBack();
 }
 
 }  // namespace qd

@@ -35,8 +35,12 @@ public:
     enum class Warnings { SHOWN, SKIPPED };
     // False when the player is asked first. One of the calls follows in any case.
     bool EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
+    // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
     void BuildShip(bool isInstant);
+    bool IsOrdered() const { return mIsOrdered; }       // the answer is due
+    void BuyResourcesAndBuild();                        // the server offers what is missing for coins, and then builds
     void Cancel() { mSession.Cancel(); }
+    void Leave();                                       // the same, unless it has been ordered: then it waits for the answer
 
     Event<> OnTokensChanged;
 protected:
@@ -50,6 +54,11 @@ private:
     void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
     void OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
+    void OnOrderDenied(Text id, Text reason);
+    void OnOrderTaken();
+    void FollowFactory();
+    bool mIsOrdered = false, mIsLeft = false;
+    Countdown mAnswer{*this};
     EditSession mSession{*this};
     std::string mDesignKind;                              // "eh" or "rh", once the server has said all of it
     std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of the whole ship

@@ -41,16 +41,32 @@ void EditModuleController::OnPropertySet(Text name, const Value& value) {
     ModuleController::OnPropertySet(name, value);
     if (IsDisposed()) return;
     if (name == "_inherits") {
+        CountSlots();
+        SumHealth();
         if (!std::exchange(mIsTypeReady, true)) OnTypeReady.Raise();
     } else if (name == "tokens") {
         if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
     } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
     else if (name == "mass") ResponseOnMass();
+    else if (name == "armor_health") SumHealth();
     else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
 }
 void EditModuleController::OnComponentEquipped(const EquipedComponent& entry) {
     mSession.CountTokens();
     ModuleController::OnComponentEquipped(entry);
+}
+
+void EditModuleController::CountSlots() {
+    const std::string slots = Node().GetValueOrElse("type.slots", "");
+    int weapons = 0, shields = 0, spawners = 0;
+    for (const Text slot : Split(slots, ',')) {
+        const auto has = [&](Text kind) { return slot.find(kind) != Text::npos; };
+        if (has("HI")) ++shields;
+        else if (has("AM") || has("SP")) continue;
+        else if (has("DC") || has("HA")) ++weapons;
+        else if (has("ER")) ++spawners;
+    }
+    Write({{"weapslots", weapons}, {"shieldslots", shields}, {"spawnerslots", spawners}});
 }
 
 bool EditModuleController::IsMassOk() {

@@ -34,6 +34,8 @@ private:
     void ResponseOnReady();
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
+    void CountSlots();                                  // for what is told of the whole: "weapslots", "shieldslots", "spawnerslots"
+    void SumHealth() { Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + Node().GetValueOrElse("armor_health", 0)); }
 
     EditSession mSession{*this};
     std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of all of it

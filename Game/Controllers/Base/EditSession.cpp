@@ -76,8 +76,16 @@ void EditSession::Borrow(const std::vector<EquipedComponent>& equipment) {
 }
 void EditSession::GiveBack() {
     const Ref<IComponentController> original = dynamic_cast<IComponentController*>(Original());
-    for (const EquipedComponent& entry : std::exchange(mBorrowed, {}))
+    mGivenBack = std::exchange(mBorrowed, {});
+    for (const EquipedComponent& entry : mGivenBack)
         if (const auto* object = dynamic_cast<Disposable*>(entry.Component.Get()); original && Disposable::IsAlive(object)) entry.Component->OnEquippedTo(*original, entry.SlotId);
+}
+void EditSession::TakeBack() {
+    const Ref<IComponentController> original = dynamic_cast<IComponentController*>(Original());
+    if (!original || mHasEnded) return;
+    std::erase_if(mGivenBack, [](const EquipedComponent& entry) { return !Disposable::IsAlive(dynamic_cast<Disposable*>(entry.Component.Get())); });
+    mBorrowed = std::exchange(mGivenBack, {});
+    for (const EquipedComponent& entry : mBorrowed) entry.Component->OnUnequippedFrom(*original, entry.SlotId);
 }
 bool EditSession::HasSpare(Text type, const std::map<std::string, int>& present) const {
     const auto had = mStartingTally.find(std::string(type)), has = present.find(std::string(type));

@@ -33,6 +33,7 @@ public:
 
     void Borrow(const std::vector<EquipedComponent>& equipment);        // the persistent ones; once
     void GiveBack();
+    void TakeBack();                                    // what was given back: the design goes on
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // The original had more of a type than the design has now, so one may always be put back.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
@@ -44,7 +45,7 @@ private:
     BaseObjectController& mDesign;
     std::vector<std::string> mTokens, mRemovedTokens;
     std::vector<Ref<ConsumableController>> mUsed;
-    std::vector<EquipedComponent> mBorrowed;
+    std::vector<EquipedComponent> mBorrowed, mGivenBack;
     std::map<std::string, int> mStartingTally;
     bool mHasBorrowed = false, mHasEnded = false;
 };

@@ -43,7 +43,7 @@ private:
     void InformMissionChanged();
     void ResponseOnMissionClaimed();
     void ResponseOnMissionsCompleted(Tokens line);
-    void ResponseOnStorageWarning(LineSubject, SkippedToken, Text missionId) { OnMissionStorageWarning.Raise(missionId); }
+    void ResponseOnStorageWarning(LineSubject, Text missionId) { OnMissionStorageWarning.Raise(missionId); }
     void DescribeMission(Text missionId);
     std::vector<std::string> mCompletedMissionIds;
 };

@@ -46,6 +46,7 @@ void ShipFactoryController::ResponseOnShip(int id) {
         mCurrentConstructingShip = ship;
         if (!ship) mFirstShipConstructIdSent = !isFirst;                // what it is for will be known when it comes
         else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
+        OnShipBegun.Raise();
     } else if (last && !last->IsDisposed()) {
         if (wasCancelled && last->IsConstructing()) last->Dispose();
         else last->SetIsConstructing(false);

@@ -16,6 +16,7 @@ public:
     bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }     // a new one, not a refit
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }      // new designs begin with it
     void EditNewHull(Text hullType);                    // opens a design
+    Event<> OnShipBegun;                                // it builds or refits one from now on
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
     void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;

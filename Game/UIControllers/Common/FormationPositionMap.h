@@ -25,7 +25,7 @@ public:
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);             // null: nobody knows it
 protected:
-    std::string_view GetBindString() override { return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0]"); }
+    std::string_view GetBindString() override { return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]"); }
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FormationPositionMap>();

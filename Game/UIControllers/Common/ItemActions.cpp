@@ -69,6 +69,16 @@ bool ItemActions::IsReusable(const Context& item) {
 void ItemActions::FindComponent(std::string_view path) { NOT_BUILT("FindPersistentComponentDialogController", path, &ReusableItem); }
 void ItemActions::ScrapComponent(std::string_view path) { NOT_BUILT("ScrapPersistentComponentDialogController", path); }
 
+// ---- Stacks ----
+
+bool ItemActions::CanRecycle(const Context& item) {
+    if (item.GetValueOrElse("tag", "") != "Consumable" || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1) return false;
+    return std::ranges::any_of(std::array{"Ore", "Rads", "Void"}, [&](const char* resource) { return item.GetValueOrElse(std::string("refund.") + resource, 0) > 0; });
+}
+void ItemActions::Recycle(const Context& item) {
+    if (const std::string id = item.GetValueOrElse("consumableInstance.Id", ""); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+}
+
 // ---- Fleets that have it on board ----
 
 bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }

@@ -36,6 +36,11 @@ namespace ItemActions {
     void FindComponent(std::string_view path);          // which ships and buildings have it
     void ScrapComponent(std::string_view path);
 
+    // ---- Stacks ----
+
+    bool CanRecycle(const Context& item);
+    void Recycle(const Context& item);                  // after the question how many
+
     // ---- Fleets that have it on board ----
 
     bool CanFindFleet(const Context& item);

@@ -12,6 +12,7 @@
 namespace qd {
 
 DESCRIBE(PreviewShip)
+DESCRIBE(ContextPreviewShip)
 
 // A unit of the stage is one of the interface. Several may be open, and don't see each other.
 static constexpr int LAYER = 29;
@@ -155,12 +156,23 @@ void PreviewShip::OnFrame() {
 
 static Quaternion TurnOf(float yaw, float pitch) { return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z); }
 
+// So that it fits from all sides that it shows by itself.
+float PreviewShip::ScaleFor(const Vector2& area) const {
+    constexpr float TILTED = 0.7071f;
+    float width = 0.001f, height = 0.001f;
+    for (int step = -2; step <= 2; ++step) {
+        const float angle = glm::radians(m_Swing > 0 ? m_Yaw + m_Swing * 0.5f * static_cast<float>(step) : 22.5f * static_cast<float>(step + 2));
+        const float along = std::abs(std::cos(angle)), across = std::abs(std::sin(angle));
+        width = std::max(width, mHalf.y * along + mHalf.x * across);
+        height = std::max(height, (mHalf.y * across + mHalf.x * along + mHalf.z) * TILTED);
+    }
+    return std::min(area.x / width, area.y / height) / 2;
+}
 // It is drawn again once its outline has moved by a pixel: a slow ship costs few pictures.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
-    constexpr float FORESHORTENED = 0.8f;               // its length, when the bow points at the eye
     const bool isResized = FitTexture();
-    const float width = static_cast<float>(m_Picture->Width()), height = static_cast<float>(m_Picture->Height());
+    const Vector2 area = Object().Get<InterfaceArea>()->LocalRect().Size();
     const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)), turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
     const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;
     mCamera->SetEnabled(isDue);
@@ -169,8 +181,9 @@ void PreviewShip::OnLateFrame() {
     mDrawnYaw = mYaw;
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
-    mScale = std::min(width, height / FORESHORTENED) * m_Fills / (2 * std::max({mHalf.x, mHalf.y, 0.001f}));
-    mModel->SetTransform(turn * mMiddle * -mScale, Vector3(mScale), turn);
+    mScale = ScaleFor(area) * m_Fills;
+    const Vector3 place = m_Picture->Object().LocalPosition();          // its middle isn't that of the area
+    mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
 }
 void PreviewShip::DrawFlames() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Platform/Graphics/Material.h"
 #include "Platform/Widgets/TextureWidget.h"
@@ -21,7 +21,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Loading);             // seen while it does
     FIELD(Ref<Texture>, m_Flame);                       // of its engines, the nozzle at the top
     FIELD(std::string, m_Ship);                         // at first: "Ship/rebel_cruiser"
-    FIELD(float, m_Fills) = 0.84f;                       // of the picture's width
+    FIELD(float, m_Fills) = 0.92f;                       // of its width
     FIELD(float, m_Yaw) = 30;                           // degrees; 0: its bow points to the right
     FIELD(float, m_Pitch) = 45;                         // 0: seen from above; its shadows are made for 45
     FIELD(float, m_PitchMin) = 35;
@@ -55,6 +55,7 @@ private:
     void SetLoading(bool isLoading) { if (m_Loading) m_Loading->SetActive(isLoading); }
     void MakeStage();
     bool FitTexture();                                  // to the picture; true when it changed
+    float ScaleFor(const Vector2& area) const;
     void DrawFlames();
     float Dampen(float dt);                             // how far the momentum carries it
     std::string mShip, mSkin;
@@ -73,6 +74,19 @@ private:
     WeakRef<Camera> mCamera;
     Ref<RenderTexture> mTexture;
     Ref<Mesh> mFlames;
+};
+
+// Lets it show the hull that its place in the data tree names.
+class ContextPreviewShip : public ContextBindComponent {
+    DESCRIBED(ContextPreviewShip, ContextBindComponent)
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);
+    FIELD(std::string, m_Value) = "template";           // "Ship/rebel_cruiser"
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return mBindString = "[" + m_Value + "]"; }
+    void UpdateValue(Context& context) override { m_Ship->Load(context.GetValueOrElse(m_Value, std::string_view())); }
+private:
+    std::string mBindString;
 };
 
 }  // namespace qd

@@ -83,7 +83,7 @@ ContextMenuPanel* ContextMenuController::PanelOf(ExtraInfo kind) const {
 
 void ContextMenuController::SetController(ObjectController& target) {
     if (CurrentContextTarget() == &target) return Hide();
-    NOT_BUILT("BaseController.UpdateActiveProcessRedirect, for the repair yard");
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->Queues().UpdateActiveProcessRedirect(target.CurrentContext(), false);
     SetCurrentSelectedController(&target);
     mNeedsRoom = true;
     UpdateContextMenu();

@@ -76,6 +76,7 @@ void CraftingInventoryRightPanel::OnFrame() {
     if (isNew) m_Quantity->TakeLeast();
     m_ComponentButtons->SetActive(false);
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
+    m_Recycle->SetActive(ItemActions::CanRecycle(*item));
 }
 void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
     if (MysteryBoxController* box = ItemActions::BoxOf(mShown)) ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
@@ -87,6 +88,9 @@ void CraftingInventoryRightPanel::OnFindFleetPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);
 }
 void CraftingInventoryRightPanel::OnFindPersistentComponentPressed() { ItemActions::FindComponent(mShown); }
+void CraftingInventoryRightPanel::OnScrapClick() {
+    if (const Context* item = ChosenIn(m_Details)) ItemActions::Recycle(*item);
+}
 void CraftingInventoryRightPanel::OnScrapPersistentCompButtonPressed() { ItemActions::ScrapComponent(mShown); }
 
 // ---- Time tokens ----

@@ -46,12 +46,14 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);    // of what brings something back
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);
     METHOD(OnFindFleetPressed);
     METHOD(OnFindPersistentComponentPressed);
     METHOD(OnScrapPersistentCompButtonPressed);
+    METHOD(OnScrapClick);
     DESCRIBED_END
     void OnOpenBoxesPressed();
     void OnOpenAllBoxesPressed();
@@ -59,6 +61,7 @@ public:
     void OnFindFleetPressed();
     void OnFindPersistentComponentPressed();
     void OnScrapPersistentCompButtonPressed();
+    void OnScrapClick();
 protected:
     void OnFrame() override;
 private:

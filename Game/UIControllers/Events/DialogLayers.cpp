@@ -49,7 +49,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"AWTierPrizes", 50, 7, "GameAssets/UI/Templates/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},
     {"Research Lab", 50, 9, "GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Templates/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
-    {"Ship Factory", 50, 6, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipFactoryDialog.template", nullptr},
     {"QueueCTAIcon", 159, 0, "UIAssets/Templates/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/Templates/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},
     {"ContextBreadcrumb", 160, 0, "UIAssets/Templates/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},

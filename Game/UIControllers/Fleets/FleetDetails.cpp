@@ -69,7 +69,7 @@ void FleetDetails::SetFleet(std::string_view id) {
     fleet->OnStatsUpdate.Add<&FleetDetails::ResponseOnChange>(this);
     ShowFormation(*fleet);
     m_Path->SetPath("/instances.fleet." + mFleetId);
-    m_ShipStatus->OnBackClick();
+    m_ShipStatus->ShowPage(false);
     mShownName.clear();
     int first = 0;
     while (first < BaseFleetController::MAX_SHIPS && !ShipIn(first)) ++first;

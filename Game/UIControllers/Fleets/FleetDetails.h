@@ -75,10 +75,12 @@ class ShipDetailsPanel : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Refitting);  // in their place while the factory works on the ship
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_TakeOut);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);      // leads to the better hulls of its kind, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
     METHOD(OnRefitClick);
@@ -86,7 +88,9 @@ public:
     METHOD(OnTakeOutClick);
     METHOD(OnScrapClick);
     METHOD(OnDetailsClick);
-    METHOD(OnBackClick);
+    METHOD(OnUpgradeClick);
+    METHOD(OnRefitAccelClick);
+    METHOD(OnCancelRefitClick);
     DESCRIBED_END
     void SetShip(const BaseShipController* ship);       // null: none is chosen
     void UpdatePanel(bool isMoving);
@@ -97,9 +101,11 @@ public:
     void OnTakeOutClick();
     void OnScrapClick();
     void OnDetailsClick() { ShowPage(!IsShipPageOpen()); }
-    void OnBackClick() { ShowPage(false); }
-private:
+    void OnUpgradeClick();
+    void OnRefitAccelClick();
+    void OnCancelRefitClick();
     void ShowPage(bool isShip);
+private:
     std::string mShipId;
 };
 

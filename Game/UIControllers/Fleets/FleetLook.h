@@ -17,7 +17,7 @@ public:
     FleetLook() { UpdateBeforeLayout = true; }
     const std::string& State() const { return mState; }         // `ProxyFleet::GetSimpleState`
 protected:
-    std::string_view GetBindString() override { return "[state][health][launch][mass][slots.0][slots.1][slots.2][slots.3][slots.4][slots.5][/dialog.baseInCombat]"; }
+    std::string_view GetBindString() override { return "[state][health][launch][mass][slots.0.Id][slots.1.Id][slots.2.Id][slots.3.Id][slots.4.Id][slots.5.Id][/dialog.baseInCombat]"; }
     void UpdateValue(Context& context) override;
 private:
     std::string mState;

@@ -1,4 +1,3 @@
-// The panels beside the places: orders to the fleet, and to the chosen ship.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
@@ -11,19 +10,23 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+// The panels beside the places: orders to the fleet, and to the chosen ship.
 
 namespace qd {
 
 DESCRIBE(FleetDetailsPanelV2)
 DESCRIBE(ShipDetailsPanel)
 
-static Ref<ModuleController> RepairYard() {
+static Ref<ModuleController> ModuleInBase(std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
+    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
 }
+static Ref<ModuleController> RepairYard() { return ModuleInBase(BaseNames::TAG_REPAIRYARD); }
 
 // ---- The fleet ----
 
@@ -85,14 +88,16 @@ Ref<BaseShipController> ShipDetailsPanel::Ship() const {
 void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     const std::string id = ship ? ship->Id() : "";
     if (std::exchange(mShipId, id) == id) return;
-    if (ship) m_Ship->SetPath("/" + ship->FullContextStr());
-    else ShowPage(false);
+    if (!ship) return ShowPage(false);
+    m_Ship->SetPath("/" + ship->FullContextStr());
+    m_Marks->SetActive(New<ShipUpgradePopupInitData>(m_Ship->Path())->CanLoadDialog());
 }
+void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
 void ShipDetailsPanel::UpdatePanel(bool isMoving) {
     const Ref<BaseShipController> ship = Ship();
-    m_Buttons->SetActive(ship != nullptr);
-    if (!ship) return;
-    const ShipOrders orders = ShipOrders::Of(*ship);
+    const ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
+    m_Buttons->SetActive(ship && !orders.IsInFactory);
+    m_Refitting->SetActive(orders.IsInFactory);
     m_Refit->SetButtonEnabled(orders.CanRefit);
     m_Move->SetButtonEnabled(orders.CanMove);
     m_Move->SetSelected(isMoving);
@@ -105,8 +110,7 @@ void ShipDetailsPanel::ShowPage(bool isShip) {
 }
 void ShipDetailsPanel::OnRefitClick() {
     const Ref<BaseShipController> ship = Ship();
-    if (!ship) return;
-    NOT_BUILT("RefitShipInitData: the shipyard with this ship", ship);
+    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
 }
 void ShipDetailsPanel::OnMoveClick() { if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove(); }
 void ShipDetailsPanel::OnTakeOutClick() {
@@ -115,6 +119,8 @@ void ShipDetailsPanel::OnTakeOutClick() {
     const Ref<BaseFleetController> fleet = details ? details->Fleet() : nullptr;
     if (ship && fleet) details->TakeOut(ShipMoves::SlotOf(*fleet, *ship));
 }
+void ShipDetailsPanel::OnRefitAccelClick() { if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) FinishNow(*factory, &Object(), "refitship_accelerate"); }
+void ShipDetailsPanel::OnCancelRefitClick() { if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) BaseOrders::OnCancelProcess(*factory); }
 void ShipDetailsPanel::OnScrapClick() { if (const Ref<BaseShipController> ship = Ship()) ship->Comms()->RecycleRequest(ship->Id()); }
 
 }  // namespace qd

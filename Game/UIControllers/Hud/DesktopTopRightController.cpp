@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Hud/DesktopTopRightController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -20,6 +21,10 @@ void DesktopTopRightController::UpdateQueueTimer() {
         if (mQueueTimer->Path() != path) mQueueTimer->SetPath(path);
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
+}
+void DesktopTopRightController::OnQueueButtonPress() const {
+    const std::string& path = mQueueTimer->Path();
+    if (mQueueVisible) LocateModule(path.substr(path.rfind('.') + 1));
 }
 
 }  // namespace qd

@@ -9,7 +9,10 @@ class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);         // at the building that is busy
     FIELD(WeakRef<Tween>, QueueTween);
+    METHOD(OnQueueButtonPress);
     DESCRIBED_END
+public:
+    void OnQueueButtonPress() const;                    // to the building that is busy
 protected:
     void OnFrame() override;
 private:

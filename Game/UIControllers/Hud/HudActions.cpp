@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Hud/HudActions.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -7,21 +8,27 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Ships/ShipFactoryDialog.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
+
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
 
 DESCRIBE(HudButton)
+DESCRIBE(HudDock)
 
 // ---- What they do ----
 
-static void OpenAccounts() { doors::Dialogs::SpawnAccountsDialog(); }
+static void OpenSettings() { SpawnPlayerSettings({}); }
 static void OpenFleets() { SpawnRepairYardAtFleet({}); }
+static void OpenMissions() { SpawnMissionHubDialog({}); }
 static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
 static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 
@@ -39,23 +46,34 @@ static void GoToBase() {
 static bool IsAtPeace() { return !doors::RootView::BaseInCombat(); }
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
+// ---- When they are there ----
+
+static bool HasWorkshopModule() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
+}
+static bool HasBlueprints() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
+}
+
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
-    {"PlayerAvatar", &OpenAccounts},                    // NOT_BUILT("GameEventManager.SpawnPlayerSettings")
+    {"PlayerAvatar", &OpenSettings},
     {"CommunityFeed", &OpenNews},
     {"Base", &GoToBase, nullptr, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
-    {"ShipFactory", &ShipFactoryDialog::Open, &ShipFactoryDialog::CanOpen},
+    {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
     {"Fleets", &OpenFleets, &HasRepairYard},
-    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop},
-    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop},
-    {"Blueprints", &OpenBlueprints, &IsAtPeace},
+    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
+    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
+    {"Blueprints", &OpenBlueprints, &IsAtPeace, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
-    {"Missions", nullptr},                              // NOT_BUILT("GameEventManager.SpawnMissionHubDialog")
+    {"Missions", &OpenMissions},
 };
 
 // ---- Buttons ----
@@ -75,6 +93,19 @@ void HudButton::OnFrame() {
 void HudButton::Refresh() {
     if (mRow->IsPossible) m_Button->SetButtonEnabled(mRow->IsPossible());
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
+}
+
+void HudDock::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+void HudDock::Refresh() const {
+    bool hasChanged = false;
+    for (const HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) {
+        const bool isThere = button->IsThere();
+        hasChanged |= isThere != button->Object().IsActive();
+        button->Object().SetActive(isThere);
+    }
+    if (auto* table = hasChanged ? Object().Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 
 }  // namespace qd

@@ -10,6 +10,7 @@ struct HudAction {
     void (*Run)();                                      // null while it leads nowhere: its button isn't there
     bool (*IsPossible)() = nullptr;                     // else the button is off; null: always
     bool (*IsShown)() = nullptr;                        // the player is there already: the button is lit
+    bool (*IsThere)() = nullptr;                        // in a `HudDock`, which grows with the player; null: always
 };
 
 // Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere.
@@ -18,6 +19,8 @@ class HudButton : public ZelBehaviour {
     FIELD(std::string, m_Action);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
+public:
+    bool IsThere() const { return mRow && (!mRow->IsThere || mRow->IsThere()); }
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -26,6 +29,17 @@ private:
     void ResponseOnClick() const { mRow->Run(); }
     void Refresh();
     const HudAction* mRow = nullptr;
+};
+
+// A row of buttons, of which those are seen that the player has some use for by now.
+class HudDock : public ZelBehaviour {
+    DESCRIBED(HudDock, ZelBehaviour)
+    DESCRIBED_END
+protected:
+    void OnFirstFrame() override { Refresh(); }
+    void OnFrame() override;
+private:
+    void Refresh() const;
 };
 
 }  // namespace qd

@@ -1,25 +1,24 @@
 #include "Game/UIControllers/Hud/MissionsHUDButton.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
 DESCRIBE(MissionsHUDButton)
 
-static constexpr std::string_view MISSION_BUTTON = "interface.missionbutton", LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
+static constexpr std::string_view MISSION_BUTTON = "interface.missionbutton", LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions", SHOWN = "hud.shownmissions";
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     Context::Root().SetItem(LAST_SELECTED, "");
     Context::Root().SetItem(UNREAD, 0);
+    Context::Root().SetItem(SHOWN, 0);
     m_Panel->SetActive(false);
     // Those who never closed it see it: it says what to do.
     if (doors::RootView::TutorialState() != TutorialStateType::Active && ClientSettingsManager::Inst().GetSettingOrElse(MISSION_BUTTON, true)) SetOpenState(true);
@@ -57,6 +56,7 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
+    Context::Root().SetItem(SHOWN, static_cast<int>(complete.size() + open.size()));
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
@@ -84,13 +84,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
-    NOT_BUILT("FleetManager, RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
-    const std::string dialog = missions->DialogTarget(mCurrentMission);
-    if (const ModuleController* module = missions->FindShowModuleTargetController(mCurrentMission)) LocateModule(module->Id());
-    else if (!dialog.empty()) {
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
-    } else NOT_BUILT("GameEventManager.SpawnMissionHubDialog", mCurrentMission);
+    if (!ShowMissionTarget(*missions, mCurrentMission)) SpawnMissionHubDialog(mCurrentMission);
 }
 
 }  // namespace qd

@@ -1,8 +1,10 @@
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Events/DialogList.h"
@@ -15,6 +17,8 @@
 namespace qd {
 
 DESCRIBE(ManageModuleV2Controller)
+
+static const FittedSlot* SkinSlot(const HullSlotGroup& doll);
 
 void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -29,6 +33,8 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     mEditModuleController = &design;
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
+    m_Stats->CacheStatsList();
+    m_SkinButton->SetActive(SkinSlot(*m_Area->m_Slots));
     Refresh();
 }
 EditModuleController* ManageModuleV2Controller::Design() const {
@@ -77,6 +83,24 @@ void ManageModuleV2Controller::Refit(bool isInstant) {
     design->RefitModule(isInstant);
     Close();
 }
+void ManageModuleV2Controller::OnBuyMissingClick() {
+    if (const EditModuleController* design = Design()) design->Comms()->PurchaseResources(design->Id());
+}
+
+// ---- Skins ----
+
+static const FittedSlot* SkinSlot(const HullSlotGroup& doll) {
+    const auto slot = std::ranges::find(doll.Slots(), "MS", &FittedSlot::Type);
+    return slot == doll.Slots().end() ? nullptr : &*slot;
+}
+void ManageModuleV2Controller::OnSkinPreviewPressed() {
+    const EditModuleController* design = Design();
+    const FittedSlot* slot = design ? SkinSlot(*m_Area->m_Slots) : nullptr;
+    if (slot) UIManager::Inst().QueueDialog(New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item, CallWith<std::string_view>::Make<&ManageModuleV2Controller::EquipSkin>(this)));
+}
+
+// ---- Another building is being fitted out ----
+
 void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
     if (const ModuleController* busy = BusyModule()) FinishNow(*busy, &Object(), "edit_accelerateblocker");
 }

@@ -34,7 +34,7 @@ public:
 protected:
     void OnCreated() override;
     std::string_view GetBindString() override { return mBindString = m_Most.BindString(); }
-    void UpdateValue(Context& context) override { SetMost(m_Most.GetInt(context)); }
+    void UpdateValue(Context& context) override { if (m_Most.IsPath()) SetMost(m_Most.GetInt(context)); }
 private:
     void ResponseOnLess() { SetQuantity(mQuantity - 1); }
     void ResponseOnMore() { SetQuantity(mQuantity + 1); }

@@ -1,18 +1,26 @@
 #include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
+#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/StatRules.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
 namespace qd {
 
 DESCRIBE(DoubleiController)
+DESCRIBE(PickerDetailsSign)
 
 using Filter = TBarHelper::CATEGORY_FILTERS;
 static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.";
@@ -206,6 +214,37 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (kind == mKinds.end() || kind->Data.Items.size() < 2) return Refresh();
     kind->IsOpen = !kind->IsOpen;
     List(DynamicZelTableComponent::Keep::POSITION);
+}
+
+// ---- All about a part ----
+
+void PickerDetailsSign::OnDetailsClick() {
+    const auto* row = Object().Get<DynamicZelTableItem>();
+    if (auto* picker = Object().GetAbove<DoubleiController>(); picker && row) picker->ShowDetails(TypeAt(row->Data().Text()));
+}
+void DoubleiController::ShowDetails(const std::string& itemType) {
+    const Context* item = Context::Root().Exists("objects." + itemType);
+    if (!item) return;
+    const OutfitArea* area = Area();
+    const BaseObjectController* design = area ? area->Design() : nullptr;
+    const FittedSlot* slot = ChosenSlot();
+    const auto record = New<ItemPopupInitData>("/objects." + itemType, slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
+    if (design && PartCatalogue::CanEquip(*design, itemType)) record->Actions.push_back({"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
+    else if (PartCatalogue::ResearchStateOf(*item) != PartCatalogue::ResearchState::NotResearchable && !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item))
+        record->Actions.push_back({"[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]", Call::Make<&DoubleiController::Research>(this, itemType), "button.first"});
+    UIManager::Inst().QueueDialog(record);
+}
+void DoubleiController::Fit(std::string_view itemType) {
+    if (OutfitArea* area = Area()) area->Equip(itemType);
+}
+void DoubleiController::Research(std::string_view itemType) {
+    const std::string research = "RES_" + std::string(itemType), kind = TextAt(Context::Root(), "objects." + research + ".techType");
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> lab = base ? base->FindObj<ModuleController>([&](const ModuleController& module) {
+        return !module.IsEditPreview() && TextAt(module.Node(), "type.techType") == kind;
+    }) : nullptr;
+    if (lab && !kind.empty()) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+    doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]", .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
 }
 
 // ---- What rows say ----

@@ -22,6 +22,7 @@ public:
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
     bool SelectItem(std::string_view itemType);         // opens its tab and kind; false when it isn't listed
     std::string ChosenItem() const;                     // its type; empty while none is
+    void ShowDetails(const std::string& itemType);      // beside those of what stands in the chosen slot, and what can be done with it
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
     void OnFirstFrame() override;
@@ -43,6 +44,8 @@ private:
     void ShowTabs();
     void List(DynamicZelTableComponent::Keep keep);
     void Choose(const std::string& itemType);
+    void Fit(std::string_view itemType);
+    void Research(std::string_view itemType);
     void Refresh();                                     // what the rows say
     void Write(const std::string& itemType, const Kind& kind);
 
@@ -52,6 +55,15 @@ private:
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
     bool mIsChoosing = false;
+};
+
+// On each of its rows: a sign that tells more about the part.
+class PickerDetailsSign : public ZelBehaviour {
+    DESCRIBED(PickerDetailsSign, ZelBehaviour)
+    METHOD(OnDetailsClick);
+    DESCRIBED_END
+public:
+    void OnDetailsClick();
 };
 
 }  // namespace qd

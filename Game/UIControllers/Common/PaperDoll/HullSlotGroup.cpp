@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Sprite.h"
@@ -52,6 +53,11 @@ void HullSlot::OnClick() {
 
 // ---- The group ----
 
+std::string_view HullSlotGroup::GetBindString() {
+    const Context* place = BoundContext();
+    mBindString = place && place->Exists("type") ? "[type.type]" : "[type]";
+    return m_Parts.empty() ? mBindString : mBindString += "[" + m_Parts + "]";
+}
 void HullSlotGroup::UpdateValue(Context& context) {
     const Ref<BaseController> base = doors::RootView::Base();
     Follow(base ? base->FindObj<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
@@ -91,10 +97,6 @@ void HullSlotGroup::Fill() {
     const Context* hull = place->Exists("type");        // of an object; a definition names itself there
     if (!hull) hull = place;
     mSlots = SlotRules::SlotsOf(*hull);
-    const std::string model = m_Model ? hull->GetValueOrElse("template", "") : "";
-    const bool hasModel = model.starts_with("Ship/");
-    if (m_Model) m_Model->Load(hasModel ? model : "");
-    if (m_LayoutImage) m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite" : PictureOf(*hull));
     const auto put = [&](std::string_view slotId, std::string_view item) {
         const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
         if (slot != mSlots.end()) slot->Item = item;
@@ -105,8 +107,21 @@ void HullSlotGroup::Fill() {
     else if (!listed.empty()) for (const std::string_view part : Split(listed, ',')) putPart(part);
     else if (const Ref<BaseObjectController> holder = mHolder.Hold())
         for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*holder)) put(entry.SlotId, TypeNameOf(entry));
+    ShowHull(*hull);
     Show();
     OnPaperdollSlotsLoadedComplete.Raise();
+}
+
+// In the skin that stands in one of its slots.
+void HullSlotGroup::ShowHull(const Context& hull) {
+    const Context* skin = nullptr;
+    for (const FittedSlot& slot : mSlots)
+        if (const Context* found = slot.Item.empty() ? nullptr : hull.Exists("skins." + slot.Item)) skin = found;
+    const Context& look = skin ? *skin : hull;
+    const std::string model = m_Model ? look.GetValueOrElse("template", "") : "";
+    const bool hasModel = model.starts_with("Ship/");
+    if (m_Model) m_Model->Load(hasModel ? model : "", hasModel ? look.GetValueOrElse("skin", "") : "");
+    if (m_LayoutImage) m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite" : skin ? SkinRules::PictureOf(*skin) : PictureOf(hull));
 }
 
 void HullSlotGroup::SetSide(bool isInside) {

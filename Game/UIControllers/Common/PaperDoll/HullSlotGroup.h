@@ -73,7 +73,7 @@ public:
     Event<HullSlot&> OnItemSlotClicked;
     Event<> OnPaperdollSlotsLoadedComplete;             // it shows something else now
 protected:
-    std::string_view GetBindString() override { return mBindString = m_Parts.empty() ? "[type]" : "[type][" + m_Parts + "]"; }
+    std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
     void OnLateFrame() override;
     void OnZelDestroy() override;
@@ -81,6 +81,7 @@ private:
     void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
     void Fill();
+    void ShowHull(const Context& hull);
     void SetSide(bool isInside);
     void Show();
     void SortByPlace(std::vector<size_t>& indices) const;

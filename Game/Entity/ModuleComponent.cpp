@@ -1,0 +1,55 @@
+#include "Game/Entity/ModuleComponent.h"
+#include "Game/Controllers/Base/Components.h"
+#include "Game/Entity/Module.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/Random.h"
+
+namespace qd {
+
+void ModuleComponent::InitComponent(Module& module, ObjectController& component, const Vector2& place) {
+    mModule = &module;
+    SetPos(place);
+    const auto* part = dynamic_cast<const IComponentController*>(&component);
+    mIsIdle = part && part->DoIdleAnimation();
+    mPause = 6 * Random::Shared().Unit();
+    mDirection = 360 * Random::Shared().Unit();
+    InitController(component);
+    UpdateState();
+}
+void ModuleComponent::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
+    ControlledEntity::OnDisplayLoad(std::move(display), url);
+    SetDirection(mDirection);
+}
+void ModuleComponent::SetDirection(float degrees) {
+    mDirection = std::fmod(degrees, 360.f);
+    if (mDirection < 0) mDirection += 360;
+    if (CurrentDisplay()) CurrentDisplay()->SetFrameProgress(mDirection / 360);
+}
+
+void ModuleComponent::LookAround(float dt) {
+    Random& chance = Random::Shared();
+    mTurnTime -= dt;
+    mPause -= dt;
+    if (mTurnTime > 0) SetDirection(mDirection + mTurnSpeed * dt);
+    if (mPause > 0) return;
+    mTurnTime = 2 * chance.Unit() + 0.2f;
+    mTurnSpeed = (chance.Unit() > 0.5f ? 80.f : -80.f) * (chance.Unit() + 1);
+    mPause = mTurnTime + 6 * chance.Unit() + 3;
+}
+// It goes with what is left of its building.
+void ModuleComponent::Render(const Vector2& position) {
+    GfxDisplay* picture = CurrentDisplay();
+    const GfxDisplay* below = mModule ? mModule->CurrentDisplay() : nullptr;
+    if (picture) {
+        constexpr float ABOVE = 0.0005f;
+        const std::string_view state = mModule ? mModule->CurrentVisualState() : "";
+        const bool isSeen = below && state != "building" && state != "wreck";
+        if (picture->IsVisible() != isSeen) picture->SetVisible(isSeen);
+        if (isSeen && picture->GetColor() != below->GetColor()) picture->SetColor(below->GetColor());
+        if (isSeen && picture->Depth() != below->Depth() + ABOVE) picture->SetDepth(below->Depth() + ABOVE);
+        if (isSeen && mIsIdle) LookAround(TimeManager::GetDt());
+    }
+    ControlledEntity::Render(position);
+}
+
+}  // namespace qd

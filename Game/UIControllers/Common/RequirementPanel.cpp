@@ -1,0 +1,103 @@
+#include "Game/UIControllers/Common/RequirementPanel.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(RequirementPanel)
+DESCRIBE(ResearchItem)
+
+// ---- Research ----
+
+static const Context* ResearchOf(const std::string& type) { return Context::Root().Exists("objects." + type); }
+
+Ref<ModuleController> ResearchItem::Lab() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Context* research = ResearchOf(mType);
+    const std::string kind = research ? TextAt(*research, "techType") : "";
+    if (!base || kind.empty()) return nullptr;
+    return base->FindObj<ResearchModuleController>([&](const ResearchModuleController& lab) { return TextAt(lab.Node(), "type.techType") == kind; });
+}
+void ResearchItem::Init(std::string_view researchType) {
+    if (std::exchange(mType, researchType) != researchType) m_Research->SetPath("/objects." + mType);
+    Refresh();
+}
+void ResearchItem::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+void ResearchItem::Refresh() {
+    const Ref<ModuleController> lab = Lab();
+    const std::string work(lab ? lab->GetCurrentStateTag() : ""), process = lab ? std::string(lab->ProgressFullContextStr()) : "";
+    const bool isFree = work == "idle", isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
+    m_Start->SetActive(isFree);
+    m_Process->Object().SetActive(isOwn && !process.empty());
+    if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
+    if (m_Busy) m_Busy->SetActive(lab && !isFree && !isOwn);
+    if (m_NoLab) m_NoLab->SetActive(!lab);
+    const Context* research = ResearchOf(mType);
+    const int coins = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
+    m_InstantButton->SetButtonEnabled(coins >= 0 && coins <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
+}
+
+void ResearchItem::OnResearchClicked() {
+    const Ref<ModuleController> lab = Lab();
+    const Context* research = ResearchOf(mType);
+    if (!lab || !research) return;
+    const bool isMissing = std::ranges::any_of(BaseNames::RESOURCE_TYPES_ALL, [&](std::string_view resource) {
+        if (resource == "Time" || resource == "Coins") return false;
+        return research->GetValueOrElse("cost." + std::string(resource), 0) > Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
+    });
+    if (isMissing) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), mType);
+    else doors::RootView::BaseComms()->BuildVia(lab->Id(), mType, false);
+}
+void ResearchItem::OnResearchInstantClicked() {
+    const Context* research = ResearchOf(mType);
+    const int cost = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
+    if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchItem::OnInstantResearchConfirmed>(this, mType), &Object(), "research_instant"));
+}
+void ResearchItem::OnInstantResearchConfirmed(std::string_view researchType) {
+    const Ref<ModuleController> lab = Lab();
+    if (lab && researchType == mType) doors::RootView::BaseComms()->BuildVia(lab->Id(), researchType, true);
+}
+void ResearchItem::OnAccelCurProcessClicked() {
+    if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerate");
+}
+void ResearchItem::OnCancelCurProcessClicked() {
+    if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
+}
+
+// ---- All that is needed ----
+
+void RequirementPanel::UpdateValue(Context& context) {
+    mType = TextAt(context, "type");
+    InitPanelVisuals();
+}
+void RequirementPanel::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed && !mType.empty()) InitPanelVisuals();           // needs are many, and none tells all of them
+}
+void RequirementPanel::InitPanelVisuals() {
+    using enum DependencyObjectState;
+    const Context* item = Context::Root().Exists("objects." + mType);
+    const bool isMissing = item && item->GetValueOrElse("cb", 0) != 1;
+    const DependencyData needs = isMissing ? DependencyUtils::GetDependencies(mType) : DependencyData();
+    const std::string& first = needs.PrimaryRequirementContextString;
+    const bool isBlueprint = needs.State == UnfinishedBlueprint || (needs.State == UndiscoveredBlueprint && m_ShowsUndiscovered), isResearch = needs.State == Researchable;
+    m_Blueprint->Object().SetActive(isMissing && isBlueprint);
+    m_ResearchItem->Object().SetActive(isMissing && isResearch);
+    m_PreReqs->SetActive(isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint && !needs.CanBuild);
+    if (isBlueprint && m_Blueprint->Path() != first) m_Blueprint->SetPath(first);
+    if (isResearch) m_ResearchItem->Init(first.substr(first.rfind('.') + 1));
+}
+
+}  // namespace qd

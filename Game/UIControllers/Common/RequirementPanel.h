@@ -1,0 +1,58 @@
+// What stands between the player and an item: `Parts/Requirements`.
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+
+namespace qd {
+
+class ModuleController;
+
+// The research that would make it known, in the laboratory for that: to begin it, and while it goes on.
+class ResearchItem : public ZelBehaviour {
+    DESCRIBED(ResearchItem, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);          // all below it shows the research
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);      // seen while the laboratory is free
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // in its place while it isn't
+    FIELD(WeakRef<SceneObject>, m_Busy);                // says that it works on something else
+    FIELD(WeakRef<SceneObject>, m_NoLab);               // or that there is none
+    METHOD(OnResearchClicked);
+    METHOD(OnResearchInstantClicked);
+    METHOD(OnAccelCurProcessClicked);
+    METHOD(OnCancelCurProcessClicked);
+    DESCRIBED_END
+    void Init(std::string_view researchType);
+    void OnResearchClicked();                           // the server offers what is missing for it
+    void OnResearchInstantClicked();                    // for coins, after the question
+    void OnAccelCurProcessClicked();
+    void OnCancelCurProcessClicked();
+protected:
+    void OnFrame() override;
+private:
+    Ref<ModuleController> Lab() const;                  // empty when the player has none of its kind
+    void OnInstantResearchConfirmed(std::string_view researchType);
+    void Refresh();
+    std::string mType;
+};
+
+// Shows what the item at its place needs: nothing any more, pieces of its blueprint, a research that can begin, or a list of what must
+// be there first.
+class RequirementPanel : public ContextBindComponent {
+    DESCRIBED(RequirementPanel, ContextBindComponent)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_PreReqs);
+    REQUIRED_FIELD(WeakRef<ResearchItem>, m_ResearchItem);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
+    FIELD(bool, m_ShowsUndiscovered) = true;            // blueprints of which the player has no piece
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return "[type][cb]"; }
+    void UpdateValue(Context& context) override;
+    void OnFrame() override;
+private:
+    void InitPanelVisuals();
+    std::string mType;
+};
+
+}  // namespace qd

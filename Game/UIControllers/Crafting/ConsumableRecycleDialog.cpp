@@ -1,0 +1,74 @@
+#include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/RecipeCheck.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ConsumableRecycleController)
+
+static constexpr std::string_view DIALOG = "dialog.TimeTokensRecycle";
+
+void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ConsumableController> consumable = base ? base->FindObj<ConsumableController>(record.ConsumableId) : nullptr;
+    if (!consumable || consumable->IsDisposed()) return Close();
+    mController = consumable.Get();
+    consumable->OnDisposed.Add<&ConsumableRecycleController::Close>(this);
+    Context::Root().ClearData(DIALOG);
+    Context::Root().Get(DIALOG)->SetItem("type", ">!/" + consumable->FullContextStr() + ".type");
+    CalculateCost(1);
+    Object().Get<ContextPathComponent>()->SetPath("/" + std::string(DIALOG));
+    m_Quantity->SetMost(consumable->Count());
+    m_Quantity->OnQuantityChanged.Add<&ConsumableRecycleController::CalculateCost>(this);
+}
+void ConsumableRecycleController::CalculateCost(int quantity) {
+    const Ref<ConsumableController> consumable = mController.Hold();
+    if (!consumable || !consumable->CurrentContext()) return;
+    const Context &root = Context::Root(), &item = consumable->Node();
+    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    int lost = 0;
+    for (const std::string resource : {"Ore", "Rads", "Void"}) {
+        const int each = item.GetValueOrElse("refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0)), store = each * quantity;
+        if (each == 0) continue;
+        const Refund refund(store, root.GetValueOrElse("instances.base." + resource + ".cur", 0), root.GetValueOrElse("instances.base." + resource + ".max", 0));
+        const Ref<Context> shown = dialog->Get("refund." + resource);
+        shown->SetItem("type", ">!/objects." + resource);
+        shown->SetItem("cost", refund.Gained);
+        shown->SetItem("waste", refund.Lost);
+        lost += refund.Lost;
+    }
+    dialog->SetItem("count", quantity);
+    dialog->SetItem("resAmount", lost);
+    dialog->SetItem("name", item.GetValueOrElse("type.name", ""));
+    mRefundLost = lost > 0;
+    RecycleInfoText->SetText(dialog->Process(mRefundLost ? "[/s.recycle_consumable_storage_full]" : "[/s.recycle_consumable_dialog_storage]"));
+}
+
+static void Recycle(std::string_view id, int quantity) {
+    AudioEngine::PlayBank("uimodulerecycle");
+    doors::RootView::BaseComms()->Scrap(id, quantity);
+}
+static void OnLossConfirmed(std::string_view button, std::string_view id, int quantity) {
+    if (button == "ok" || button == "yes") Recycle(id, quantity);
+}
+void ConsumableRecycleController::OnRecycleClicked() {
+    const Ref<ConsumableController> consumable = mController.Hold();
+    const int quantity = m_Quantity->Quantity();
+    Close();
+    if (!consumable || consumable->IsDisposed() || quantity < 1) return;
+    if (!mRefundLost) return Recycle(consumable->Id(), quantity);
+    doors::Popups::Add({.Tag = "scraprefundloss", .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity), .ContextString = "/dialog.messagebox.scraprefundloss"});
+}
+
+static const DialogRow RECYCLE_DIALOGS[] = {
+    {"Recycle TimeToken", 45, 0, "UIAssets/Templates/Crafting/RecycleConsumableDialog.template", &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
+};
+static const DialogList RECYCLE(RECYCLE_DIALOGS);
+
+}  // namespace qd

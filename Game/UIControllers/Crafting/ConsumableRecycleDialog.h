@@ -1,0 +1,31 @@
+#pragma once
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/UIControllers/Common/Controls/QuantityPicker.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// The server sends it once the player wants to take something apart.
+struct ConsumableRecycleInitData : DialogInitProperties {
+    explicit ConsumableRecycleInitData(std::string_view consumableId) : ConsumableId(consumableId) {}
+    const std::string ConsumableId;
+};
+
+// How many of a stack are taken apart, what that brings, and what of it there is no room for.
+class ConsumableRecycleController : public DialogController {
+    DESCRIBED(ConsumableRecycleController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, RecycleInfoText);
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
+    METHOD(OnRecycleClicked);
+    DESCRIBED_END
+    void InitDialog(ConsumableRecycleInitData& record);
+    void OnRecycleClicked();
+private:
+    void CalculateCost(int quantity);
+    WeakRef<ConsumableController> mController;
+    bool mRefundLost = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,127 @@
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<MissionsController> Missions() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindFirstObj<MissionsController>() : nullptr;
+}
+
+// ---- Where it leads ----
+
+bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
+    NOT_BUILT("RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
+    const std::string dialog = missions.DialogTarget(missionId);
+    if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        LocateModule(module->Id());
+    } else if (!dialog.empty()) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
+    } else return false;
+    return true;
+}
+
+// ---- The buttons of an entry ----
+
+class AccordionListMission : public ZelBehaviour {
+    DESCRIBED(AccordionListMission, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
+    METHOD(OnClaimClick);
+    METHOD(OnShowClick);
+    DESCRIBED_END
+public:
+    void OnClaimClick() {
+        if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
+        AudioEngine::PlayBank("uicollect");
+    }
+    void OnShowClick() {
+        if (const Ref<MissionsController> missions = Missions()) ShowMissionTarget(*missions, MissionId());
+    }
+private:
+    std::string MissionId() const { return mContextPath->Path().substr(mContextPath->Path().rfind('.') + 1); }
+};
+DESCRIBE(AccordionListMission)
+
+// ---- The list ----
+
+// What is done comes first, then what runs out, then the order of the definitions.
+static std::tuple<bool, bool, int> OrderOf(const Context& mission) {
+    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("category", "") != "TIMED", mission.GetValueOrElse("type.order", 0)};
+}
+
+class MissionsDialogController : public DialogController {
+    DESCRIBED(MissionsDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
+    DESCRIBED_END
+public:
+    void Init(std::string_view startMission) {
+        if (!startMission.empty()) m_MissionsList->mDefaultKey = startMission;
+        mHasChanged = true;
+    }
+protected:
+    void OnCreated() override {
+        DialogController::OnCreated();
+        const Ref<MissionsController> missions = Missions();
+        if (!missions) return Close();
+        missions->OnMissionsChanged.Add<&MissionsDialogController::ResponseOnChange>(this);
+        missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
+    }
+    void OnFrame() override {
+        if (std::exchange(mHasChanged, false)) LoadMissionList();
+    }
+private:
+    void ResponseOnChange() { mHasChanged = true; }
+    void LoadMissionList() {
+        const Ref<MissionsController> missions = Missions();
+        const Context* node = missions ? missions->CurrentContext() : nullptr;
+        if (!node) return;
+        std::vector<std::string> paths;
+        int open = 0;
+        for (const std::string_view key : node->Keys()) {
+            const Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
+            if (!mission || !MissionsController::IsShown(*mission)) continue;
+            paths.push_back("/" + missions->FullContextStr() + "." + std::string(key));
+            open += MissionsController::IsMissionUnclaimed(*mission);
+        }
+        std::ranges::stable_sort(paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
+        if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
+        mNumMissions = open;
+        m_Nothing->SetActive(paths.empty());
+        if (!paths.empty() && m_MissionsList->mDefaultKey.empty()) m_MissionsList->mDefaultKey = paths.front().substr(paths.front().rfind('.') + 1);
+        m_MissionsList->InitListFromData(paths);
+    }
+    int mNumMissions = -1;                              // open ones; -1 before the first look
+    bool mHasChanged = true;
+};
+DESCRIBE(MissionsDialogController)
+
+static void OnMissionHubDialogLoaded(SceneObject* dialog, std::string_view missionId) {
+    if (auto* missions = dialog ? dialog->Get<MissionsDialogController>() : nullptr) missions->Init(missionId);
+}
+void SpawnMissionHubDialog(std::string_view missionId) {
+    UIManager::Inst().QueueDialog("MissionHub", "UIAssets/Missions/MissionsDialog.template", DialogLoadCall::Make<&OnMissionHubDialogLoaded>(nullptr, std::string(missionId)), 50, 10);
+}
+
+// ---- No room for its reward ----
+
+static void OnMissionResourcesFullConfirmation(std::string_view button, std::string_view missionId) {
+    const Ref<MissionsController> missions = Missions();
+    if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
+}
+void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
+    doors::Popups::Add({.Tag = "nesmiss", .Callback = PopupCall::Make<&OnMissionResourcesFullConfirmation>(nullptr, std::string(missionId)), .ContextString = "/dialog.messagebox.nesmiss"});
+}
+
+}  // namespace qd

@@ -1,0 +1,94 @@
+#include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(SkinPreviewDialog)
+
+static constexpr std::string_view MARKS = "dialog.skins.marks.";
+
+void SkinPreviewDialog::InitDialog(SkinPreviewInitData& record) {
+    const Context* skin = Context::Root().Exists(record.SkinPath);
+    std::vector<Choice> choices;
+    if (skin)
+        for (std::vector<std::string>& hulls : SkinRules::HullsOf(*skin)) choices.push_back({"/objects." + hulls.front(), TextAt(*skin, "type"), std::move(hulls)});
+    m_EquipButton->Object().SetActive(false);
+    ShowChoices(std::move(choices), 0);
+}
+void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
+    const Context* wearer = Context::Root().Exists(record.ItemPath);
+    mOnWear = record.OnWear;
+    mFitted = record.FittedSkin;
+    std::vector<Choice> choices;
+    size_t first = 0;
+    if (wearer)
+        for (SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer)) {
+            if (fitting.Skin == mFitted) first = choices.size();
+            choices.push_back({"/objects." + fitting.Skin, fitting.Skin, std::move(fitting.Wearers)});
+        }
+    ShowChoices(std::move(choices), first);
+}
+
+void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
+    mChoices = std::move(choices);
+    m_Rows->OnItemSelected.Add<&SkinPreviewDialog::ResponseOnRow>(this);
+    m_Marks->OnTabSelectedEvent.Add<&SkinPreviewDialog::ResponseOnMarks>(this);
+    for (const Choice& choice : mChoices) m_Rows->AddItem(choice.Path);
+    m_Rows->OnDataUpdated();
+    m_EquipButton->SetButtonEnabled(false);
+    m_Building->Object().SetActive(false);
+    if (mChoices.empty()) return;
+    const std::string path = mChoices[first].Path;
+    const DynamicZelTableItem* row = m_Rows->GetVisualWithData(path);
+    m_Rows->OnItemClicked(path, row ? row->Path() : path.substr(1));
+}
+void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path*/) {
+    const auto choice = std::ranges::find(mChoices, item.Text(), [](const Choice& one) { return std::string_view(one.Path); });
+    const Context* skin = choice == mChoices.end() ? nullptr : Context::Root().Exists("objects." + choice->Skin);
+    if (!skin) return;
+    mChosen = static_cast<size_t>(choice - mChoices.begin());
+    m_Skin->SetPath("/objects." + choice->Skin);
+    m_EquipButton->SetButtonEnabled(choice->Skin != mFitted && SkinRules::IsOwned(*skin));
+    mMarks = SkinRules::MarksOf(*skin, choice->Wearers);
+    m_Building->Object().SetActive(mMarks.empty());
+    m_Preview->Object().SetActive(!mMarks.empty());
+    std::vector<std::string> tabs;
+    for (size_t i = 0; i < mMarks.size(); ++i) {
+        const std::string place = std::string(MARKS) + ToText(i);
+        Context::Root().SetItem(place + ".name", mMarks[i].Name());
+        tabs.push_back("/" + place);
+    }
+    m_Marks->Object().SetActive(mMarks.size() > 1);
+    if (mMarks.empty()) {
+        m_Preview->Unload();
+        const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
+        m_Wearer->SetPath("/" + look);
+        if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
+    } else m_Marks->ReloadTabs(tabs);                   // and the first ones are shown
+}
+const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {
+    const Tab* tab = m_Marks->GetSelectedTab();
+    return tab && static_cast<size_t>(tab->Index()) < mMarks.size() ? &mMarks[static_cast<size_t>(tab->Index())] : nullptr;
+}
+void SkinPreviewDialog::ResponseOnMarks() {
+    const SkinRules::MarkGroup* marks = ShownMarks();
+    if (!marks) return;
+    m_Wearer->SetPath("/objects." + marks->Hulls.front() + ".skins." + mChoices[mChosen].Skin);
+    m_Preview->Load(marks->Template, marks->Skin);
+}
+void SkinPreviewDialog::EquipSkin() {
+    const std::string skin = mChosen < mChoices.size() ? mChoices[mChosen].Skin : "";
+    const Ref<CallWith<std::string_view>> onWear = std::exchange(mOnWear, nullptr);
+    Close();
+    if (onWear && !skin.empty()) onWear->Process(skin);
+}
+
+static const DialogRow SKIN_DIALOGS[] = {
+    {"SkinPreview", 45, 0, "UIAssets/Templates/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
+    {"SkinPreviewSF", 50, 0, "UIAssets/Templates/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
+};
+static const DialogList SKINS(SKIN_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,164 @@
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
+#include "Game/Accounts/FrameworkPlayerSettings.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Doors/Accounts.h"
+#include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/StringUtil.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/LayoutTable.h"
+#include "Platform/Widgets/Slider.h"
+
+namespace qd {
+
+// ---- One setting ----
+
+// Shows a setting on a switch or slider beside it, and sets it.
+class PlayerSettingsButton : public ZelBehaviour {
+    DESCRIBED(PlayerSettingsButton, ZelBehaviour)
+public:
+    FIELD(std::string, m_Key);                          // "interface.music"; none: code sets it
+    FIELD(bool, m_IsInverted) = false;                  // on while the setting is off: "interface.music" says that there is none
+    FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
+    FIELD(WeakRef<Slider>, m_Slider);
+    DESCRIBED_END
+    const std::string& Key() const { return m_Key; }
+    void SetUpSettings(std::string_view key, std::string_view description) {
+        m_Key = key;
+        m_SettingSwitch->Init(description, key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
+        Refresh();
+    }
+    void Refresh() {
+        const ClientSettingsManager& settings = ClientSettingsManager::Inst();
+        bool isOn = false;
+        float value = 0;
+        mIsShowing = true;
+        if (m_SettingSwitch && settings.TryGetSetting(m_Key, isOn)) m_SettingSwitch->Set(isOn != m_IsInverted);
+        if (m_Slider && settings.TryGetSetting(m_Key, value)) m_Slider->SetValue(value);
+        mIsShowing = false;
+    }
+protected:
+    void OnCreated() override {
+        if (m_Slider) m_Slider->OnDragFinished.Add<&PlayerSettingsButton::ResponseOnSlider>(this);
+        if (m_Key.empty()) return;
+        if (m_SettingSwitch) m_SettingSwitch->Init(m_SettingSwitch->m_Label ? std::string(m_SettingSwitch->m_Label->SourceText) : "", m_Key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
+        ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
+        Refresh();
+    }
+private:
+    void ResponseOnValue(std::string_view key) {
+        if (key == m_Key) Refresh();
+    }
+    void ResponseOnSwitch(ToggleSwitch& button) {
+        if (mIsShowing) return;
+        ClientSettingsManager::Inst().SetSetting(m_Key, button.State() != m_IsInverted);
+        if (m_Key != "base.enablecoinspendwarning") return;
+        const Ref<ValueMap> about = New<ValueMap>();
+        about->Set("show_warning", button.State());
+        about->Set("uielement", Object().Path());
+        AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
+    }
+    void ResponseOnSlider() {
+        ClientSettingsManager::Inst().SetSetting(m_Key, m_Slider->GetValue());
+        AudioEngine::PlayBank("uiselect");              // how loud that is
+    }
+    bool mIsShowing = false;                            // the switch tells of that, too
+};
+DESCRIBE(PlayerSettingsButton)
+
+// ---- The pages ----
+
+// All settings that the schema offers to the player.
+class DynamicControlPage : public TabContent {
+    DESCRIBED(DynamicControlPage, TabContent)
+    FIELD(TemplateRef, m_GenericBoolRowTemplate);
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Table);
+    DESCRIBED_END
+protected:
+    void OnCreated() override {
+        const Template* row = m_GenericBoolRowTemplate.Get();
+        for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
+            if (!row || entry.ValueType != Value::Kind::BOOL || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag)) continue;
+            if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>()) button->SetUpSettings(entry.Key, entry.Description);
+        }
+        m_Table->RepositionLater();
+    }
+};
+DESCRIBE(DynamicControlPage)
+
+// What the player wants to be told of while the game is closed. The account services keep it.
+class OfflineNotifControlPage : public TabContent {
+    DESCRIBED(OfflineNotifControlPage, TabContent)
+    FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);      // by their keys: "combat"
+    REQUIRED_FIELD(WeakRef<InputField>, m_Email);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
+    METHOD(OnEmailChanged);
+    DESCRIBED_END
+public:
+    void OnEmailChanged() { m_InvalidEmail->SetActive(!IsValidEmail()); }
+    void OnTabContentDisabled() override { SaveSettings(); }
+protected:
+    void OnCreated() override {
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        const bool isThere = kept && kept->IsLoaded();
+        if (isThere) m_Email->SetValue(kept->Email());
+        m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
+        for (const auto& button : m_Settings) {
+            if (isThere && kept->GetBoolSetting(button->Key())) button->Set(true);
+            button->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
+        }
+        OnEmailChanged();
+    }
+    void OnZelDestroy() override {
+        SaveSettings();
+        TabContent::OnZelDestroy();
+    }
+private:
+    std::string TypedEmail() const { return std::string(Trimmed(m_Email->GetValue())); }
+    bool IsValidEmail() const {
+        const std::string typed = TypedEmail();
+        static const Regex EMAIL = StringUtil::CreateEmailValidationRegex();
+        return typed.empty() || EMAIL.IsMatch(typed);
+    }
+    void SaveSettings() {
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        if (!kept || !kept->IsLoaded() || !m_Email) return;
+        bool hasChanged = false;
+        if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) kept->SetEmail(typed), hasChanged = true;
+        for (const auto& button : m_Settings) {
+            if (!button || button->State() == kept->GetBoolSetting(button->Key())) continue;
+            kept->SetBoolSetting(button->Key(), button->State());
+            hasChanged = true;
+        }
+        if (hasChanged) kept->SaveFrameworkPlayerSettings();
+    }
+};
+DESCRIBE(OfflineNotifControlPage)
+
+// ---- The dialog ----
+
+class PlayerSettingsDialog : public DialogController {
+    DESCRIBED(PlayerSettingsDialog, DialogController)
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, mTabGroup);
+    DESCRIBED_END
+public:
+    void Init(std::string_view startTab) { mTabGroup->SetStartTab(startTab); }
+};
+DESCRIBE(PlayerSettingsDialog)
+
+static void OnPlayerSettingsLoaded(SceneObject* dialog, std::string_view startTab) {
+    if (auto* settings = dialog ? dialog->Get<PlayerSettingsDialog>() : nullptr) settings->Init(startTab);
+}
+void SpawnPlayerSettings(std::string_view startTab) {
+    UIManager::Inst().QueueDialog("PlayerSettings", "UIAssets/Settings/PlayerSettingsDialog.template", DialogLoadCall::Make<&OnPlayerSettingsLoaded>(nullptr, std::string(startTab)), 50, 10);
+}
+
+}  // namespace qd

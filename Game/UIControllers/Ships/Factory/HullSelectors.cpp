@@ -1,0 +1,111 @@
+#include "Game/UIControllers/Ships/Factory/HullSelectors.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ShipFactoryHullFactionSelectorDialogController)
+DESCRIBE(ShipFactoryHullSelectorDialogController)
+
+static constexpr std::string_view FACTIONS = "dialog.hullFactions.", FACTION_NAME = "dialog.hullSelectorDialog.factionName", HULLS = "dialog.hullSelectorDialog.hulls.";
+static std::string LastKeyOf(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
+static std::string NameOf(const Context* faction, std::string_view key) { return faction && faction->Item(key) ? faction->Process("[" + std::string(key) + "]") : std::string(); }
+
+// ---- Factions ----
+
+void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelectorInitData&) {
+    const std::vector<PlayerHulls::Hull> hulls = PlayerHulls::All();
+    for (const std::string& faction : PlayerHulls::FactionsOf(hulls)) {
+        const Context* record = PlayerHulls::FactionRecord(faction);
+        const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
+        int all = 0, open = 0;
+        std::string largest;                            // it stands for the others
+        for (const PlayerHulls::Hull& hull : hulls) {
+            if (hull.Faction != faction) continue;
+            ++all;
+            open += PlayerHulls::StateOf(hull.Type) == PlayerHulls::State::NORMAL;
+            largest = hull.Type;
+        }
+        card->SetItem("name", NameOf(record, "longName"));
+        card->SetItem("description", NameOf(record, "description"));
+        card->SetItem("model", Context::Root().GetValueOrElse("objects." + largest + ".template", ""));
+        card->SetItem("open", open);
+        card->SetItem("all", all);
+        m_Table->AddItem(Value("/" + std::string(FACTIONS) + faction));
+    }
+    m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
+    m_Table->OnDataUpdated();
+}
+void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
+    const std::string faction = LastKeyOf(path);
+    if (!faction.empty()) UIManager::Inst().QueueDialog(New<ShipFactoryHullSelectorInitData>(faction));
+}
+
+// ---- Hulls ----
+
+void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelectorInitData& record) {
+    Context::Root().SetItem(FACTION_NAME, NameOf(PlayerHulls::FactionRecord(record.Faction), "name"));
+    const ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
+    const Ref<EditHullController> design = factory ? factory->EditHull() : nullptr;
+    const std::string present = design ? design->ShipType() : "";
+    for (const PlayerHulls::Hull& hull : PlayerHulls::All()) {
+        if (!record.Faction.empty() && hull.Faction != record.Faction) continue;
+        mTypes.push_back(hull.Type);
+        UpdateSwitchState(hull.Type);
+        m_Hulls->AddItem(Value("/" + std::string(HULLS) + hull.Type));
+    }
+    m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
+    m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
+    if (mTypes.empty()) return Close();
+    const auto begin = std::ranges::find(mTypes, present);
+    const std::string first = std::string(HULLS) + (begin == mTypes.end() ? mTypes.front() : *begin);
+    m_Hulls->OnItemClicked(Value("/" + first), first);
+    m_Hulls->OnDataUpdated();
+    if (begin != mTypes.end()) m_Hulls->JumpToItem(static_cast<int>(begin - mTypes.begin()));
+}
+void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
+    Context::Root().SetItem(FACTION_NAME, "");
+    DialogController::OnZelDestroy();
+}
+
+void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::string& type) {
+    const Ref<Context> row = Context::Root().Get(std::string(HULLS) + type);
+    const Context* hull = Context::Root().Exists("objects." + type);
+    const PlayerHulls::State state = PlayerHulls::StateOf(type);
+    if (!row->Item("_inherits")) {
+        row->SetItem("_inherits", ">/objects." + type);
+        row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);         // frames show how rare it is
+        row->SetItem("categoryName", hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]") + hull->Process("[/s.ship_factory_mark]") : std::string());
+    }
+    row->SetItem("hullState", state == PlayerHulls::State::NORMAL ? "" : state == PlayerHulls::State::RESEARCHABLE ? "available" : "locked");
+    row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
+}
+void ShipFactoryHullSelectorDialogController::RefreshSwitches() {
+    for (const std::string& type : mTypes) UpdateSwitchState(type);
+    m_SelectButton->SetActive(!mChosen.empty() && PlayerHulls::StateOf(mChosen) == PlayerHulls::State::NORMAL);
+}
+void ShipFactoryHullSelectorDialogController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) RefreshSwitches();          // research ends, and blueprints are found
+}
+
+void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
+    if (path.empty()) return;
+    mChosen = LastKeyOf(path);
+    RefreshSwitches();
+}
+void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Value& /*item*/, std::string_view path) {
+    if (LastKeyOf(path) == mChosen) OnSelectShipPressed();
+}
+void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
+    ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
+    if (!factory || mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
+    factory->LoadDialogFromIdOrType(mChosen, false);
+    Close();
+    UIManager::Inst().CloseDialogWithTag("HullFactionSelector");
+}
+
+}  // namespace qd

@@ -1,0 +1,51 @@
+// The way to another hull for a new ship: first a faction, then one of its hulls.
+#pragma once
+#include "Game/Controllers/Base/PlayerHulls.h"
+#include "Game/UIControllers/Common/RequirementPanel.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct HullFactionSelectorInitData : DialogInitProperties {};
+
+// A card for each faction whose hulls the player knows of. Its place is "dialog.hullFactions.FACTION".
+class ShipFactoryHullFactionSelectorDialogController : public DialogController {
+    DESCRIBED(ShipFactoryHullFactionSelectorDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    DESCRIBED_END
+    void InitDialog(HullFactionSelectorInitData& record);
+private:
+    void HandleOnItemSelected(const Value& item, std::string_view path);
+};
+
+struct ShipFactoryHullSelectorInitData : DialogInitProperties {
+    explicit ShipFactoryHullSelectorInitData(std::string_view faction = {}) : Faction(faction) {}
+    const std::string Faction;                          // none: all of them
+};
+
+// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory takes it. Each has a place
+// "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
+class ShipFactoryHullSelectorDialogController : public DialogController {
+    DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Hulls);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_SelectButton);               // seen once it can be built
+    METHOD(OnSelectShipPressed);
+    DESCRIBED_END
+    void InitDialog(ShipFactoryHullSelectorInitData& record);
+    void OnSelectShipPressed();
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    void HandleOnItemSelected(const Value& item, std::string_view path);
+    void HandleOnItemDoublePress(const Value& item, std::string_view path);
+    void UpdateSwitchState(const std::string& type);
+    void RefreshSwitches();
+    std::vector<std::string> mTypes;
+    std::string mChosen;
+};
+
+}  // namespace qd

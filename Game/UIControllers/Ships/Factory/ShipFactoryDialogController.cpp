@@ -1,0 +1,245 @@
+#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Ships/Factory/HullSelectors.h"
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
+#include "Game/Utils/DesignPrice.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ShipFactoryDialogController)
+
+static constexpr Logger factoryLog{"ShipFactoryDialogController"};
+static constexpr std::string_view PLACE = "dialog.ShipFactory";
+static void Write(std::string_view key, ContextValue value) { Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value)); }
+static Ref<ShipFactoryController> Factory() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+}
+
+void ShipFactoryDialogController::Open() { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
+bool ShipFactoryDialogController::CanOpen() { return Factory() && !doors::RootView::BaseInCombat(); }
+ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }
+
+// ---- The design ----
+
+void ShipFactoryDialogController::OnCreated() {
+    DialogController::OnCreated();
+    sCurrent = this;
+    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy"}) Write(key, "");
+    Write("isRefit", 0);
+    if (!CanOpen()) return CloseAll();
+    doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
+    doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
+    mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
+    mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
+}
+void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit) {
+    if (IsDisposed()) return;
+    factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
+    if (mRequest->IsWaiting()) return factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+    mIsRefit = isRefit;
+    Write("isRefit", isRefit ? 1 : 0);
+    Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));
+    SetEditHull(nullptr);
+    m_HullSelectorButton->SetActive(!isRefit);
+    const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType) : nullptr;
+    mShipId = isRefit ? idOrType : "";
+    m_UpgradeButton->SetActive(ship && !ShipUpgradeDialog::NextTypeOf(*ship).empty());
+    const std::string place = ship ? ship->FullContextStr() : "objects." + std::string(idOrType);
+    const Context* hull = Context::Root().Exists(ship ? place + ".type" : place);
+    if (hull) {
+        ShowHull(*hull);
+        m_Design->SetPath("/" + place);
+    }
+    m_LoadingIcon->SetActive(true);
+    if (!mRequest->Ask(idOrType, isRefit)) {
+        factoryLog.Remote("ERROR.ShipFactoryDialogController.LoadDialogFromIdOrType", isRefit ? "Unable to find refit ship to edit" : "There is no factory for a new ship");
+        Close();
+    }
+    Refresh();
+}
+void ShipFactoryDialogController::ShowHull(const Context& hull) {
+    Write("title", StringUtil::StripHTML(hull.Process("[name]")));
+    Write("subtitle", hull.Process("[/s.hull_category_" + TextAt(hull, "hullCategory") + "]") + hull.Process("[/s.ship_factory_mark]"));
+}
+// The server has dropped the one before, which nobody may use any more.
+void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
+    const Ref<EditHullController> last = mEditHull.Hold();
+    mEditHull = design;
+    m_Area->SetDesign(design);
+    if (last && last.Get() != design) {
+        last->OnDisposed.Remove<&ShipFactoryDialogController::OnEditHullDisposed>(this);
+        if (!last->IsDisposed()) last->Dispose();
+    }
+    if (design) design->OnDisposed.Add<&ShipFactoryDialogController::OnEditHullDisposed>(this);
+}
+void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
+    design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
+    m_Design->SetPath("/" + design.FullContextStr());
+    SetEditHull(&design);
+    m_Stats->CacheStatsList();
+    if (const Context* hull = design.Node().Exists("type")) ShowHull(*hull);
+    mStartSkin = GetEditSkin();
+    mConsumableIds = FindConsumableComponentIds();
+    m_LoadingIcon->SetActive(false);
+    Refresh();
+}
+void ShipFactoryDialogController::OnRequestFailed() {
+    m_LoadingIcon->SetActive(false);
+    if (mIsRefit) Close();                              // there is nothing else to do here
+}
+void ShipFactoryDialogController::OnEditHullDisposed() {
+    mEditHull = nullptr;
+    if (mHasOrdered) CloseAll();                        // the ship is being built
+    else Close();
+}
+
+void ShipFactoryDialogController::OnZelDestroy() {
+    if (const Ref<EditHullController> design = mEditHull.Hold(); design && !design->IsDisposed()) {
+        design->OnDisposed.Remove<&ShipFactoryDialogController::OnEditHullDisposed>(this);
+        design->Leave();
+    }
+    mRequest->Leave();
+    Context::Root().ClearData(PLACE);
+    DialogController::OnZelDestroy();
+}
+
+// ---- Whether it can be built ----
+
+int ShipFactoryDialogController::CoinPrice() const {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    return design && !design->IsDisposed() ? DesignPrice::Coins(design->Node()) : -1;
+}
+std::string ShipFactoryDialogController::Obstacle() const {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
+    if (!design->IsMassOk()) return "ship_factory_heavy";
+    return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
+}
+void ShipFactoryDialogController::Refresh() {
+    if (IsDisposed()) return;
+    const Ref<EditHullController> design = mEditHull.Hold();
+    const Ref<ShipFactoryController> factory = Factory();
+    const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
+    const std::string obstacle = Obstacle();
+    const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
+    m_Factory->Object().SetActive(isBusy);
+    if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
+    Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
+    m_Buy->SetActive(!isBusy);
+    m_BuildButton->SetButtonEnabled(obstacle.empty());
+    m_InstantButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPayCoins(design->Node()));
+    const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
+    Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
+}
+void ShipFactoryDialogController::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) Refresh();
+}
+
+// ---- What is lost by a refit ----
+
+std::string ShipFactoryDialogController::GetEditSkin() const {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    if (!design) return {};
+    for (const EquipedComponent& entry : design->Equipment())
+        if (const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get()); part && part->CurrentContext() && TextAt(part->Node(), "type.category") == "skin") return TextAt(part->Node(), "type.type");
+    return {};
+}
+static std::vector<std::string> IdsOf(const EditHullController* design, bool areCharged) {
+    std::vector<std::string> ids;
+    if (design)
+        for (const EquipedComponent& entry : design->Equipment()) {
+            const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get());
+            if (!part || !part->CurrentContext()) continue;
+            if (!areCharged || (part->Node().GetValueOrElse("maxCharges", 0) >= 1 && part->Node().GetValueOrElse("numCharges", 0) >= 1)) ids.push_back(part->Id());
+        }
+    return ids;
+}
+std::vector<std::string> ShipFactoryDialogController::FindConsumableComponentIds() const { return IdsOf(mEditHull.Get(), true); }
+bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
+    const std::vector<std::string> now = IdsOf(mEditHull.Get(), false);
+    return EditHull() && std::ranges::any_of(mConsumableIds, [&](const std::string& id) { return std::ranges::find(now, id) == now.end(); });
+}
+bool ShipFactoryDialogController::AsksBefore(Pace pace) {
+    const bool losesSkin = mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin();
+    if (!losesSkin && !(mIsRefit && HasReplacedConsumableComponent())) return false;
+    doors::Popups::Add({.Tag = losesSkin ? "SKIN_REPLACEMENT_CONFIRMATION" : "CONSUMABLE_CHARGE_LOST_WARNING",
+        .Title = losesSkin ? "[/s.skin_replacement_confirmation_title]" : "[/s.consumable_charge_lost_title]",
+        .Message = losesSkin ? "[/s.skin_replacement_confirmation_message]" : "[/s.consumable_charge_lost_message]",
+        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
+        .Callback = PopupCall::Make<&ShipFactoryDialogController::OnWarningResult>(this, pace), .Dismissable = true, .ForceInteractableInTutorial = true});
+    return true;
+}
+
+// ---- Building ----
+
+void ShipFactoryDialogController::OnBuildPressed() {
+    if (!AsksBefore(Pace::USUAL)) Build(Pace::USUAL);
+}
+void ShipFactoryDialogController::OnInstantPressed() {
+    if (!AsksBefore(Pace::INSTANT)) Build(Pace::INSTANT);
+}
+void ShipFactoryDialogController::Build(Pace pace) {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    if (IsDisposed() || !design || design->IsDisposed()) return factoryLog.Error("OnInstantPressed: EditHull is null or has been disposed.");
+    const int coins = CoinPrice();
+    if (pace == Pace::INSTANT && coins < 0) return;     // what has no price yet can't be bought
+    if (pace == Pace::INSTANT && coins > 0)
+        return void(UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialogController::OnInstantConfirmed>(this, design, coins), &Object(), "constructship_instant")));
+    mHasOrdered = true;
+    design->BuildShip(pace == Pace::INSTANT);
+    Refresh();
+}
+// Hulls and parts that were on their way to the server may have changed the design since the player was asked.
+void ShipFactoryDialogController::OnInstantConfirmed(Ref<EditHullController> design, int coins) {
+    if (design->IsDisposed() || design.Get() != mEditHull.Get()) return;
+    const int price = CoinPrice();
+    if (price < 0 || price > coins) return Build(Pace::INSTANT);
+    mHasOrdered = true;
+    design->BuildShip(true);
+    Refresh();
+}
+void ShipFactoryDialogController::OnGetResourcesPressed() {
+    const Ref<EditHullController> design = mEditHull.Hold();
+    if (!design || design->IsDisposed()) return;
+    design->BuyResourcesAndBuild();
+}
+void ShipFactoryDialogController::OnTimeTokenBoostPressed() {
+    if (const Ref<ShipFactoryController> factory = Factory()) factory->QueueTimeTokensUsagePopup();
+    OnBuildPressed();
+}
+void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
+    if (const Ref<ShipFactoryController> factory = Factory()) FinishNow(*factory, &Object(), "constructship_accelerateblocker");
+}
+void ShipFactoryDialogController::OnHullSelectorPressed() { UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>()); }
+
+void ShipFactoryDialogController::OnUpgradeShipPressed() {
+    const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
+    if (!ship) return;
+    Close();
+    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+}
+
+// ---- Their places among the dialogs ----
+
+static constexpr std::string_view FACTORY = "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipFactoryDialog.template";
+static const DialogRow FACTORY_DIALOGS[] = {
+    {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, EditNewShipInitData>},
+    {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, RefitShipInitData>},
+    {"HullFactionSelector", 45, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullFactionSelector.template", &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
+    {"HullSelector", 44, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
+};
+static const DialogList FACTORIES(FACTORY_DIALOGS);
+
+}  // namespace qd

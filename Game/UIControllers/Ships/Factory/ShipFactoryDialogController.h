@@ -1,0 +1,87 @@
+#pragma once
+#include "Game/Controllers/Base/DesignRequest.h"
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+
+namespace qd {
+
+class ShipFactoryController;
+
+// The ship factory: a new ship is designed or an old one refitted, and built. What the player sees is the design that the server keeps;
+// it is left with the dialog. While the server hasn't opened it, the mere hull is seen. One other place of the tree belongs to it,
+// "dialog.ShipFactory".
+class ShipFactoryDialogController : public DialogController {
+    DESCRIBED(ShipFactoryDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);            // all below it shows the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);           // what it is busy with, in place of the buttons
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_HullSelectorButton);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);              // in its place for a ship whose next mark the player has a kit for
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);              // and what the player's changes did to them
+    METHOD(OnBuildPressed);
+    METHOD(OnInstantPressed);
+    METHOD(OnGetResourcesPressed);
+    METHOD(OnTimeTokenBoostPressed);
+    METHOD(OnAccelerateFactoryPressed);
+    METHOD(OnBackPressed);
+    METHOD(OnHullSelectorPressed);
+    METHOD(OnUpgradeShipPressed);
+    DESCRIBED_END
+
+    static void Open();                                 // for a new ship
+    static bool CanOpen();                              // there is a factory, and nobody attacks the base
+    static ShipFactoryDialogController* Current();      // the open one, or null
+    void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
+    void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
+    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);      // another hull, unless it waits for one
+    EditHullController* EditHull() const { return mEditHull.Get(); }
+
+    void OnBuildPressed();
+    void OnInstantPressed();                            // for coins, after the question
+    void OnGetResourcesPressed();                       // the server offers what is missing, and then builds
+    void OnTimeTokenBoostPressed();
+    void OnAccelerateFactoryPressed();                  // ends what the factory is busy with
+    void OnBackPressed() { Close(); }
+    void OnHullSelectorPressed();
+    void OnUpgradeShipPressed();                        // leaves the design
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    enum class Pace { USUAL, INSTANT };
+    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void OnNewEditHull(EditHullController& design);
+    void OnRequestFailed();
+    void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
+    void OnEditHullDisposed();
+    void SetEditHull(EditHullController* design);
+    void ShowHull(const Context& hull);
+    void Refresh();
+    std::string Obstacle() const;                       // why it can't be built; empty: it can
+    int CoinPrice() const;                              // less than 0 while the server counts anew
+
+    bool AsksBefore(Pace pace);                         // a question was shown, and goes on by itself
+    void OnWarningResult(std::string_view button, Pace pace) { if (button == "ok") Build(pace); }
+    void Build(Pace pace);
+    void OnInstantConfirmed(Ref<EditHullController> design, int coins);         // what the player has agreed to pay at most
+    std::string GetEditSkin() const;
+    std::vector<std::string> FindConsumableComponentIds() const;
+    bool HasReplacedConsumableComponent() const;
+
+    static inline WeakRef<ShipFactoryDialogController> sCurrent;
+    const Ref<DesignRequest> mRequest = New<DesignRequest>();
+    WeakRef<EditHullController> mEditHull;
+    bool mIsRefit = false, mHasOrdered = false;
+    std::string mShipId, mStartSkin;                    // of a refit
+    std::vector<std::string> mConsumableIds;            // charged ones that the ship had
+};
+
+}  // namespace qd

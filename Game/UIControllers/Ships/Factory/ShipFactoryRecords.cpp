@@ -1,0 +1,36 @@
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/PlayerHulls.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Platform/Base/Console.h"
+
+namespace qd {
+
+static constexpr Logger shipFactoryLog{"ShipFactoryInitData"};
+
+bool ShipFactoryInitData::CanLoadDialog() {
+    if (!doors::RootView::BaseInCombat()) return DialogInitProperties::CanLoadDialog();
+    doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    return false;
+}
+bool ShipFactoryInitData::TemplateReadyShouldContinueLoad() { return !doors::RootView::BaseInCombat() && DialogInitProperties::TemplateReadyShouldContinueLoad(); }
+void ShipFactoryInitData::OnDialogLoaded(DialogController* dialog) {
+    DialogInitProperties::OnDialogLoaded(dialog);
+    NOT_BUILT("ScriptTriggerController.OnUIEvent", IsRefit() ? "Ship Factory Refit" : "Ship Factory New");
+}
+
+void EditNewShipInitData::PreInit() {
+    ShipFactoryInitData::PreInit();
+    if (!PlayerHulls::CanBuild(ShipType)) ShipType = PlayerHulls::Default();
+}
+bool EditNewShipInitData::CanLoadDialog() {
+    if (!ShipType.empty()) return ShipFactoryInitData::CanLoadDialog();
+    shipFactoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
+    return false;
+}
+RefitShipInitData::RefitShipInitData(const BaseShipController& ship) : ShipId(ship.Id()), mIsValid(ship.IsAvailableShip()) {
+    if (!mIsValid) shipFactoryLog.Remote("ERROR.RefitShipInitData.RefitShipInitData", "RefitShipInitData should not be created for a template hull");
+}
+
+}  // namespace qd

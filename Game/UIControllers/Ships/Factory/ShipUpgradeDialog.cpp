@@ -1,0 +1,73 @@
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ShipUpgradeDialog)
+
+std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) { return ship.CurrentContext() ? TextAt(ship.Node(), "type.consumableContext.type.product") : std::string(); }
+ShipUpgradeInitData::ShipUpgradeInitData(const BaseShipController& ship, Ref<Call> successCallback)
+    : ShipId(ship.Id()), NewShipType(ShipUpgradeDialog::NextTypeOf(ship)), SuccessCallback(std::move(successCallback)) {}
+
+Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseShipController>(mOldID) : nullptr;
+}
+void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
+    mOldID = record.ShipId;
+    mNewShipType = record.NewShipType;
+    mSuccessCallback = record.SuccessCallback;
+    const Ref<BaseShipController> ship = Ship();
+    if (!ship || mNewShipType.empty()) return Close();
+    m_OldShipPath->SetPath("/objects." + ship->ShipType());
+    Context::Root().SetItem("dialog.shipUpgrade.old", ">!/objects." + ship->ShipType());
+    m_NewShipPath->SetPath("/objects." + mNewShipType);
+    doors::RootView::Base()->OnShipUpgraded.Add<&ShipUpgradeDialog::OnShipUpgraded>(this);
+    doors::RootView::OnActionDenied.Add<&ShipUpgradeDialog::OnActionDenied>(this);
+    Wait(false);
+}
+// At full health, at home, and with nobody working on it.
+bool ShipUpgradeDialog::CanUpgrade() const {
+    const Ref<BaseShipController> ship = Ship();
+    return ship && !NextTypeOf(*ship).empty() && ship->Node().GetValueOrElse("health", 0.f) >= 1 && ship->Node().GetValueOrElse("Fleet.state", "docked") != "repairing" &&
+        Context::Root().GetValueOrElse("instances.base.ShipFactory.constructingId", "0") != mOldID;
+}
+void ShipUpgradeDialog::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) m_UpgradeButton->SetButtonEnabled(CanUpgrade());
+}
+void ShipUpgradeDialog::Wait(bool isWaiting) {
+    constexpr double LONGEST = 10;                      // seconds
+    IsDismissable = !isWaiting;
+    m_ContentContainer->SetActive(!isWaiting);
+    m_WaitingContainer->SetActive(isWaiting);
+    m_UpgradeButton->SetButtonEnabled(CanUpgrade());
+    if (isWaiting) Scheduler::Inst().DisposeAndSwapWithNewProcess(mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
+    else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
+}
+void ShipUpgradeDialog::OnUpgradePressed() {
+    if (!CanUpgrade()) return;
+    Wait(true);
+    Ship()->UpgradeShip();
+}
+void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
+    if (oldId != mOldID || ship.ShipType() != mNewShipType) return;
+    if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
+    Close();
+}
+void ShipUpgradeDialog::OnZelDestroy() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
+    DialogController::OnZelDestroy();
+}
+
+static const DialogRow UPGRADE_DIALOGS[] = {
+    {"Upgrade Ship", 40, 0, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template", &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
+};
+static const DialogList UPGRADES(UPGRADE_DIALOGS);
+
+}  // namespace qd

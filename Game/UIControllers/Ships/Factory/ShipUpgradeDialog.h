@@ -1,0 +1,48 @@
+#pragma once
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct ShipUpgradeInitData : DialogInitProperties {
+    explicit ShipUpgradeInitData(const BaseShipController& ship, Ref<Call> successCallback = nullptr);
+    const std::string ShipId, NewShipType;
+    const Ref<Call> SuccessCallback;                    // once the new ship is there
+};
+
+// A ship becomes the next mark of its hull, with the player's kit for that. The server makes a new ship of it.
+class ShipUpgradeDialog : public DialogController {
+    DESCRIBED(ShipUpgradeDialog, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ContentContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_WaitingContainer);           // in its place until the server has answered
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_OldShipPath);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_NewShipPath);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_UpgradeButton);
+    METHOD(OnUpgradePressed);
+    METHOD(OnCancelPressed);
+    DESCRIBED_END
+
+    static std::string NextTypeOf(const BaseShipController& ship);      // that the player has a kit for; empty: none
+    void InitDialog(ShipUpgradeInitData& record);
+    void OnUpgradePressed();
+    void OnCancelPressed() { Close(); }
+protected:
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    bool CanUpgrade() const;
+    void Wait(bool isWaiting);
+    void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
+    void OnActionDenied(std::string_view id, std::string_view /*reason*/) { if (id == mOldID) OnUpgradeTimeout(); }
+    void OnUpgradeTimeout() { Wait(false); }
+    Ref<BaseShipController> Ship() const;
+    std::string mOldID, mNewShipType;
+    Ref<Call> mSuccessCallback;
+    Ref<ScheduledCall> mUpgradeWaitSchedule;
+};
+
+}  // namespace qd

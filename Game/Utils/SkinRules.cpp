@@ -1,0 +1,86 @@
+#include "Game/Utils/SkinRules.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/HullMarks.h"
+
+namespace qd::SkinRules {
+
+static const Context* DefinitionOf(const std::string& type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + type); }
+
+std::string MarkGroup::Name() const {
+    static constexpr const char* NUMERALS[] = {"E", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
+    const auto textOf = [](int level) { return level >= 0 && level < static_cast<int>(std::size(NUMERALS)) ? std::string(NUMERALS[level]) : ToText(level); };
+    std::optional<std::pair<int, int>> levels;
+    for (const std::string& type : Hulls)
+        if (const Context* hull = DefinitionOf(type)) {
+            const int level = hull->GetValueOrElse("markLevel", 0);
+            levels = levels ? std::pair(std::min(levels->first, level), std::max(levels->second, level)) : std::pair(level, level);
+        }
+    if (!levels) return "Invalid";
+    Context& scratch = Context::Scratch();
+    scratch.SetItem("s0", textOf(levels->first));
+    scratch.SetItem("s1", textOf(levels->second));
+    return scratch.Process(levels->first == levels->second ? "[/s.ship_preview_mk]" : "[/s.ship_preview_mk_range]");
+}
+std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls) {
+    std::vector<MarkGroup> groups;
+    for (const std::string& hull : hulls) {
+        const Context* look = skin.Exists("hulls." + hull);
+        if (!look) continue;
+        const std::string model = TextAt(*look, "template"), name = TextAt(*look, "skin");
+        if (groups.empty() || groups.back().Template != model || groups.back().Skin != name) groups.push_back({{}, model, name});
+        groups.back().Hulls.push_back(hull);
+    }
+    return groups;
+}
+
+static bool CanBeHad(const Context& hull) {
+    const Context& root = Context::Root();
+    if (TextAt(hull, "hullCategory") != "dreadnought" && hull.GetValueOrElse("creatorType.blueprintVersion", 0) > root.GetValueOrElse("instances.base.GameFeatures.blueprint_version", 0)) return false;
+    const std::string faction = TextAt(hull, "faction");
+    return faction.empty() || root.GetValueOrElse("factions." + faction + ".isFaction", 1) != 0;
+}
+std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
+    std::vector<std::pair<std::string, std::vector<std::string>>> lines;
+    const Context* hulls = skin.Exists("hulls");
+    if (!hulls) return {};
+    for (const std::string_view key : hulls->Keys()) {
+        const std::string hull(key), first = HullMarks::LineOf(hull);
+        const Context* core = DefinitionOf(first);
+        if (first.empty() || (core && !CanBeHad(*core))) continue;
+        auto line = std::ranges::find(lines, first, &decltype(lines)::value_type::first);
+        if (line == lines.end()) line = lines.insert(line, {first, {}});
+        line->second.push_back(hull);
+    }
+    std::vector<std::vector<std::string>> result;
+    for (auto& [first, line] : lines) {
+        std::ranges::sort(line);
+        result.push_back(std::move(line));
+    }
+    return result;
+}
+std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
+    std::vector<Fitting> fittings;
+    const std::string type = TextAt(hullOrModule, "type");
+    const Context* skins = hullOrModule.Exists("skins");
+    if (!skins) return fittings;
+    for (const std::string_view key : skins->Keys()) {
+        const Context* skin = DefinitionOf(std::string(key));
+        const Context* modules = skin ? skin->Exists("modules") : nullptr;
+        const Context* hulls = skin ? skin->Exists("hulls") : nullptr;
+        if (modules && modules->Exists(type)) fittings.push_back({std::string(key), {type}});
+        if (!hulls || !hulls->Exists(type)) continue;
+        std::vector<std::string> marks = HullMarks::AvailableOf(type);
+        std::erase_if(marks, [&](const std::string& mark) { return !hulls->Exists(mark); });
+        if (std::ranges::find(marks, type) == marks.end()) marks = {type};
+        fittings.push_back({std::string(key), std::move(marks)});
+    }
+    return fittings;
+}
+
+std::string PictureOf(const Context& look) {
+    const std::string descriptor = TextAt(look, "descriptor");
+    return descriptor.substr(descriptor.rfind('/') + 1) + "_largeicon";
+}
+bool IsOwned(const Context& skin) { return skin.GetValueOrElse("consumableContext.displayCount", 0) > 0 || skin.GetValueOrElse("cb", 0) == 1 || skin.GetValueOrElse("numFree", 0) > 0; }
+
+}  // namespace qd::SkinRules

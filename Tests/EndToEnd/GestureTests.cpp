@@ -1,0 +1,114 @@
+// What fingers do with the base itself: the real game, moved by touches.
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Module.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+class Gestures : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
+        mView = dynamic_cast<BaseView*>(ICommonView::Current());
+        ASSERT_TRUE(mView);
+        ASSERT_TRUE(mGame.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+        mGame.RunFrames(20);
+        mPlace = Vector2(Screen::Width(), Screen::Height()) * Vector2(0.2f, 0.5f);           // nothing stands there
+    }
+    Camera& GameCamera() { return *mView->GetScrollCamera()->GameCamera(); }
+    Vector2 Under(const Vector2& pixel) { return Vector2(GameCamera().ScreenToWorld({pixel, 0})); }
+    Vector2 CameraPlace() { return Vector2(GameCamera().Object().Position()); }
+    GameRun mGame;
+    BaseView* mView = nullptr;
+    Vector2 mPlace;
+};
+
+TEST_F(Gestures, TwoFingersZoomAroundTheirMiddle) {
+    const float height = GameCamera().Size();
+    const Vector2 under = Under(mPlace);
+    const auto put = [&](float apart) { Input::Shared().MoveFinger(1, mPlace - Vector2(apart, 0)), Input::Shared().MoveFinger(2, mPlace + Vector2(apart, 0)); };
+    Input::Shared().PressFinger(1, mPlace - Vector2(40, 0));
+    Input::Shared().PressFinger(2, mPlace + Vector2(40, 0));
+    mGame.RunFrames(2);
+    for (float apart = 40; apart < 120; apart += 8) put(apart), mGame.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, mPlace - Vector2(112, 0));
+    Input::Shared().ReleaseFinger(2, mPlace + Vector2(112, 0));
+    EXPECT_TRUE(mGame.RunUntil([&] { return GameCamera().Size() < height * 0.85f; })) << GameCamera().Size();
+    EXPECT_LT(distance(Under(mPlace), under), 25) << "what lay between them stays there";
+}
+
+TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
+    const Vector2 start = CameraPlace(), step(22, 0);
+    Input::Shared().PressFinger(1, mPlace);
+    mGame.RunFrames(1);
+    for (float i = 1; i <= 8; ++i) Input::Shared().MoveFinger(1, mPlace + step * i), mGame.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, mPlace + step * 8.f);
+    mGame.RunFrames(1);
+    const Vector2 released = CameraPlace();
+    EXPECT_LT(released.x, start.x - 50) << "the ground follows the finger";
+    mGame.RunFrames(10);
+    EXPECT_LT(CameraPlace().x, released.x) << "and goes on";
+    Vector2 last;
+    EXPECT_TRUE(mGame.RunUntil([&] { return distance(std::exchange(last, CameraPlace()), CameraPlace()) < 0.01f; })) << "until it rests";
+    const Rect bounds = doors::RootView::Base()->Bounds();
+    for (int i = 0; i < 12; ++i) {                      // as far as it goes
+        Input::Shared().PressFinger(1, mPlace);
+        mGame.RunFrames(1);
+        Input::Shared().MoveFinger(1, mPlace + Vector2(600, 0));
+        mGame.RunFrames(2);
+        Input::Shared().ReleaseFinger(1, mPlace + Vector2(600, 0));
+        mGame.RunFrames(2);
+    }
+    EXPECT_GE(CameraPlace().x, bounds.x);
+}
+
+TEST_F(Gestures, TwoQuickTapsMoveNothing) {
+    const auto* bridge = doors::RootView::Base()->FindObj<ModuleController>("30");
+    const auto* entity = dynamic_cast<const Module*>(mView->GetEntityFromController(*bridge));
+    ASSERT_TRUE(entity);
+    const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
+    for (int i = 0; i < 2; ++i) mGame.Tap(pixel);
+    mGame.RunFrames(30);
+    EXPECT_FALSE(entity->IsMoving());
+    EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
+}
+
+// No building of the game has two sides of different length yet: here storages get them.
+TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
+    Context& type = *Context::Root().Exists("objects.StorageA");
+    type.SetItem("gridSize", "3x2,2x3");
+    type.SetItem("rotateddescriptor", "module/antenna_1/descriptor.txt");
+    mGame.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n"); });
+    const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>("901"); };
+    const auto entity = [&] { return storage() ? dynamic_cast<Module*>(mView->GetEntityFromController(*storage())) : nullptr; };
+    ASSERT_TRUE(mGame.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << mGame.Log.Lines();
+    EXPECT_EQ(storage()->GridSize(), Vector2(3, 2));
+    mView->ScrollToBaseObject(*entity(), 0);
+    mGame.RunFrames(5);
+
+    const Vector2 middle(GameCamera().WorldToScreen({entity()->Area().Center(), 0})), aside = middle + Vector2(120, 0);
+    Input::Shared().PressFinger(1, middle);
+    ASSERT_TRUE(mGame.RunUntil([&] { return entity()->IsMoving(); }));
+    Input::Shared().PressFinger(2, aside);
+    mGame.RunFrames(2);
+    Input::Shared().ReleaseFinger(2, aside);
+    EXPECT_TRUE(mGame.RunUntil([&] { return storage()->GridSize() == Vector2(2, 3); })) << "it lies the other way";
+    const auto look = [&] { return entity() && entity()->GetVisualParams() ? entity()->GetVisualParams()->ResourceName : std::string(); };
+    EXPECT_TRUE(mGame.RunUntil([&] { return look().find("antenna_1") != std::string::npos; })) << look() << mGame.Log.Lines();
+    EXPECT_TRUE(entity()->IsMoving()) << "the finger still holds it";
+    Input::Shared().ReleaseFinger(1, middle);
+    EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));
+    EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
+}
+
+}  // namespace qd

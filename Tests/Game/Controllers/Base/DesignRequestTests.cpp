@@ -1,0 +1,110 @@
+// However the server answers to a wish for a design, none stays open, and the next wish is heard.
+#include "Game/Controllers/Base/DesignRequest.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+struct DesignStage : BaseTest {
+    void TestBody() override {}
+    using BaseTest::Base, BaseTest::Set, BaseTest::TakeOrders, BaseTest::Wait;
+    DesignStage() {
+        doors::RootView::Base.SetObject(Base.Get());
+        Define("EmptyHull", {{"tag", "Hull"}});
+        Define("HullA", {{"tag", "Hull"}, {"maxMass", 100}});
+        Define("HullB", {{"tag", "Hull"}, {"maxMass", 100}});
+        Define("FactoryA", {{"tag", "ShipFactory"}});
+        for (const char* line : {"t,12,EmptyHull", "t,32,FactoryA", "t,50,HullA", "t,70,HullA", "t,71,HullB"}) Tell(line);
+        Request->OnOpened.Add<&Diary::OnOpened>(Heard.Get());
+        Request->OnFailed.Add<&Diary::OnFailed>(Heard.Get());
+        TakeOrders();
+    }
+    ~DesignStage() override {
+        Request->Dispose();
+        doors::RootView::Base.Clear();
+    }
+    // A design as the server opens it, from the ship 50 or from the examples 70 and 71.
+    void Open(const std::string& id, const std::string& original) const {
+        Tell("t," + id + ",EditHullEquipment");
+        Set(id, "_inherits", ">/instances.base." + original);
+        Tell("v," + id + (original == "50" ? ",rh" : ",eh"));
+    }
+    struct Diary : ZelObject {
+        void OnOpened(EditHullController& design) { Text += design.Id() + " "; }
+        void OnFailed() { Text += "failed "; }
+        std::string Text;
+    };
+    const Ref<Diary> Heard = New<Diary>();
+    const Ref<DesignRequest> Request = New<DesignRequest>();
+};
+
+}  // namespace
+
+TEST(DesignRequest, EndsInEachCase) {
+    using Step = void (*)(DesignStage&);
+    struct Row {
+        const char* Name;
+        bool IsRefit;
+        std::vector<Step> Steps;
+        const char *Heard, *Orders;                     // after the first one
+        int Open = 0;                                   // designs that are left
+    };
+    const Step opens = [](DesignStage& test) { test.Open("99", test.Request->Awaited() == "50" ? "50" : "70"); };
+    const Step refuses = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("32", "busy"); };
+    const Step refusesOther = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("50", "busy"); };
+    const Step waits = [](DesignStage& test) { test.Wait(11), test.Wait(0.1); };
+    const Step comesLate = [](DesignStage& test) { test.Open("99", "70"); };
+    const Step opensOther = [](DesignStage& test) { test.Open("98", "71"); };
+    const Step leaves = [](DesignStage& test) { test.Request->Leave(); };
+    const Step asksAgain = [](DesignStage& test) { EXPECT_FALSE(test.Request->Ask("HullB", false)) << "it waits for another one"; };
+    const Row rows[] = {
+        {"it opens", false, {opens}, "99 ", "", 1}, {"a refit opens", true, {opens}, "99 ", "", 1},
+        {"refused", false, {refuses}, "failed ", ""}, {"a refit is refused", true, {refuses}, "failed ", ""}, {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
+        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"}, {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
+        {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"}, {"left, then refused", false, {leaves, refuses}, "", ""}, {"a refit is left, then refused", true, {leaves, refuses}, "", ""},
+        {"a second wish meanwhile", false, {asksAgain, opens}, "99 ", "", 1},
+    };
+    for (const Row& row : rows) {
+        DesignStage test;
+        ASSERT_TRUE(test.Request->Ask(row.IsRefit ? "50" : "HullA", row.IsRefit)) << row.Name;
+        EXPECT_EQ(test.TakeOrders(), row.IsRefit ? "c 32 f,50\n" : "c 32 e,HullA\n") << row.Name;
+        for (const Step step : row.Steps) step(test);
+        EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
+        EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
+        EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
+        const auto next = New<DesignRequest>();         // a refit, which one design under way would forbid
+        EXPECT_TRUE(next->Ask("50", true)) << row.Name;
+        EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
+        next->Dispose();
+    }
+}
+
+// A refused order leaves the design as it was, with the pieces that it has borrowed.
+TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
+    DesignStage test;
+    test.Open("99", "70");
+    const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
+    design->BuildShip(false);
+    design->BuildShip(true);
+    EXPECT_EQ(test.TakeOrders(), "c 99 y,0\n") << "once";
+    doors::RootView::OnActionDenied.Raise("99", "res");
+    EXPECT_FALSE(design->IsOrdered());
+    EXPECT_FALSE(design->IsDisposed());
+    design->BuildShip(true);
+    test.Set("32", "constructingId", 50);
+    EXPECT_TRUE(design->IsDisposed()) << "the factory has begun";
+    EXPECT_EQ(test.TakeOrders(), "c 99 y,1\n");
+
+    test.Open("98", "70");
+    const Ref<EditHullController> other = test.Base->FindObj<EditHullController>("98");
+    other->BuildShip(false);
+    other->Leave();
+    EXPECT_FALSE(other->IsDisposed()) << "the answer is due";
+    doors::RootView::OnActionDenied.Raise("98", "busy");
+    EXPECT_TRUE(other->IsDisposed());
+    EXPECT_EQ(test.TakeOrders(), "c 98 y,0\nc 98 c\n");
+}
+
+}  // namespace qd
