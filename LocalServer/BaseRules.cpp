@@ -135,7 +135,8 @@ void TellLimits(BaseChange& base) {
         if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));      // known
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level), mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
-        if (base.Have(name, "max") != most) base.SetHave(name, "max", most);
+        const bool isNew = type.IsModule() && std::ranges::find(base.Base.Types, name, &std::pair<std::string, Properties>::first) == base.Base.Types.end();
+        if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
         if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
     }
 }

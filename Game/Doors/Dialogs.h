@@ -16,6 +16,7 @@ inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued
 inline Slot<void(std::string_view infoPath, std::string_view stat, std::string_view otherPath)> ShowStatInfo;
 
 inline Slot<void(std::string_view labId, std::string_view researchType)> SpawnResearchDialog;      // the type may be empty
+inline Slot<void(std::string_view moduleType)> SpawnConstructDialog;               // chosen in it; may be empty
 inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news
 inline Slot<void()> SpawnAccountsDialog;                // how the player signs in, and could
 inline Slot<void()> SpawnShipFactoryDialog;             // a new ship

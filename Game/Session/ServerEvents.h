@@ -36,6 +36,7 @@ private:
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);
+    void ResponseOnRecycleModule(LineSubject module);
     bool ResponseOnRecycleConsumable(LineSubject consumable);
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);

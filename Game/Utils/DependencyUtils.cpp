@@ -63,6 +63,9 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
     return data;
 }
 
+std::string DependencyUtils::NameOf(const Context& requirement) {
+    return StringUtil::StripHTML(requirement.Process(requirement.GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+}
 std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
@@ -70,8 +73,15 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     paths.push_back(data.PrimaryRequirementContextString);             // research that can begin
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-        if (need && need->GetValueOrElse("cur", 0) < 1) return StringUtil::StripHTML(need->Process(need->GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+        if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
     }
+    return {};
+}
+std::string DependencyUtils::GetBridgeFor(const Context& module) {
+    const int present = module.GetValueOrElse("cur", 0);
+    std::string path = "instances.base.Outpost.type";
+    for (const Context* bridge = Context::Root().Exists(path); bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (module.GetValueOrElse("max" + ToText(bridge->GetValueOrElse("level", 0)), 0) > present) return "/objects." + TextAt(*bridge, "type");
     return {};
 }
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {

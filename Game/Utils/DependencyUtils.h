@@ -21,7 +21,10 @@ struct DependencyData {
 // What an object needs before it can be built. "A", "objects.A" and "/objects.A" name the same definition.
 namespace DependencyUtils {
     DependencyData GetDependencies(std::string_view typeContext);
-    std::string GetFirstMissing(std::string_view typeContext);          // "Focused lance", "Weapon lab 2"; empty: nothing is
+    std::string NameOf(const Context& requirement);     // "Focused lance", "Weapon lab 2"
+    std::string GetFirstMissing(std::string_view typeContext);          // its name; empty: nothing is
+    // The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
+    std::string GetBridgeFor(const Context& module);
     DependencyObjectState GetBlueprintState(std::string_view typeContext);
     DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 }

@@ -2,11 +2,13 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Popups.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::BaseOrders {
 
@@ -29,9 +31,9 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
 }
 
 void ConfirmCancel(const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    NOT_BUILT("CancelProcessConfirmationDialogController: shows what comes back");
-    doors::Popups::Add({.Tag = "ProcessCancelPopup", .Callback = PopupCall::Make<&OnCancelConfirmation>(nullptr, std::string(module.Id()), std::string(tag)),
-        .ContextPath = "/" + std::string(contextPath), .ContextString = "/dialog.messagebox." + std::string(question)});
+    PopupMessage message{.Tag = "ProcessCancelPopup", .Callback = PopupCall::Make<&OnCancelConfirmation>(nullptr, std::string(module.Id()), std::string(tag)),
+        .ContextPath = "/" + std::string(contextPath), .ContextString = "/dialog.messagebox." + std::string(question)};
+    UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id()));
 }
 // The answer is about what was asked: by now the module may do something else.
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
@@ -54,6 +56,26 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
     if (doors::RootView::BaseInCombat()) return;
     const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(Call::Make<&ConstructModule>(nullptr, std::string(moduleType), missing, pace))};
     doors::Views::RequestBaseView(New<SequentialWorker>(steps));
+}
+
+// ---- Recycling ----
+
+static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
+    if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
+}
+void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
+    if (refunds == Refunds::ARE_LOST) {
+        doors::Popups::Add({.Tag = "scraprefundloss", .Title = "[/s.engine_recycle_warning_title]", .Message = "[/s.engine_recycle_reduced_refund]",
+            .Buttons = {{"[/s.proceed]", "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
+            .Callback = PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)), .Dismissable = true});
+        return;
+    }
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    if (!module || (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod")) return;
+    AudioEngine::PlayBank("uimodulerecycle");
+    doors::RootView::BaseComms()->Recycle(moduleId);
+    module->Dispose();
 }
 
 // ---- Others ----

@@ -19,6 +19,9 @@ enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);        // shows the base first; not while it is attacked
 
+enum class Refunds { COME, ARE_LOST };                  // in part, for there is no room: the player is asked once more
+void RecycleBuilding(std::string_view moduleId, Refunds refunds);       // while it is idle or producing
+
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // of the whole base, for coins
 void OnDeclineInstantRepair();                          // it takes its time

@@ -35,7 +35,7 @@ void CostLine::UpdateValue(Context& context) {
         if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
-        if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount);
+        if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount, m_IsGain);
     };
     if (cost) {
         for (std::string_view key : FIRST_SHOWN) show(key);
@@ -53,8 +53,9 @@ bool CostLine::IsShort() const {
     });
 }
 
-void CostAmount::SetAmount(int64_t amount) {
+void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
+    mIsGain = isGain;
     const Context* store = BoundContext();
     Show(store ? AmountAt(*store, "cur") : 0);          // the player has none of it yet
 }
@@ -62,7 +63,7 @@ void CostAmount::UpdateValue(Context& context) { Show(AmountAt(context, "cur"));
 void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;
-    mCanBePaid = stored >= mAmount;
+    mCanBePaid = mIsGain || stored >= mAmount;
     label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
     const Color* bad = Theme::Current().FindColor("bad");
     label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);

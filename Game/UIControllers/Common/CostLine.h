@@ -16,6 +16,7 @@ public:
     FIELD(TemplateRef, m_Item);                         // with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
     FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
+    FIELD(bool, m_IsGain) = false;                      // the player gets it
     DESCRIBED_END
     bool IsShort() const;                               // the player has less of something
 protected:
@@ -31,7 +32,7 @@ class CostAmount : public ContextBindComponent {
     DESCRIBED(CostAmount, ContextBindComponent)
     DESCRIBED_END
 public:
-    void SetAmount(int64_t amount);
+    void SetAmount(int64_t amount, bool isGain = false);
     bool CanBePaid() const { return mCanBePaid; }
 protected:
     std::string_view GetBindString() override { return "[cur]"; }
@@ -39,7 +40,7 @@ protected:
 private:
     void Show(int64_t stored);
     int64_t mAmount = 0;
-    bool mCanBePaid = true;
+    bool mCanBePaid = true, mIsGain = false;
 };
 
 }  // namespace qd

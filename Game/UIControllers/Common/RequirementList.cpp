@@ -1,5 +1,4 @@
 #include "Game/UIControllers/Common/RequirementList.h"
-#include "Game/UIControllers/Common/ItemLook.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Platform/Base/TypeInfo.h"
@@ -16,8 +15,8 @@ void RequirementList::UpdateValue(Context& context) {
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
     RowsAgain rows(Object(), row);
     for (size_t i = 0; i < count; ++i) {
+        if (const Context* need = Context::Root().Exists(data.RequirementsData[i].Context); need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;      // the level before
         SceneObject& object = rows.Next();
-        if (const Ref<StateMark> mark = object.Get<StateMark>()) mark->m_State = "cur";
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
     }
     if (m_Frame) m_Frame->SetActive(count > 0);

@@ -1,10 +1,12 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/DependencyUtils.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -20,8 +22,12 @@ static std::string Wanted() { return Context::Root().GetValueOrElse("hud.mission
 static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
-void HandheldConstructDialogController::Open() {
-    UIManager::Inst().QueueDialog("Store", "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", DialogLoadCall::EmptyCall(), 50, 10);
+static void OnLoaded(SceneObject* object, std::string_view moduleType) {
+    if (auto* dialog = object ? object->Get<HandheldConstructDialogController>() : nullptr) dialog->Choose("/objects." + std::string(moduleType));
+}
+void HandheldConstructDialogController::OpenFor(std::string_view moduleType) {
+    const Ref<DialogLoadCall> choose = moduleType.empty() ? DialogLoadCall::EmptyCall() : DialogLoadCall::Make<&OnLoaded>(nullptr, std::string(moduleType));
+    UIManager::Inst().QueueDialog("Store", "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", choose, 50, 10);
 }
 
 // ---- Which buildings ----
@@ -73,7 +79,7 @@ void HandheldConstructDialogController::OnFrame() {
     mModules = ModuleList();
     const std::string building = BuildingNow();
     const Context* module = Context::Root().Exists("objects." + building);
-    Context::Root().SetItem("dialog.construct.busy", module ? module->Process("[/s.hud_build_busy]") : std::string());
+    Context::Root().SetItem("dialog.construct.busy", module ? StringUtil::StripHTML(module->Process("[name]")) : std::string());
     std::string chosen = mChosen.empty() ? "/objects." + Wanted() : mChosen;
     const auto canBuild = [](const std::string& path) {
         const Context* type = Context::Root().Exists(path);
@@ -90,9 +96,10 @@ void HandheldConstructDialogController::OnFrame() {
 }
 std::string HandheldConstructDialogController::GetCardType(const Value& item) const { return item.Text() == mChosen ? "chosen" : ScrollingCardDialogController::GetCardType(item); }
 void HandheldConstructDialogController::Choose(std::string_view path) {
-    const auto found = std::ranges::find(mModules, path);
-    if (path == mChosen || found == mModules.end()) return;
+    if (path == mChosen) return;
     mChosen = path;
+    const auto found = std::ranges::find(mModules, path);
+    if (mHasChanged || found == mModules.end()) return;                 // it is listed soon
     mCardTable->SetLongItem(static_cast<int>(found - mModules.begin()), static_cast<float>(m_Growth));
     mCardTable->OnDataUpdated();
 }
@@ -120,8 +127,10 @@ void HandheldConstructItemCard::Refresh() {
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
     if (!module || isBuilding || canBuild) return;
-    const bool isFull = module->GetValueOrElse("cb", 0) == 1, isLater = module->GetValueOrElse("max", 0) < module->GetValueOrElse("maxMax", 0);
-    m_Missing->SetText(isFull ? module->Process(isLater ? "[/s.hud_build_later]" : "[/s.hud_build_all]") : DependencyUtils::GetFirstMissing(Type()));
+    const bool isFull = module->GetValueOrElse("cb", 0) == 1;
+    const Context* bridge = isFull ? Context::Root().Exists(DependencyUtils::GetBridgeFor(*module)) : nullptr;
+    const std::string need = bridge ? DependencyUtils::NameOf(*bridge) : isFull ? std::string() : DependencyUtils::GetFirstMissing(Type());
+    m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
 // The list is gone before the server answers, so a card builds once.
 void HandheldConstructItemCard::Construct(BaseOrders::Pace pace) {
@@ -138,6 +147,7 @@ void HandheldConstructItemCard::OnInstantConstructModuleClick() {
 void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
     if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now
 }
+void HandheldConstructItemCard::OnBuyResourcesButtonClick() { doors::RootView::BaseComms()->PurchaseResourcesForNewModule(Type()); }
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
     if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
 }

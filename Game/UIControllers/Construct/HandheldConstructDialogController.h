@@ -13,7 +13,8 @@ class HandheldConstructDialogController : public ScrollingCardDialogController {
     FIELD(int, m_Growth) = 76;                          // by which the chosen card is wider
     DESCRIBED_END
 public:
-    static void Open();
+    static void Open() { OpenFor({}); }
+    static void OpenFor(std::string_view moduleType);   // it is chosen
     static std::vector<std::string> ModuleList();       // "/objects.TYPE"
     void Choose(std::string_view path);
 protected:
@@ -37,12 +38,14 @@ class HandheldConstructItemCard : public ScrollingCardController {
     FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
     METHOD(OnConstructModuleClick);
     METHOD(OnInstantConstructModuleClick);
+    METHOD(OnBuyResourcesButtonClick);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
     void OnConstructModuleClick() { Construct(BaseOrders::Pace::USUAL); }
     void OnInstantConstructModuleClick();
+    void OnBuyResourcesButtonClick();
     void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
     void Init() override;

@@ -7,12 +7,12 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 
 namespace qd {
 
@@ -21,13 +21,19 @@ class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
-    FIELD(TemplateRef, m_NeedRow);
+    REQUIRED_FIELD(WeakRef<SceneObject>, CanUpgradeContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, MaxUpgradeContainer);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);        // one of these three: the buttons, only the price, what is being built
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Cost);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Blocked);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
     METHOD(OnUpgradeClicked);
     METHOD(OnUpgradeInstantClicked);
     METHOD(OnBuyMissingClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
+    METHOD(OnRecycleClicked);
     DESCRIBED_END
 public:
     void InitDialog(UpgradeModuleInitData& record) {
@@ -37,8 +43,11 @@ public:
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
-        ShowNeeds(module->Node());
-        NOT_BUILT("ModifiedCostReference: modifiers of upgrades; TriggerModuleUpgradeMission: missions for what is missing");
+        Refresh();
+        CanUpgradeContainer->SetActive(!module->IsMaxLevel());
+        MaxUpgradeContainer->SetActive(module->IsMaxLevel());
+        const std::string tag = module->Node().GetValueOrElse("type.tag", "");
+        m_Recycle->SetActive(tag != BaseNames::TAG_OUTPOST && tag != BaseNames::TAG_SHIPFACTORY && tag != BaseNames::TAG_REPAIRYARD);    // no base is without them
     }
     void OnUpgradeClicked() { Order(false); }
     void OnBuyMissingClicked() {
@@ -56,7 +65,27 @@ public:
     void OnCancelCurrentBuildClick() {
         if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) BaseOrders::OnCancelProcess(*busy);
     }
+    void OnRecycleClicked() {
+        const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+        Close();
+        if (comms) comms->RecycleRequest(mModuleId);    // it asks back
+    }
+protected:
+    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) Refresh(); }
 private:
+    void Refresh() {
+        const auto* module = Module();
+        const Context* next = module ? module->Node().Exists("type.upgradesTo") : nullptr;
+        if (!next) return;
+        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
+        const bool isBlocked = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
+        m_Buy->SetActive(hasNeeds && hasRoom && !isBlocked);
+        m_Cost->SetActive(!(hasNeeds && hasRoom) && !isBlocked);
+        m_Blocked->SetActive(isBlocked);
+        const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
+        m_Bridge->Object().SetActive(!bridge.empty());
+        if (!bridge.empty() && m_Bridge->Path() != bridge) m_Bridge->SetPath(bridge);
+    }
     ModuleController* Module() const {
         const Ref<BaseController> base = doors::RootView::Base();
         return base ? base->FindObj<ModuleController>(mModuleId) : nullptr;
@@ -66,17 +95,6 @@ private:
         const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
         Close();
         if (comms) comms->Upgrade(mModuleId, isInstant);
-    }
-    // Its own present level is no news.
-    void ShowNeeds(const Context& node) {
-        const Context* next = node.Exists("type.upgradesTo");
-        const Template* row = m_NeedRow.Get();
-        if (!next || !row || next->GetValueOrElse("cb", 0) == 1) return;
-        const std::string needs = next->GetValueOrElse("dependsOn", ""), own = node.GetValueOrElse("type.type", "");
-        for (const std::string_view path : Split(needs, ',')) {
-            const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-            if (need && need->GetValueOrElse("type", "") != own) AddChild(*m_Needs, *row).GetOrAdd<ContextPathComponent>().SetPath("/" + std::string(path));
-        }
     }
     std::string mModuleId;
 };

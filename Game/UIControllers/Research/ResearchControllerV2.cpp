@@ -32,12 +32,14 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    for (int i = TBarHelper::None; i <= TBarHelper::ModuleSkin; ++i) {
-        const std::string name(EnumName(static_cast<TBarHelper::CATEGORY_FILTERS>(i)));
-        if (!name.empty() && std::ranges::find(mCards, name, &Card::Tab) != mCards.end()) tabs.push_back(std::string(TABS) + name);
+    std::string start;                                  // where there is something to do
+    for (const std::string& name : m_LabTabs) {
+        if (std::ranges::find(mCards, name, &Card::Tab) == mCards.end()) continue;
+        tabs.push_back(std::string(TABS) + name);
+        if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    if (wanted != mCards.end()) m_TabManager->SetStartTab(wanted->Tab);
+    m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
@@ -127,6 +129,14 @@ void ResearchControllerV2::Filter() {
     }
     List(shown);
 }
+bool ResearchControllerV2::ShowResearch(std::string_view labId, std::string_view researchType) {
+    const Ref<ModuleController> lab = Lab();
+    const auto card = std::ranges::find(mCards, researchType, &Card::Id);
+    if (!lab || lab->Id() != labId || card == mCards.end()) return false;
+    m_TabManager->SelectTabByString(card->Tab);
+    m_Details->OnItemSelected(Value(std::string(CARDS) + card->Id), std::string(CARDS) + card->Id);
+    return true;
+}
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->Clear();
     for (const std::string& card : cards) m_CardTable->AddItem(card);
@@ -142,6 +152,10 @@ void ResearchControllerV2::OnFrame() {
 void ResearchControllerV2::OnResearchClicked() {
     const Ref<ModuleController> lab = Lab();
     if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
+}
+void ResearchControllerV2::OnBuyMissingClicked() {
+    const Ref<ModuleController> lab = Lab();
+    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), m_Details->ChosenId());
 }
 void ResearchControllerV2::OnResearchInstantClicked() {
     const std::string id = m_Details->ChosenId();
@@ -162,6 +176,8 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 // ---- Its place among the dialogs ----
 
 void SpawnResearchDialog(std::string_view labId, std::string_view researchType) {
+    if (auto* open = UIManager::Inst().GetOpenDialogOfType<ResearchControllerV2>(); open && open->ShowResearch(labId, researchType)) return;
+    if (!researchType.empty()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here
     const auto record = New<ResearchDialogInitData>(labId);
     record->ResearchType = researchType;
     UIManager::Inst().QueueDialog(record);

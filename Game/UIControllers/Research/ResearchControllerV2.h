@@ -25,17 +25,21 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // what the lab is busy with
+    FIELD(std::vector<std::string>, m_LabTabs);         // all there are, in their order
     METHOD(Filter);
     METHOD(OnResearchClicked);
     METHOD(OnResearchInstantClicked);
+    METHOD(OnBuyMissingClicked);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
     void InitDialog(ResearchDialogInitData& record);
 
     void Filter();                                      // lists those of the open tab
+    bool ShowResearch(std::string_view labId, std::string_view researchType);   // false: it isn't that lab's dialog
     void OnResearchClicked();
     void OnResearchInstantClicked();
+    void OnBuyMissingClicked();                         // begins as well, once the player has agreed
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:

@@ -1,5 +1,8 @@
 #include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/Text.h"
 
@@ -13,6 +16,21 @@ const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text
         {"NAL", &lists.ResearchListNAL}, {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
     const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
     return found == std::end(ALL) ? nullptr : found->second;
+}
+
+ModuleController* ResearchHelper::GetResearchLab(Text techType) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    ModuleController* found = nullptr;
+    if (base && !techType.empty())
+        for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
+            if (TextAt(module->Node(), "type.techType") == techType && !dynamic_cast<EditModuleController*>(module.Get())) found = module.Get();
+    return found;
+}
+std::string ResearchHelper::FirstLabOf(Text techType) {
+    const GameState* game = GameState::Current();
+    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
+        if (const Context* module = Context::Root().Exists("objects." + type); module && TextAt(*module, "techType") == techType) return type;
+    return {};
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {

@@ -1,0 +1,48 @@
+#include "Game/UIControllers/Common/NeedLink.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Data/DefinitionCreation.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(NeedLink)
+
+// The building that becomes it by an upgrade.
+static const ModuleController* FindBefore(std::string_view moduleType) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return nullptr;
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+        if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
+    return nullptr;
+}
+
+void NeedLink::UpdateValue(Context& context) {
+    m_Text->SetText(DependencyUtils::NameOf(context));
+    const std::string tag = TextAt(context, "tag");
+    const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
+    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag)));
+}
+void NeedLink::OnClicked() {
+    const Context* need = BoundContext();
+    if (!need || need->GetValueOrElse("cur", 0) > 0) return;
+    const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
+    if (tag == "Tech") {
+        const std::string field = TextAt(*need, "techType");
+        if (const ModuleController* lab = ResearchHelper::GetResearchLab(field)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
+        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(field));
+    } else if (IsModuleTag(tag)) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
+        else doors::Dialogs::SpawnConstructDialog(type);
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,74 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CostLine.h"
+#include "Game/UIControllers/Common/GenericPopupDialogController.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// Asks before a building ends what it does. All that was paid comes back while there is time for that, which may run out meanwhile.
+class CancelProcessConfirmationDialogController : public GenericPopupDialogController {
+    DESCRIBED(CancelProcessConfirmationDialogController, GenericPopupDialogController)
+    REQUIRED_FIELD(WeakRef<SceneObject>, RefundContainer);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, CostPath);
+    REQUIRED_FIELD(WeakRef<CostLine>, m_Cost);
+    DESCRIBED_END
+public:
+    void InitDialog(CancelProcessInitData& record);
+protected:
+    void OnZelDestroy() override;
+private:
+    void SwitchToNoRefund();
+    WeakRef<ModuleController> mController;
+    std::string mWithoutRefund;
+};
+DESCRIBE(CancelProcessConfirmationDialogController)
+
+// By what the building does: the texts, and where its price is from the popup's place on.
+static constexpr struct { std::string_view Activity, Texts, Place, Cost; } ACTIVITIES[] = {
+    {"research", "research", "", "cost"}, {"build", "module", "type", "cost"}, {"upgrade", "moduleupgrade", "type.upgradesTo", "cost"},
+    {"concomp", "modulecomponents", "", "cancelRefundCost"}, {"conship", "ship", "", "cancelRefundCost"}, {"craft", "", "crafting", "cost"},
+};
+
+void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData& record) {
+    const std::string place = record.Shown.ContextPath;
+    GenericPopupDialogController::InitDialog(record);
+    const Ref<BaseController> base = doors::RootView::Base();
+    ModuleController* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
+    const auto* row = module ? std::ranges::find(ACTIVITIES, module->GetCurrentStateTag(), &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity) : std::end(ACTIVITIES);
+    RefundContainer->SetActive(row != std::end(ACTIVITIES));
+    if (row == std::end(ACTIVITIES)) return;            // it has only its message
+    mController = module;
+    if (row->Activity == "craft") {
+        const Context* product = Context::Root().Exists(place + ".crafting.productType");
+        const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
+        ContentLabel->SetText(about("[/s.dialog_scraft_message]"));
+        mWithoutRefund = about("[/s.dialog_scraft5_message]");
+    } else {
+        const std::string text = "[/s.dialog_cancel" + std::string(row->Texts) + "_visual";
+        ContentLabel->SetText(text + "FullRefund_body_value]\n\n" + text + "FullRefund_body2_value]");
+        mWithoutRefund = text + "NoRefund_body_value]";
+    }
+    CostPath->SetPath(std::string(row->Place));
+    m_Cost->m_Cost = row->Cost;
+    if (module->GetRefundRemainingTime() <= 0) SwitchToNoRefund();
+    else module->OnRefundExpired.Add<&CancelProcessConfirmationDialogController::SwitchToNoRefund>(this);
+}
+void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
+    RefundContainer->SetActive(false);
+    ContentLabel->SetText(mWithoutRefund);
+}
+void CancelProcessConfirmationDialogController::OnZelDestroy() {
+    if (const Ref<ModuleController> module = mController.Hold()) module->OnRefundExpired.Remove<&CancelProcessConfirmationDialogController::SwitchToNoRefund>(this);
+    GenericPopupDialogController::OnZelDestroy();
+}
+
+static const DialogRow CANCEL_DIALOG[] = {
+    {"ProcessCancelPopup", 40, 0, "UIAssets/Construct/CancelProcessDialog.template", &DialogList::Add<CancelProcessConfirmationDialogController, CancelProcessInitData>},
+};
+static const DialogList CANCEL(CANCEL_DIALOG);
+
+}  // namespace qd
