@@ -40,6 +40,8 @@ Json WriteProperties(const Properties& properties) {
     return json;
 }
 
+constexpr int FIRST_PART = 100000;                      // what new players' ships have in their slots: far from all that comes later
+
 Base ReadBase(const Json& json) {
     Base base;
     const Json& home = json.at("home");
@@ -60,10 +62,19 @@ Base ReadBase(const Json& json) {
         object.Since = one.value("since", int64_t());
         object.IsToPlace = one.value("toPlace", false);
         if (one.contains("props")) object.Values = ReadProperties(one.at("props"));
-        base.NextId = std::max(base.NextId, object.Id + 1);
+        if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
         base.Objects.push_back(std::move(object));
     }
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
+    int partId = FIRST_PART;
+    for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
+        if (one.contains("parts"))
+            for (const auto& [slot, part] : one["parts"].items()) {
+                base.Objects.push_back({partId, part, {}, {}, {}});
+                BaseObject& ship = *base.Find(one.at("id").get<int>());
+                ship.Slots.push_back(slot);
+                ship.Fitted.push_back(partId++);
+            }
     for (const auto& [type, properties] : json.at("types").items()) base.Types.emplace_back(type, ReadProperties(properties));
     return base;
 }

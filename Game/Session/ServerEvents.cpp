@@ -10,6 +10,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
@@ -29,6 +30,8 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},               // once the player has let the question go
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
@@ -41,7 +44,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
-        {"ra", ENDS, "repairing the base"}, {"cra", ENDS, "repairing the base"},
         {"blu", ENDS, "battle reports"},
         {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
@@ -82,6 +84,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
 bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) { return SpawnMissionsResourceFullConfirmationDialog(mission), false; }
+void ServerEvents::ResponseOnRepairOffer(LineSubject store) { mRootView.Get<ViewSwitcher>().CallInBase(Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))); }
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.

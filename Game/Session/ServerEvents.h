@@ -33,6 +33,7 @@ private:
     bool ResponseOnStoreLoaded();
     void ResponseOnBulkPurchase(LineSubject offer);
     bool ResponseOnMissionStorageFull(LineSubject, Text mission);
+    void ResponseOnRepairOffer(LineSubject store);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);

@@ -35,6 +35,7 @@ void ViewSwitcher::Dispose() {
     mWaiting.reset();
     mSwitches.clear();
     mPendingBaseViewWorker = nullptr;
+    mCallInBase = nullptr;
     SafeDispose(mCurrentView);
 }
 void ViewSwitcher::DisposeView() {
@@ -92,6 +93,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     }
     NOT_BUILT("PlanetView, SectorView", mapId, viewSwitchWorker);
 }
+void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {
     if (mRequestedViewType != ViewType::Base) return;
     log.Info("Response from server. Switching to Base View");
@@ -113,6 +115,7 @@ void ViewSwitcher::Update(float dt) {
     } else if (mWaiting) mWaiting->Delay -= dt;
     if (!mSwitches.empty()) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
+    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()) std::exchange(mCallInBase, nullptr)->Process();
 }
 
 void ViewSwitcher::ChangeView() {
@@ -172,7 +175,7 @@ void ViewSwitcher::OnViewLoaded() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     Context::Root().SetItem("currentView.view", EnumName(mCurrentViewType));
     mChangeViewPending = false;
-    NOT_BUILT("RootView.DisplayMysteryBoxPopups, RootView.RequestWhatsNew, a repair that the base offers");
+    NOT_BUILT("RootView.DisplayMysteryBoxPopups, RootView.RequestWhatsNew");
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->SetGameMode(mCurrentViewType);
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }

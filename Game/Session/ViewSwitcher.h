@@ -18,6 +18,7 @@ public:
     void RequestView(ViewType view, Ref<Worker> viewSwitchWorker);
     void RequestBaseView(Ref<Worker> viewSwitchWorker);         // none: shows the player's bridge
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
+    void CallInBase(Ref<Call> call);                    // once the base is shown with all that it has; a later one takes its place
     void ResponseOnBaseView();                          // the base's server agrees
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
@@ -51,6 +52,7 @@ private:
     int mCurrentMapId = NO_MAP;
     Ref<CommonView> mCurrentView;
     Ref<Worker> mPendingBaseViewWorker;                 // until the server has answered
+    Ref<Call> mCallInBase;
     std::optional<Switch> mWaiting;
     std::deque<Switch> mSwitches;
     Step mStep = Step::SHUT_DOWN;

@@ -24,7 +24,7 @@
 
 namespace qd {
 
-static constexpr Color32 SPACE(7, 12, 28), BRIGHT(255, 255, 255), DIMMED(204, 204, 204);
+static constexpr Color32 SPACE(7, 12, 28), BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172);
 
 // What lies on the ground, and the tile size for which it is drawn: the platform, and on it blocks of buildings with their roads.
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
@@ -36,6 +36,11 @@ static DeckLights::Activity ActivityOf(std::string_view state) {
     for (const auto& row : ROWS)
         if (state.starts_with(row.State)) return row.Is;
     return DeckLights::Activity::AT_REST;
+}
+
+static bool HasPower(const GridFootprint& object) {
+    const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
+    return !module || module->IsPowered();
 }
 
 GameView::GameView(GameController& controller) : CommonView(controller), mLook(mParams.Data()) {
@@ -231,7 +236,7 @@ void GameView::DrawGround() {
         const auto* object = dynamic_cast<const GridFootprint*>(child.Get());
         if (!object || object->IsDisposed() || !object->OnGrid()) continue;
         const auto* module = dynamic_cast<const Module*>(object);
-        if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
+        if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK : !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
         if (const Footprint* target = module ? module->GetFootprint() : nullptr) {
             marks.push_back({target->Corners(), target->Legal() ? GridMarks::FREE : GridMarks::TAKEN});
             continue;
@@ -239,7 +244,7 @@ void GameView::DrawGround() {
         if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
         else if (!object->GetVisualParams()) marks.push_back({object->Corners(), GridMarks::PLACE});
         if (const auto* look = module ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr)
-            buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = ActivityOf(object->CurrentVisualState())});
+            buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
     }
     mMarks->Show(std::move(marks));
     mLights->SetBuildings(std::move(buildings));

@@ -28,12 +28,11 @@ void Photograph(std::string_view name) {
 
 TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     GameRun game;
-    const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
     const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0) + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
-        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "a,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
+        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "i,31,powered,0\na,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
@@ -42,14 +41,15 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
     for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40)) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    game.RunFrames(60);
+    const auto renderer = New<SceneRenderer>(*game.Scene);         // as late as that: it is slow without a graphics card
+    game.RunFrames(20);
     Photograph("base-start");
     view->GetScrollCamera()->SetZoom(1);
-    game.RunFrames(30);
+    game.RunFrames(10);
     Photograph("base-far");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
     view->GetScrollCamera()->SetZoom(0.2f);
-    game.RunFrames(30);
+    game.RunFrames(10);
     Photograph("base-near");
 }
 

@@ -230,4 +230,20 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");
 }
 
+TEST(Base, OffersToBeRepairedAtOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto say = [&](std::string_view lines) { game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(std::string(lines)); }); };
+    const auto hears = [&](std::string_view order) { return game.RunUntil([&] { return game.CountInSession(order) > 0; }); };
+    say("v,-1,r\n");
+    EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
+    say("i,18,repairAll,12\nv,18,ra\n");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Do you want to repair your base at once?") != std::string::npos; })) << GameRun::Texts();
+    game.Picture("base-repair");
+    game.Press("Cancel");
+    EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
+    EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
+}
+
 }  // namespace qd

@@ -105,8 +105,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
 
     Say("c 32 f," + id);                                // a plate more, and the gun out: only the plate costs
-    const std::string draft = ToText(mBase->NextId - 3);
-    ASSERT_EQ(mBase->Find(mBase->NextId - 3)->Type, "RefitHullEquipment");
+    const std::string draft = IdOf("RefitHullEquipment");
     Say("c " + draft + " e,AM_01,ARM_REB_HUL_MET_01");
     Say("c " + draft + " e,LB_01,EmptyHullComponent");
     const int paid = Has("Ore");

@@ -140,7 +140,7 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     Say("c " + draft + " e,LB_01,WEA_REB_HUL_GRA_01_01");
     Say("c " + draft + " y,0");
     Wait(1000);
-    const auto ship = std::ranges::find_if(mBase->Objects, [](const server::BaseObject& object) { return object.Type == "HUL_REB_LBR_MET_01" && !object.Slots.empty(); });
+    const auto ship = std::ranges::find_if(mBase->Objects, [](const server::BaseObject& object) { return object.Type == "HUL_REB_LBR_MET_01" && object.Id >= 100 && !object.Slots.empty(); });
     ASSERT_NE(ship, mBase->Objects.end());
     const std::string id = ToText(ship->Id);
     Say("c 31 e,60,1," + id);

@@ -36,6 +36,7 @@ void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module || dynamic_cast<EditModuleController*>(module)) return;
     module->OnQueuedModuleChange.Add<&BaseQueueAgent::Request>(this);
+    module->OnIsPoweredChanged.Add<&BaseQueueAgent::Request>(this);
     Request();
 }
 void BaseQueueAgent::Update(float) {

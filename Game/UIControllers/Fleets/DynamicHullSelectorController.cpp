@@ -1,3 +1,4 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
@@ -8,10 +9,13 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
 #include "Game/UIControllers/TableSort/TableSortComponent.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -47,10 +51,16 @@ public:
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_SortComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FleetButton);
     METHOD(OnFleetButtonPressed);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Scrap);
     METHOD(OnBuildClick);
+    METHOD(OnRefitButtonPressed);
+    METHOD(OnScrapButtonPressed);
     DESCRIBED_END
     void InitDialog(HullSelectorInitData& record);
     void OnFleetButtonPressed();
+    void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship)); }
+    void OnScrapButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id()); }
     void OnBuildClick();
 protected:
     void OnFrame() override;
@@ -132,7 +142,12 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
 }
 void DynamicHullSelectorController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) m_FleetButton->SetButtonEnabled(!mMoves->IsUnderWay() && ShipMoves::WhyNot(Chosen().Get()) == ShipMoves::Obstacle::NONE);
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    const Ref<BaseShipController> ship = Chosen();
+    const ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
+    m_FleetButton->SetButtonEnabled(orders.CanMove && !mMoves->IsUnderWay());
+    m_Refit->SetButtonEnabled(orders.CanRefit);
+    m_Scrap->SetButtonEnabled(orders.CanRecycle);
 }
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {

@@ -64,9 +64,9 @@ static void ShowCommander(const std::string& type) {
         Context::Scratch().SetItem("i0", at);
         shown->SetItem(key, at > 0 ? Context::Scratch().Process(text) : std::string());
     };
-    header("nowHeader", level < most ? level : 0, commander ? "[/s.fleet_commander_current_stats_header]" : "[/s.fleet_commander_stats_header]");
-    header("nextHeader", level + 1 < most ? level + 1 : 0, commander ? "[/s.fleet_commander_next_stats_header]" : "[/s.fleet_commander_stats_header]");
-    header("mostHeader", most, "[/s.fleet_commander_max_stats_header]");
+    header("nowHeader", level < most ? level : 0, "[/s.commander_now]");
+    header("nextHeader", level + 1 < most ? level + 1 : 0, "[/s.commander_next]");
+    header("mostHeader", most, "[/s.commander_best]");
     WriteBonuses(*shown->Get<ContextList>("bonuses"), definition->GetValueOrElse("bonuses", ""), level, level + 1, most);
     WriteBonuses(*shown->Get<ContextList>("fleetBonuses"), definition->GetValueOrElse("fleetBonuses", ""), level, level + 1, most);
     std::string conditions;

@@ -15,7 +15,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -31,7 +31,7 @@ void FleetDetails::OnCreated() {
     if (const Ref<BaseController> base = doors::RootView::Base()) {
         base->OnFleetConfigurationChanged.Add<&FleetDetails::ResponseOnChange>(this);
         base->OnShipHealthChanged.Add<&FleetDetails::ResponseOnChange>(this);
-        base->OnShipUpgraded.Add<&FleetDetails::ResponseOnChange>(this);
+        base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
     }
     mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
 }
@@ -61,12 +61,14 @@ void FleetDetails::SetFleet(std::string_view id) {
     if (const Ref<BaseFleetController> old = Fleet(); old && mFleetId != id) {
         old->OnBaseProperty.Remove<&FleetDetails::ResponseOnChange>(this);
         old->OnStatsUpdate.Remove<&FleetDetails::ResponseOnChange>(this);
+        old->OnOverweight.Remove<&FleetDetails::PlayOverweightSound>(this);
     }
     const bool isOther = std::exchange(mFleetId, std::string(id)) != id;
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !isOther) return;
     fleet->OnBaseProperty.Add<&FleetDetails::ResponseOnChange>(this);
     fleet->OnStatsUpdate.Add<&FleetDetails::ResponseOnChange>(this);
+    fleet->OnOverweight.Add<&FleetDetails::PlayOverweightSound>(this);
     ShowFormation(*fleet);
     m_Path->SetPath("/instances.fleet." + mFleetId);
     m_ShipStatus->ShowPage(false);
@@ -99,6 +101,17 @@ void FleetDetails::Refresh() {
     ShowFormation(*fleet);
     mBonuses.SetFleet(*fleet);
     SetupXP(*fleet);
+}
+
+void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
+// Its place lights up.
+void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view /*oldId*/) {
+    mHasChanged = true;
+    for (const auto& slot : m_Slots)
+        if (ShipIn(slot->m_SlotId).Get() == &ship) {
+            Motion::Enter(slot->Object(), {.Scale = 1.08f, .Alpha = 1, .Light = 2});
+            AudioEngine::PlayBank("uishipupgrade");
+        }
 }
 
 // ---- What its ships have together ----
@@ -152,6 +165,10 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
         for (const auto& [stat, value] : raised) highlights[stat] = value;
     }
     for (const auto& [stat, value] : highlights) stats->SetItem(stat + "Highlight", value > 0 ? 1 : 0);
+
+    const std::string support = GetCarrierBoostName(fleet);
+    stats->SetItem("carrierBoost", support.empty() ? "[/s.fleetmanager_ship_nosupport_short]" : support);
+    stats->SetItem("hasSupport", support.empty() ? 0 : 1);
 
     const int level = fleet.Level();
     const auto begins = [&](int at) { return root.GetValueOrElse("fleetlevels." + ToText(at) + ".xp", int64_t(0)); };

@@ -147,6 +147,8 @@ private:
     Ref<BaseShipController> ShipIn(int slot) const;     // none in an empty one
     void Listen(BaseFleetController& fleet);
     void ResponseOnChange() { mHasChanged = true; }
+    void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
+    void PlayOverweightSound();
     void Choose(int slot);
     void MoveTo(int slot, const Ref<BaseShipController>& ship);
     void Refresh();

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
@@ -38,6 +39,7 @@ private:
     static void CountReady();
     void ResponseOnFleet(const Value& item, std::string_view path);
     void ResponseOnNewFleet() { ListFleets(); }
+    void ResponseOnFlag(GameFeatureController::Flag flag, int value) { if (flag == GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE && value == 0) CloseAll(); }
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
     void ListFleets();
 };
@@ -49,6 +51,7 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     fleets->OnNewProxyFleet.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
     fleets->OnObjectRemoved.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
     m_Fleets->OnItemSelected.Add<&FleetManagerControllerV2::ResponseOnFleet>(this);
+    if (const Ref<GameFeatureController> features = doors::RootView::Base()->FindFirstObj<GameFeatureController>()) features->OnFlagChanged.Add<&FleetManagerControllerV2::ResponseOnFlag>(this);
     ListFleets();
     CountReady();
     const IZelTableDataView* list = m_Fleets->Data();

@@ -32,6 +32,20 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
+// The lead ship's own, else that of the first part in a carrier that has one.
+std::string GetCarrierBoostName(const BaseFleetController& fleet) {
+    if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
+    for (const auto& [slot, ship] : fleet.GetFleetShips()) {
+        if (ship->HullCategory() != HULL_CATEGORIES::carrier) continue;
+        for (const EquipedComponent& part : ship->Equipment()) {
+            const auto* object = dynamic_cast<const ObjectController*>(part.Component.Get());
+            const std::string type = object && object->CurrentContext() ? object->Node().GetValueOrElse("type.carrierBoost_type", "") : "";
+            const Context* boost = type.empty() ? nullptr : Context::Root().Exists("objects." + type);
+            if (boost) return boost->GetNonEmptyStringOrElse("name", object->Node().GetValueOrElse("type.name", ""));
+        }
+    }
+    return {};
+}
 void RepairFleet(const BaseFleetController& fleet) {
     const Ref<ModuleController> yard = ModuleOf(BaseNames::TAG_REPAIRYARD);
     if (!yard || !fleet.CurrentContext()) return;

@@ -1,5 +1,6 @@
 // What the player can do with a fleet or a ship now. Asking has no effects, so buttons may do it at any time.
 #pragma once
+#include <string>
 
 namespace qd {
 
@@ -14,6 +15,7 @@ struct FleetOrders {
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
+std::string GetCarrierBoostName(const BaseFleetController& fleet);      // what its carrier does for the others; empty: nothing
 void RepairFleet(const BaseFleetController& fleet);     // where resources are missing, the server offers them
 
 struct ShipOrders {

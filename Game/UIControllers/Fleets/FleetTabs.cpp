@@ -132,7 +132,8 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (!fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
     AudioEngine::PlayBank("uiselect");
-    NOT_BUILT("the fleet's voice; its picture and the black market that it lies at, while a map shows them", "vofleetselect");
+    if (fleet->GetSimpleState() != "empty") AudioEngine::PlayBank("vofleetselect", fleet.Get());
+    NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
     doors::Hud::SetContextMenuController(*fleet);
 }

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Module.h"
@@ -67,7 +68,7 @@ void ModuleMarkers::Dispose() {
     Clear();
 }
 void ModuleMarkers::Update(float) {
-    const bool isInBase = dynamic_cast<BaseView*>(ICommonView::Current());
+    const bool isInBase = dynamic_cast<BaseView*>(ICommonView::Current()) && !doors::Hud::IsLoadingScreenActive();
     if (!isInBase && mLayer) Clear(), mIsStale = true;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
 }
@@ -80,10 +81,13 @@ void ModuleMarkers::ShowMarks() {
         {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"}, {BaseNames::BUILD_QUEUE_CRAFTING, "icon.manage"}};
     mKept.clear();
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base)
-        for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
-            if (module->CurrentContext() && module->Node().GetValueOrElse("visstate", "") == "prodfull")
-                Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+    const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
+    for (const Ref<ModuleController>& module : modules) {
+        if (!module->CurrentContext() || module->IsPlacement()) continue;
+        if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
+        else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
+            Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+    }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
         const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
         if (mark.IsBusy) Show(*mark.Module, BUSY, {});

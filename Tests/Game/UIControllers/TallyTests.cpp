@@ -68,7 +68,7 @@ TEST_F(TallyTest, CommandersLearn) {
     bar.ResetAnimation();
     EXPECT_EQ(bar.levelLabel->Text(), "Level 1");
     Wait(3);
-    EXPECT_EQ(bar.levelLabel->Text(), "Best (3)");
+    EXPECT_EQ(bar.levelLabel->Text(), "Level 3 (highest)");
     EXPECT_EQ(bar.xpLabel->Text(), "");
     EXPECT_EQ(Listener->Finished, 1);
     show(5, 5);
