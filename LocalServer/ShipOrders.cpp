@@ -201,6 +201,8 @@ const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& va
 }
 void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) {
     const Fit fit = ReadFit(work.About);
+    const auto paint = std::ranges::find_if(fit, [](const auto& entry) { return entry.first.starts_with("MS"); });
+    if (paint != fit.end()) base.Set(module, "skin", paint->second);
     Equip(base, module, fit, false);
     TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
 }

@@ -47,6 +47,10 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     view->GetScrollCamera()->SetZoom(1);
     game.RunFrames(10);
     Photograph("base-far");
+    const Rect bounds = doors::RootView::Base()->Bounds();
+    view->GetScrollCamera()->JumpTo({bounds.Center().x, bounds.Max().y - 300});
+    game.RunFrames(10);
+    Photograph("base-front");
     view->SetSelectedEntity(view->GetEntityFromController(*doors::RootView::Base()->FindObj<ModuleController>("32")));
     view->GetScrollCamera()->SetZoom(0.2f);
     game.RunFrames(10);

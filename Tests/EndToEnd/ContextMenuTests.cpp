@@ -49,6 +49,8 @@ struct ContextMenuRun : testing::Test {
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
+        Game.RunUntil([] { return false; }, 0.4);       // it comes out of its building
+        ASSERT_TRUE(button()) << EnumName(type);
         TapInterface(button()->mButton->Object());
     }
     void TapInterface(const SceneObject& object) {
@@ -152,16 +154,10 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     OpenMenu("30");
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
-    Game.RunFrames(30);
-    const auto tap = [&](const char* path) {
-        SceneObject* button = InterfaceStage::Find(path);
-        ASSERT_TRUE(button) << path;
-        TapInterface(*button);
-    };
-    tap("Buttons/Use");
+    Game.TapPart("Buttons/Use");
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 t,")) << "nothing is chosen yet";
-    tap("Tokens/TimeTokenRow(Clone)");
-    tap("Buttons/Use");
+    Game.TapPart("Tokens/TimeTokenRow(Clone)");
+    Game.TapPart("Buttons/Use");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
 }

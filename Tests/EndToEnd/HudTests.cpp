@@ -116,6 +116,8 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
         for (const auto& player : world.Players()) {
             auto& ore = player->Base.Find("Ore")->Values;
             ore[0].second = ore[1].second;
+            for (auto& [key, value] : player->Base.Find("PlayerInfo")->Values)
+                if (key == "name") value = Value("Mira");       // else the server asks for one
             for (auto& [key, value] : player->Base.Find("Missions")->Values)
                 if (key == "MIS_CON_RES_03.state") value = Value("complete");
         }
@@ -126,6 +128,9 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
     EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the player sees what it brings " << Game.Log.Lines();
+    Game.RunFrames(40);
+    Look("Rewards");
 }
 
 }  // namespace qd

@@ -3,13 +3,12 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Graphics/SceneRenderer.h"
-#include "Platform/Graphics/Screen.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -25,13 +24,6 @@ struct OutfitTest : testing::Test {
         ASSERT_TRUE(Game.RunUntil([] { return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty(); })) << Game.Log.Lines();
         Game.RunFrames(3);
     }
-    void Look(const char* name) {                       // LOOK=1 saves a picture
-        if (!std::getenv("LOOK")) return;
-        const auto drawing = New<SceneRenderer>(*Game.Scene);
-        Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
-        Game.RunFrames(60);
-        EXPECT_TRUE(Screen::SavePng("build/pictures/" + std::string(name) + ".png"));
-    }
     GameRun Game;
 };
 
@@ -39,7 +31,7 @@ struct OutfitTest : testing::Test {
 
 TEST_F(OutfitTest, ABuildingIsFittedOut) {
     Open("30");
-    Look("manage-module");
+    Game.Picture("manage-module");
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) {
         const auto& slots = area.m_Slots->Slots();
@@ -49,13 +41,58 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     EXPECT_FALSE(Dialog()->m_Build->ButtonEnabled()) << "nothing has changed";
     area.Equip("ARM_REB_MOD_MET_01");
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
-    Look("manage-module-2");
+    Game.Picture("manage-module-2");
     Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
-    Look("part-details");
+    Game.Picture("part-details");
     UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
     Game.RunFrames(2);
     Dialog()->OnBuildPressed();
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
+}
+
+// With a finger, from the list into the slot; then another paint, which the building wears in the base.
+TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects)
+                for (auto& [key, value] : object.Values) if (key == "cur" && object.Id < 10) value = 20000;
+    });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,20000\ni,5,cur,20000\ni,6,cur,20000\ni,9,cur,20000\n"); });
+    doors::RootView::BaseComms()->Build("MOD_REB_DEF_01", true);
+    const auto turret = [&] { return base->FindObj<ModuleController>([](const ModuleController& module) { return !module.IsEditPreview() && module.Node().GetValueOrElse("type.type", "") == "MOD_REB_DEF_01"; }); };
+    ASSERT_TRUE(Game.RunUntil([&] { return turret() && !turret()->IsPlacement() && turret()->GetCurrentStateTag() == "idle"; })) << Game.Log.Lines();
+    Open(turret()->Id().c_str());
+    OutfitArea& area = *Dialog()->m_Area;
+    const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
+    Game.RunUntil([] { return false; }, 0.6);           // the columns slide in
+    Game.Picture("turret-1");
+    const auto pixelOf = [](const SceneObject& object) { return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0})); };
+    const Vector2 row = pixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = pixelOf(area.m_Slots->FindSlot("DC_01")->Object());
+    Input::Shared().PressFinger(1, row);
+    for (float way = 0; way <= 1; way += 0.1f) {
+        Game.RunFrames(2);
+        Input::Shared().MoveFinger(1, glm::mix(row, slot, way));
+    }
+    Game.RunFrames(2);
+    Game.Picture("turret-2");
+    Input::Shared().ReleaseFinger(1, slot);
+    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("DC_01") != ""; })) << Game.Log.Lines();
+
+    Game.TapPart("Skins");
+    Game.RunUntil([] { return false; }, 0.6);
+    Game.Picture("turret-3");
+    Game.TapPart("Wear");
+    ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
+    Game.RunFrames(30);
+    Game.Picture("turret-4");
+    ASSERT_TRUE(Game.RunUntil([] { return Dialog()->m_Build->ButtonEnabled(); }));
+    Game.TapPart("Buy/First");
+    ASSERT_TRUE(Game.RunUntil([&] { return !Dialog() && turret()->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
+    doors::RootView::BaseComms()->AccelProcess(turret()->Id(), "concomp");
+    EXPECT_TRUE(Game.RunUntil([&] { return turret()->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
+    Game.RunFrames(60);
+    Game.Picture("turret-5");
 }
 
 // Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server keeps, and each

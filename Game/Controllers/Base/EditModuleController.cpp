@@ -16,7 +16,7 @@ EditModuleController::~EditModuleController() = default;
 void EditModuleController::Init() {
     ModuleController::Init();
     Node().ClearData("type");                           // that of the module
-    Write({{"changed", 0}, {"shieldslots", 0}, {"weapslots", 0}});
+    Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat : {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
         const std::string name(stat);
         Write({{name + "_var", 0}, {name + "_neg", 0}, {name + "_delta", 0}, {name + "_default", 1}});
@@ -76,6 +76,7 @@ bool EditModuleController::IsMassOk() {
     return mass >= 0 && most >= 0 && mass <= most;
 }
 void EditModuleController::ResponseOnMass() {
+    Write({{"isOverweight", IsMassOk() ? 0 : 1}});
     if (OnOverweight.IsEmpty() || IsMassOk() || std::exchange(mIsOverweight, true)) return;
     OnOverweight.Raise();
 }

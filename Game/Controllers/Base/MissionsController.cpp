@@ -39,7 +39,10 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const size_t dot = name.find('.');
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
-    if (name.substr(dot + 1) == "state") OnMissionsChanged.Raise();
+    if (name.substr(dot + 1) != "state") return;
+    const Ref<BaseController> base = Controller();
+    if (base && base->InitialDataLoaded() && Node().GetValueOrElse(name, "") == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    OnMissionsChanged.Raise();
 }
 std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {
     const std::string path = "missions." + std::string(missionId);

@@ -36,6 +36,7 @@ public:
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged, OnMissionsClaimed;
+    Event<Text> OnRewardClaimed;                        // the player has just got what this mission brings
     Event<const std::vector<std::string>&> OnCompletedMissionsChanged;
     Event<Text> OnMissionStorageWarning;                // there is no room for what this one brings
 private:

@@ -36,6 +36,7 @@ void CostLine::UpdateValue(Context& context) {
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount, m_IsGain);
+        if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();             // a new one must have its size before all are placed
     };
     if (cost) {
         for (std::string_view key : FIRST_SHOWN) show(key);

@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Toasts/RewardToast.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -35,6 +36,7 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
     const auto all = base->FindAllObjectsOf<MissionsController>();
     if (all.empty()) return nullptr;
     all.front()->OnMissionsChanged.Add<&MissionsHUDButton::ResponseOnChange>(this);
+    all.front()->OnRewardClaimed.Add<&MissionsHUDButton::ResponseOnReward>(this);
     all.front()->OnDisposed.Add<&MissionsHUDButton::ResponseOnChange>(this);
     mMissions = all.front();
     return all.front();
@@ -72,6 +74,12 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     Context::Root().SetItem("hud.missionTarget", mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
     missions.MarkAsRead(key);
     m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
+}
+
+void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
+    const Ref<MissionsController> missions = Missions();
+    const Context* mission = missions ? missions->Mission(missionId) : nullptr;
+    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)}});
 }
 
 // ---- Where it leads ----

@@ -23,6 +23,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
     Ref<MissionsController> Missions();                 // follows them from then on
     void ResponseOnChange() { mHasChanged = true; }
+    void ResponseOnReward(std::string_view missionId);
     void LoadMissionList();
     void SetDisplayedMission(MissionsController& missions, std::string_view key);
     WeakRef<MissionsController> mMissions;

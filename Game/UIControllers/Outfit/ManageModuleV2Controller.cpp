@@ -4,7 +4,6 @@
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Events/DialogList.h"
@@ -17,8 +16,6 @@
 namespace qd {
 
 DESCRIBE(ManageModuleV2Controller)
-
-static const FittedSlot* SkinSlot(const HullSlotGroup& doll);
 
 void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -34,7 +31,6 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     m_BuildPathComponent->SetPath("/" + design.FullContextStr());
     m_Area->SetDesign(&design);
     m_Stats->CacheStatsList();
-    m_SkinButton->SetActive(SkinSlot(*m_Area->m_Slots));
     Refresh();
 }
 EditModuleController* ManageModuleV2Controller::Design() const {
@@ -85,18 +81,6 @@ void ManageModuleV2Controller::Refit(bool isInstant) {
 }
 void ManageModuleV2Controller::OnBuyMissingClick() {
     if (const EditModuleController* design = Design()) design->Comms()->PurchaseResources(design->Id());
-}
-
-// ---- Skins ----
-
-static const FittedSlot* SkinSlot(const HullSlotGroup& doll) {
-    const auto slot = std::ranges::find(doll.Slots(), "MS", &FittedSlot::Type);
-    return slot == doll.Slots().end() ? nullptr : &*slot;
-}
-void ManageModuleV2Controller::OnSkinPreviewPressed() {
-    const EditModuleController* design = Design();
-    const FittedSlot* slot = design ? SkinSlot(*m_Area->m_Slots) : nullptr;
-    if (slot) UIManager::Inst().QueueDialog(New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item, CallWith<std::string_view>::Make<&ManageModuleV2Controller::EquipSkin>(this)));
 }
 
 // ---- Another building is being fitted out ----

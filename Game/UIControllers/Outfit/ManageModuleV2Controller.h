@@ -18,11 +18,9 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildNow);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_SkinButton); // seen while the building has a slot for one
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);
     METHOD(OnBuyMissingClick);
-    METHOD(OnSkinPreviewPressed);
     METHOD(OnExistingProcessInstantPressed);
     METHOD(OnExistingProcessCancelPressed);
     DESCRIBED_END
@@ -31,8 +29,6 @@ public:
     void OnBuildPressed() { Refit(false); }
     void OnInstantPressed();                            // for coins, after the question
     void OnBuyMissingClick();                           // resources
-    void OnSkinPreviewPressed();
-    void EquipSkin(std::string_view skinType) { m_Area->Equip(skinType); }
     void OnExistingProcessInstantPressed();             // another building is being fitted out
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;               // null once it has ended

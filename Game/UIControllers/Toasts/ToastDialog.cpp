@@ -40,6 +40,13 @@ void ToastDialog::OnFrame() {
         if (mAlpha < 0.05f) Object().Destroy();
     }
 }
+void ToastDialog::StayFor(float seconds) {
+    if (mState == ToastState::Removing) {
+        mState = ToastState::Running;
+        mWidget->SetAlpha(mAlpha = 1);
+    }
+    mToastTime = std::max(mToastTime, mTime + seconds);
+}
 void ToastDialog::OnClick() {
     if (mState == ToastState::Running && mAllowToastClose && mTime > MIN_DISPLAY_TIME) Close();
 }

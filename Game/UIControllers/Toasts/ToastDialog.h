@@ -33,6 +33,8 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
+    bool IsRunning() const { return mState == ToastState::Running; }
+    void StayFor(float seconds);                        // from now on, at least; one that fades comes back
 private:
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;         // seconds

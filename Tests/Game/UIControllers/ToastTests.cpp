@@ -1,5 +1,6 @@
-#include "Game/UIControllers/Toasts/ToastDialog.h"
+#include "Game/UIControllers/Toasts/RewardToast.h"
 #include "Tests/Support/DialogStage.h"
+#include <random>
 
 namespace qd {
 namespace {
@@ -45,6 +46,45 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     tap();
     Wait(0.8);
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
+}
+
+
+// Each is seen once, up to three at a time; equal ones are added up, and nothing is lost.
+TEST(RewardToast, ShowsEachRewardOnce) {
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        DialogStage stage(1280, 800, DialogStage::Texts::NONE);
+        SceneObject& object = stage.Show("UIAssets/Toasts/RewardToast");
+        auto* toast = object.Get<RewardToastController>();
+        toast->SetToastTime(4);
+        toast->PlayToast({});
+        std::mt19937 random(seed);
+        std::map<std::string, int64_t> added, seen;
+        std::map<const ToastReward*, std::pair<std::string, int64_t>> last;
+        std::vector<Ref<ToastReward>> kept;             // so that no other row gets its place in memory
+        size_t left = seed % 9, most = 0;
+        for (int step = 0; step < 400 && (left > 0 || step < 200); ++step) {
+            if (left > 0 && random() % 12 == 0 && !object.IsGoing()) {
+                const std::string name = "Thing" + std::to_string(random() % 6);
+                toast->AddGenericReward(name, 10, "");
+                added[name] += 10;
+                --left;
+            }
+            stage.Stage.Time.Advance(0.05);
+            TimeManager::Update();
+            stage.Stage.Frame(0);
+            if (object.IsGoing()) break;
+            size_t visible = 0;
+            for (ToastReward* row : object.GetAllBelow<ToastReward>()) {
+                if (!last.contains(row)) kept.emplace_back(row);
+                last[row] = {row->LootName(), row->LootCount()};
+                visible += !row->Object().Get<AlphaTween>()->IsEnabled();         // it isn't going
+            }
+            most = std::max(most, visible);
+        }
+        for (const auto& [row, reward] : last) seen[reward.first] += reward.second;
+        EXPECT_EQ(seen, added) << seed;
+        EXPECT_LE(most, RewardToastController::MAX_VISIBLE_REWARDS) << seed;
+    }
 }
 
 }  // namespace

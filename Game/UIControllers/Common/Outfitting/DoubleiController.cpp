@@ -108,8 +108,9 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
     return tabs;
 }
 void DoubleiController::ResponseOnSlotsChanged() {
-    if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) ShowTabs();
-    else Refresh();
+    if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
+    if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));           // others fit parts, too
+    Refresh();
 }
 void DoubleiController::ShowTabs() {
     OutfitArea* area = Area();

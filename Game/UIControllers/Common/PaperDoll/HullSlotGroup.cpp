@@ -120,7 +120,7 @@ void HullSlotGroup::ShowHull(const Context& hull) {
     const Context& look = skin ? *skin : hull;
     const std::string model = m_Model ? look.GetValueOrElse("template", "") : "";
     const bool hasModel = model.starts_with("Ship/");
-    if (m_Model) m_Model->Load(hasModel ? model : "", hasModel ? look.GetValueOrElse("skin", "") : "");
+    if (m_Model) m_Model->Load(hasModel ? model : "", skin && hasModel ? skin->GetValueOrElse("skin", "") : "");
     if (m_LayoutImage) m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite" : skin ? SkinRules::PictureOf(*skin) : PictureOf(hull));
 }
 

@@ -2,8 +2,10 @@
 #include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
@@ -12,6 +14,12 @@ namespace qd {
 
 DESCRIBE(OutfitArea)
 DESCRIBE(Item)
+
+void OutfitArea::OnFirstFrame() {
+    m_Slots->OnItemSlotClicked.Add<&OutfitArea::OnSlotClicked>(this);
+    m_Slots->OnPaperdollSlotsLoadedComplete.Add<&OutfitArea::ShowSkinButton>(this);
+    ShowSkinButton();
+}
 
 void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
     const Template* carried = m_Carried.Get();
@@ -70,6 +78,20 @@ void OutfitArea::Equip(std::string_view itemType) {
     Order({{slot, std::string(itemType)}});
 }
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
+
+// ---- Paint ----
+
+const FittedSlot* OutfitArea::SkinSlot() const {
+    const auto& slots = m_Slots->Slots();
+    const auto slot = std::ranges::find_if(slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });         // of ships and of buildings
+    return slot == slots.end() ? nullptr : &*slot;
+}
+void OutfitArea::OnSkinPreviewPressed() {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    const FittedSlot* slot = SkinSlot();
+    if (!design || !design->CurrentContext() || !slot) return;
+    UIManager::Inst().QueueDialog(New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this)));
+}
 
 // ---- Orders ----
 

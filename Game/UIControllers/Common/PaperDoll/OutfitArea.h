@@ -14,6 +14,8 @@ class OutfitArea : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<HullSlotGroup>, m_Slots);
     FIELD(TemplateRef, m_Carried);                      // with a `ContextPathComponent`
+    FIELD(WeakRef<SceneObject>, m_SkinButton);          // to the paint shop; seen while there is a slot for paint
+    METHOD(OnSkinPreviewPressed);
     DESCRIBED_END
 
     void SetDesign(BaseObjectController* design);       // of a ship or a module
@@ -24,14 +26,18 @@ public:
     bool IsDragging() const { return mCarried != nullptr; }
     void Equip(std::string_view itemType);              // into the chosen slot, else where it fits best
     void Remove(std::string_view slotId);
+    void OnSkinPreviewPressed();
+    void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
     Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
     Event<> OnDesignChanged;                            // there is another one, or none
 protected:
-    void OnFirstFrame() override { m_Slots->OnItemSlotClicked.Add<&OutfitArea::OnSlotClicked>(this); }
+    void OnFirstFrame() override;
     void OnZelDestroy() override;
 private:
     void OnSlotClicked(HullSlot& slot) { m_Slots->SelectSlot(slot.Slot().Id); }
+    const FittedSlot* SkinSlot() const;
+    void ShowSkinButton() { if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot()); }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
     // One after the other: what stands in a slot can be put into another one only once the server has taken it out.
     void Order(std::vector<std::pair<std::string, std::string>> steps);
