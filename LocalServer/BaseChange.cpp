@@ -150,6 +150,26 @@ int BaseChange::BridgeLevel() const {
     return level;
 }
 
+// ---- Discounts ----
+
+double BaseChange::Discounted(std::string_view category, double seconds) const {
+    const BaseObject* offer = Base.Find("NewPlayerIncentive");
+    if (!offer || OfferEnd(*offer) <= Clock::UnixMilliseconds()) return seconds;
+    float best = 1;
+    for (int i = 0; i < NumberIn(offer->Values, "inc.modCount"); ++i) {
+        const std::string place = "inc.mods." + ToText(i) + ".";
+        float multiplier = 1;
+        for (const auto& [key, value] : offer->Values) if (key == place + "multiplier") (void)value.Read(multiplier);
+        if (TextIn(offer->Values, place + "cat") == category && TextIn(offer->Values, place + "currency") == "time") best = std::min(best, multiplier);
+    }
+    return std::ceil(best * static_cast<float>(seconds));
+}
+int64_t OfferEnd(const BaseObject& offer) {
+    int64_t end = 0;
+    for (const auto& [key, value] : offer.Values) if (key == "until") (void)value.Read(end);
+    return end;
+}
+
 // ---- Mines ----
 
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {

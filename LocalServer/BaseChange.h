@@ -42,6 +42,8 @@ public:
     void Remove(int id);                                // clients do that themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;        // any object of the base
     int BridgeLevel() const;
+    // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
+    double Discounted(std::string_view category, double seconds) const;
 
     // A mine gathers by itself: nothing is written down but since when.
     double RateOf(const BaseObject& mine) const;        // an hour; asteroids beside it help
@@ -52,6 +54,8 @@ private:
     void Add(std::string_view type, int amount);
     void AddPieces(const std::string& blueprint, int pieces);
 };
+
+int64_t OfferEnd(const BaseObject& offer);             // of a discount, in milliseconds since 1970
 
 int NumberIn(const Properties& properties, std::string_view key);
 std::string_view TextIn(const Properties& properties, std::string_view key);

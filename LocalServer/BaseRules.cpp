@@ -152,6 +152,16 @@ std::string BaseRules::Show(Player& player) const {
         if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
         change.TellMine(object);
     }
+    if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
+        const int64_t now = Clock::UnixMilliseconds();
+        std::string told = std::exchange(change.Lines, {});
+        if (OfferEnd(*offer) == 0) change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));       // it begins with the player
+        change.Lines = std::move(told);
+        if (OfferEnd(*offer) > now) {
+            change.Tell('s', offer->Id, "inc.timer", OfferEnd(*offer) - now);
+            change.Tell('v', offer->Id, "fsp", 1);
+        }
+    }
     return BaseLines(player, change.Lines);
 }
 

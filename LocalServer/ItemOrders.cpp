@@ -15,9 +15,10 @@ const char* Craft(BaseChange& base, BaseObject& workshop, const Words& values) {
     if (!base.MayUse(*recipe)) return "need";
     if (!workshop.Work.Tag.empty() || workshop.IsToPlace) return "busy";
     const bool isInstant = IsSet(values, 1);
-    if (!base.CanPay(PriceWithCoins(base, recipe->Cost, recipe->Seconds, isInstant))) return "res";
+    const double seconds = base.Discounted("craft", recipe->Seconds);
+    if (!base.CanPay(PriceWithCoins(base, recipe->Cost, seconds, isInstant))) return "res";
     base.Set(workshop, "craftingRecipe", values[0]);
-    return Buy(base, workshop, "craft", recipe->Cost, recipe->Seconds, values[0], isInstant);
+    return Buy(base, workshop, "craft", recipe->Cost, seconds, values[0], isInstant);
 }
 void EndCraft(BaseChange& base, BaseObject& workshop, const Activity& work) {
     const ItemType* recipe = base.Known.Find(work.About);

@@ -38,7 +38,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";                  // those are reached by upgrades
     const bool isInstant = IsSet(values, 1);
-    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
+    const Amounts cost = PriceWithCoins(base, type.Cost, base.Discounted("build", type.Seconds), isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -50,7 +50,8 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
 const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
-    const Amounts cost = PriceWithCoins(base, type.Cost, type.Seconds, isInstant);
+    const double seconds = base.Discounted("build", type.Seconds);
+    const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
@@ -63,7 +64,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     module.At = {x, y};
     module.Values = {{"powered", 1}, {"health", 1.f}};
     AppendObject(base.Lines, module);
-    return Buy(base, module, "build", type.Cost, type.Seconds, "", isInstant);
+    return Buy(base, module, "build", type.Cost, seconds, "", isInstant);
 }
 
 const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
@@ -108,7 +109,7 @@ const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
     if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
     const ItemType& type = *base.Known.Find(next);
-    return Buy(base, module, "upgrade", type.Cost, type.Seconds, "", IsSet(values, 0));
+    return Buy(base, module, "upgrade", type.Cost, base.Discounted("upgrade", type.Seconds), "", IsSet(values, 0));
 }
 
 void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {

@@ -11,9 +11,10 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     if (base.Have(values[0]) > 0) return "done";
     if (!base.MayUse(*tech)) return "need";
     const bool isInstant = IsSet(values, 1);
-    if (!base.CanPay(PriceWithCoins(base, tech->Cost, tech->Seconds, isInstant))) return "res";
+    const double seconds = base.Discounted("research" + tech->TechType, tech->Seconds);
+    if (!base.CanPay(PriceWithCoins(base, tech->Cost, seconds, isInstant))) return "res";
     base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
-    return Buy(base, lab, "research", tech->Cost, tech->Seconds, values[0], isInstant);
+    return Buy(base, lab, "research", tech->Cost, seconds, values[0], isInstant);
 }
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     base.TellEnd(work, lab.Id, "rc", work.About);

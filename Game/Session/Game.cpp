@@ -41,6 +41,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Game/Utils/CostModifier.h"
+#include "Game/Utils/DefinitionPrices.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
@@ -359,6 +360,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
+    mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
     doors::Views::OnViewSwitchComplete.Add<&Game::OnLive>(this);
@@ -495,6 +497,7 @@ void Game::CleanupSingletons() {
     InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {
+    SafeDispose(mPrices);
     mGameState = nullptr;                               // its texts stay in the tree for the message that may follow
     DataManager::Inst().ClearCache();
 }

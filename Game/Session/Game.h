@@ -5,6 +5,7 @@
 
 namespace qd {
 
+class DefinitionPrices;
 class GameState;
 class GatewaySession;
 class GuestUpgradePrompt;
@@ -107,6 +108,7 @@ private:
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
     Ref<GameState> mGameState;
+    Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
     std::vector<Ref<Call>> mAfterReload;                // once the next session shows its first view

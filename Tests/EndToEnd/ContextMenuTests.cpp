@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
@@ -181,7 +182,39 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins; })) << "the order goes on" << Game.Log.Lines();
 }
 
+// At most one order goes out, and only for what was asked about.
+TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
+    const auto say = [&](std::string_view lines) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); }); };
+    say("v,83,d\n");                                    // the only time token
+    static constexpr struct { const char *What, *Begin, *Meanwhile; bool IsAsked; size_t Orders; } ROWS[] = {
+        {"it still runs", "a,30,upgrade,0,130,0\n", "", true, 1},
+        {"it is over", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\n", true, 0},
+        {"another one runs by now", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\na,30,upgrade,0,4000,0\n", true, 0},
+        {"it costs nothing any more", "a,30,upgrade,0,10,0\n", "", false, 1},
+        {"nothing runs", "", "", false, 0},
+    };
+    for (const auto& row : ROWS) {
+        say(row.Begin);
+        ASSERT_TRUE(Game.RunUntil([&] { return (StateOf("30") == "upgrade") == (*row.Begin != 0); })) << row.What;
+        const size_t before = Game.CountInSession("c 30 a,upgrade");
+        FinishNow(*doors::RootView::Base()->FindObj<ModuleController>("30"), nullptr, "test");
+        if (row.IsAsked) {
+            ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
+            say(row.Meanwhile);
+            Game.RunFrames(30);
+            Game.Press("Confirm");
+        }
+        Game.RunUntil([&] { return Game.CountInSession("c 30 a,upgrade") > before; }, row.Orders ? 5 : 0.5);
+        EXPECT_EQ(Game.CountInSession("c 30 a,upgrade") - before, row.Orders) << row.What;
+        say("ac,30,upgrade\n");
+        Game.RunFrames(30);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);        // the server knew of none of this
+        ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; })) << row.What;
+    }
+}
+
 TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
+    EXPECT_EQ(Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time"), 33) << "new players research hulls in three quarters of the time";
     const std::string lab = "33";
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);

@@ -74,6 +74,17 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
 }
 
+TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
+    for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values) if (key == "inc.mods.0.cat") value = "researchWEL";
+    const auto begins = [&](const char* line) { return Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02").find(line) != std::string::npos; };
+    EXPECT_NE(World().find("s,22,inc.timer,7200000\nv,22,fsp,1\n"), std::string::npos);
+    EXPECT_TRUE(begins("a,33,research,0,15,0\n"));
+    Say("c 33 c,research");
+    Wait(7200);
+    EXPECT_EQ(World().find("fsp"), std::string::npos);
+    EXPECT_TRUE(begins("a,33,research,0,20,0\n"));
+}
+
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\nrf,33,20,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");

@@ -11,6 +11,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
@@ -60,7 +61,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("ItemMarketController", "ItemMarket");
     NOT_BUILT("VIPIncentivesController", "VIP");
     Register<TimeTokenController>("TimeToken");
-    NOT_BUILT("NewPlayerIncentiveController", "NewPlayerIncentive");
+    Register<NewPlayerIncentiveController>("NewPlayerIncentive");
 
     // ---- Events and missions ----
     Register<MissionsController>("Missions");

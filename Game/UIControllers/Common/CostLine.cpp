@@ -43,7 +43,12 @@ void CostLine::UpdateValue(Context& context) {
         for (std::string_view key : cost->Keys())
             if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
     }
-    if (m_Time) m_Time->SetActive(cost && AmountAt(*cost, PlaceOf(*cost, "Time")) > 0);
+    if (m_Time) {
+        const int64_t seconds = cost ? AmountAt(*cost, PlaceOf(*cost, "Time")) : 0;
+        m_Time->SetActive(seconds > 0);
+        const Color* color = Theme::Current().FindColor(seconds < AmountAt(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");       // a discount runs
+        if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
+    }
     m_Items->RepositionLater();
 }
 

@@ -72,6 +72,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("research", ">" + place);
         card->SetItem("item", ">" + place + ".researchItem");
         card->SetItem("cost", ">" + place + ".cost");
+        card->SetItem("baseCost", ">" + place + ".baseCost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
         // Names are coloured by rarity; here the frame shows that.
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
@@ -115,6 +116,9 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
     root.SetItem(std::string(PLACE) + ".busy", running.empty() ? root.Process("[/s.research_busy]") : root.Process("[" + std::string(CARDS) + running + ".name]"));
+    const float factor = root.GetValueOrElse("modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
+    root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
+    root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     m_Process->Object().SetActive(process != "/");
     if (process != "/" && m_Process->Path() != process) m_Process->SetPath(process);
     return isChanged;

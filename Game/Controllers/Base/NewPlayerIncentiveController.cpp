@@ -1,0 +1,67 @@
+#include "Game/Controllers/Base/NewPlayerIncentiveController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Utils/GameContextUtils.h"
+
+namespace qd {
+
+const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVENTS({
+    {decltype(EVENTS)::On<&NewPlayerIncentiveController::ResponseOnModifiers>("fsp")},
+}, 2);
+
+void NewPlayerIncentiveController::Init() {
+    BaseObjectController::Init();
+    Node().SetItem("enabled", 0);
+}
+bool NewPlayerIncentiveController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+void NewPlayerIncentiveController::ResponseOnModifiers(LineSubject, std::string_view isGranted) {
+    if (isGranted == "1") InitModifiers();
+}
+void NewPlayerIncentiveController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (!mHasBegun) return;
+    int number = 0;
+    if (name == "enabled") return value.Read(number) && number == 1 ? InitModifiers() : EndPeriod();
+    if (name != "inc.timer") return;
+    if (value.Read(number) && number < 1) EndPeriod();
+    StartPeriod();
+}
+
+void NewPlayerIncentiveController::InitModifiers() {
+    EndPeriod();
+    mIncentives.clear();
+    const Context* list = Node().Exists("inc.mods");
+    if (!list) return;
+    const int count = Node().GetValueOrElse("inc.modCount", 0);
+    std::vector<std::string> keys;
+    for (std::string_view key : list->Keys()) keys.emplace_back(key);
+    for (const std::string& key : keys) {
+        int index = 0;
+        if (FromText(key, index) && index >= count) break;
+        const std::string place = "inc.mods." + key;
+        Context& record = *Node().Get(place);
+        CostModifier::CurrentModifier modifier{.category = TextAt(record, "cat"), .subCategory = TextAt(record, "subCat"), .currency = TextAt(record, "currency"),
+            .multiplier = record.GetValueOrElse("multiplier", 1.0f), .contextPath = std::string(FullContextStr()) + "." + place, .source = std::string(COST_MODIFIER_TYPE)};
+        const bool isTime = modifier.currency == CostModifier::MOD_TIME;
+        record.SetItem("time", isTime ? modifier.multiplier : 0.0f);
+        record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
+        record.SetItem("modType", COST_MODIFIER_TYPE);
+        record.SetItem("desc", "[/s.npidesc_" + modifier.category + "_" + modifier.currency + (modifier.multiplier > 1 ? "_increased]" : "]"));
+        CostModifier::Inst().AddActivityModifier(modifier);
+        mIncentives.push_back(std::move(modifier));
+    }
+    StartPeriod();
+    mHasBegun = true;
+}
+void NewPlayerIncentiveController::StartPeriod() {
+    double milliseconds = 0;
+    (void)FromText(Node().GetValueOrElse("inc.timer", std::string_view()), milliseconds);
+    mTimer.Start(milliseconds / 1000, 0, Call::Make<&NewPlayerIncentiveController::EndPeriod>(this));
+    Controller()->OnTriggerNewPlayerIncentiveNotification.Raise(*this);
+}
+void NewPlayerIncentiveController::EndPeriod() {
+    mTimer.End();
+    for (const CostModifier::CurrentModifier& modifier : std::vector(mIncentives))
+        CostModifier::Inst().OnModifierEnd(modifier.category, modifier.subCategory, modifier.contextPath, modifier.currency);
+}
+
+}  // namespace qd
