@@ -230,6 +230,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
         TellSum(base, ship, SumOf(base, hull, fit));
     }
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
+    if (!isRefit) base.Set(*factory, "lastHullId", base.Base.Find(shipId)->Type);
     const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
     DropDrafts(base.Base);
     return refused;

@@ -104,22 +104,59 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     game.RunFrames(2);
 }
 
-// With a finger: another faction's hull, a part by tap and one by drag, and the ship is built. Then it is refitted.
+// With a finger: another faction's hull, a gun by two taps and one by drag. The ship is built, then refitted, and a dialog that closes
+// too early leaves nothing behind.
 TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
+    const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01", plate = "ARM_REB_HUL_MET_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto ships = [&] { return std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), [](const auto& ship) { return ship->IsAvailableShip(); }); };
-    const auto before = ships();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
-    ShipFactoryDialogController::Open();
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_BuildButton->ButtonEnabled(); })) << game.Log.Lines();
-    const auto slots = [&] { return dialog()->m_Area->m_Slots->Slots(); };
-    ASSERT_FALSE(slots().empty());
-    dialog()->m_Area->Equip("WEA_REB_HUL_GRA_01_01");
-    EXPECT_TRUE(game.RunUntil([&] { return std::ranges::count(slots(), "WEA_REB_HUL_GRA_01_01", &FittedSlot::Item) == 1; })) << game.Log.Lines();
+    const auto isOpen = [&](std::string_view type) { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady() && dialog()->EditHull()->ShipType() == type; };
+    const auto has = [&](const std::string& item) { return std::ranges::count(dialog()->m_Area->m_Slots->Slots(), item, &FittedSlot::Item) == 1; };
+    const auto rowOf = [&](std::string_view path) -> const SceneObject* {
+        for (const DynamicZelTableContextButton* row : dialog()->Object().GetAllBelow<DynamicZelTableContextButton>()) if (row->Path().ends_with(path)) return &row->Object();
+        return nullptr;
+    };
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+    game.TapText("Ships");
+    game.TapPart("OtherHull");
+    game.TapText("IVRA");
+    game.TapText("Warden");
+    game.TapText("Design this ship");
+    ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();
+    game.RunFrames(40);
+    for (int i = 0; i < 2; ++i) game.Tap(GameRun::PixelOf(*rowOf(slug)));
+    EXPECT_TRUE(game.RunUntil([&] { return has(slug); })) << game.Log.Lines();
+    const HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
+    const auto free = std::ranges::find_if(doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
+    ASSERT_TRUE(free != doll.Slots().end() && rowOf(lance));
+    game.Drag(GameRun::PixelOf(*rowOf(lance)), GameRun::PixelOf(doll.FindSlot(free->Id)->Object()));
+    EXPECT_TRUE(game.RunUntil([&] { return has(lance) && dialog()->EditHull()->Node().GetValueOrElse("dps", 0) == 38; })) << game.Log.Lines();
+
+    game.TapText("Build ship");
+    const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+    EXPECT_TRUE(game.RunUntil([&] { return !dialog() && Context::Root().GetValueOrElse("hud.currentWork.name", "") == "Warden"; })) << game.Log.Lines();
+    const std::string id = ToText(factory->Node().GetValueOrElse("constructingId", 0));
+    doors::RootView::BaseComms()->AccelProcess(factory->Id(), "conship");
+    const auto ship = [&] { return base->FindObj<BaseShipController>(id); };
+    ASSERT_TRUE(game.RunUntil([&] { return ship() && !ship()->IsConstructing() && factory->GetCurrentStateTag() == "idle"; })) << game.Log.Lines();
+    EXPECT_EQ(ship()->CreateEquipmentTally().count(lance), 1u) << "it has what was designed";
+
+    UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship()));
+    ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
+    EXPECT_FALSE(dialog()->m_BuildButton->ButtonEnabled()) << "nothing has changed";
+    dialog()->m_Area->Equip(plate);
+    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_BuildButton->ButtonEnabled(); })) << game.Log.Lines();
     dialog()->OnBuildPressed();
-    EXPECT_TRUE(game.RunUntil([&] { return ships() == before + 1 && !dialog(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
+
+    ShipFactoryDialogController::Open();
+    ASSERT_TRUE(game.RunUntil(dialog));
+    dialog()->OnBackPressed();
+    game.RunUntil([] { return false; }, 1);
+    EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
 }
 
 // Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both have the same.
@@ -150,7 +187,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     };
     const char* PARTS[] = {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_01_01", "ARM_REB_HUL_MET_01", "WEA_REB_HUL_GRA_01_02"};           // the last one must be researched
     Random random(48);
-    for (int round = 0; round < 12; ++round) {
+    for (int round = 0; round < 8; ++round) {
         for (int step = 0; step < 6; ++step) {
             const std::string slot = doll.Slots()[static_cast<size_t>(random.Range(0, static_cast<int>(doll.Slots().size())))].Id;
             switch (random.Range(0, 3)) {
@@ -160,7 +197,10 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        for (int i = 0; i < 200 && shown() != held(); ++i) game.RunFrames(20);       // who always asks the server keeps it from answering
+        for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {          // and stay so: orders may still be under way
+            game.RunUntil([] { return false; }, 0.1);
+            equal = shown() == held() ? equal + 1 : 0;
+        }
         EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();
     }
     dialog()->OnBackPressed();

@@ -133,8 +133,28 @@ void GameRun::TapPart(std::string_view path) {
     RunFrames(40);                                      // it may still move
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part) << path << " has gone";
-    const Vector2 middle = part->Get<InterfaceArea>()->WorldRect().Center();
-    Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({middle, 0})));
+    Tap(PixelOf(*part));
+}
+Vector2 GameRun::PixelOf(const SceneObject& part) {
+    return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
+}
+void GameRun::TapText(std::string_view text) {
+    const auto find = [&]() -> Label* {
+        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+            if (label->ProcessedText().find(text) != std::string::npos) return label;
+        return nullptr;
+    };
+    ASSERT_TRUE(RunUntil(find)) << "Nobody reads " << text << " in\n" << Texts();
+    RunFrames(40);
+    if (Label* label = find()) Tap(PixelOf(label->Object()));
+}
+void GameRun::Drag(const Vector2& from, const Vector2& to) {
+    constexpr int STEPS = 10;
+    Input::Shared().PressFinger(1, from);
+    RunFrames(2);
+    for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), RunFrames(1);
+    Input::Shared().ReleaseFinger(1, to);
+    RunFrames(3);
 }
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());

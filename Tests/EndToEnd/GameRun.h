@@ -32,6 +32,9 @@ public:
     // With a real finger: somewhere in the window; a part of the interface ("Details/Title") once it is there; a building by its id.
     void Tap(const Vector2& pixel);
     void TapPart(std::string_view path);
+    void TapText(std::string_view text);                // what the player reads there
+    void Drag(const Vector2& from, const Vector2& to);
+    static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn.
     void Picture(std::string name);

@@ -19,20 +19,6 @@
 namespace qd {
 namespace {
 
-Vector2 PixelOf(const SceneObject& object) {
-    return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0}));
-}
-
-void TapText(GameRun& game, std::string_view text) {
-    const auto find = [&]() -> Label* {
-        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
-            if (label->ProcessedText().find(text) != std::string::npos) return label;
-        return nullptr;
-    };
-    ASSERT_TRUE(game.RunUntil(find)) << "Nobody reads " << text << " in\n" << GameRun::Texts();
-    game.RunFrames(40);
-    if (Label* label = find()) game.Tap(PixelOf(label->Object()));
-}
 void PressMenu(GameRun& game, std::string_view kind) {
     const auto find = [&]() -> ContextMenuButton* {
         const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
@@ -42,18 +28,13 @@ void PressMenu(GameRun& game, std::string_view kind) {
     };
     ASSERT_TRUE(game.RunUntil(find)) << "The menu has no " << kind;
     game.RunFrames(30);
-    game.Tap(PixelOf(find()->mButton->Object()));
+    game.Tap(GameRun::PixelOf(find()->mButton->Object()));
 }
 void Drag(GameRun& game, std::string_view from, std::string_view to) {
     game.RunFrames(40);
     const SceneObject *first = InterfaceStage::Find(from), *last = InterfaceStage::Find(to);
     ASSERT_TRUE(first && last) << from << " or " << to << " isn't there";
-    const Vector2 start = PixelOf(*first), end = PixelOf(*last);
-    Input::Shared().PressFinger(1, start);
-    game.RunFrames(2);
-    for (int i = 1; i <= 10; ++i) Input::Shared().MoveFinger(1, mix(start, end, static_cast<float>(i) / 10)), game.RunFrames(1);
-    Input::Shared().ReleaseFinger(1, end);
-    game.RunFrames(3);
+    game.Drag(GameRun::PixelOf(*first), GameRun::PixelOf(*last));
 }
 void Give(GameRun& game, std::string_view type, int count) {
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -84,7 +65,7 @@ TEST(Steps, ArePlayed) {
         std::cout << "> " << step << std::endl;
         float seconds = 0;
         int count = 0;
-        if (what == "tap") InterfaceStage::Find(about) ? game.TapPart(about) : TapText(game, about);
+        if (what == "tap") InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
         else if (what == "building") game.TapBuilding(about);
         else if (what == "button") PressMenu(game, about);
         else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);

@@ -19,6 +19,8 @@ static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
 
+static Quaternion TurnOf(float yaw, float pitch) { return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z); }
+
 // ---- Loading ----
 
 void PreviewShip::Load(std::string_view ship, std::string_view skin) {
@@ -55,9 +57,20 @@ void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     const Bounds bounds = model->GetLocalBound();
     constexpr float FLAMES = 0.12f;                     // what they take of its length
     mMiddle = bounds.Center + Vector3(0, mNozzles.empty() ? 0 : bounds.Extents.y * FLAMES, 0);
-    mHalf = bounds.Extents;
+    Measure(*model->Root());
     mYaw = mSwingFrom = m_Yaw;
     mPitch = m_Pitch;
+}
+// How far it reaches from its middle, from all sides that it shows by itself.
+void PreviewShip::Measure(const SceneObject& model) {
+    constexpr int SIDES = 8;
+    std::array<Quaternion, SIDES> turns;
+    for (int i = 0; i < SIDES; ++i) turns[static_cast<size_t>(i)] = TurnOf(m_Yaw + (m_Swing > 0 ? m_Swing * (static_cast<float>(i) * 2 / (SIDES - 1) - 1) : 360.0f / SIDES * static_cast<float>(i)), m_Pitch);
+    mReach = Vector2(0.001f);
+    for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+        if (part->GetMesh())
+            for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>())
+                for (const Quaternion& turn : turns) mReach = glm::max(mReach, glm::abs(Vector2(turn * (vertex.Position - mMiddle))));
 }
 void PreviewShip::MakeStage() {
     if (mStage) return;
@@ -154,20 +167,7 @@ void PreviewShip::OnFrame() {
     mYaw = std::fmod(mYaw + (std::abs(way) < least ? least * mDirection : way), 360.0f);
 }
 
-static Quaternion TurnOf(float yaw, float pitch) { return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z); }
 
-// So that it fits from all sides that it shows by itself.
-float PreviewShip::ScaleFor(const Vector2& area) const {
-    constexpr float TILTED = 0.7071f;
-    float width = 0.001f, height = 0.001f;
-    for (int step = -2; step <= 2; ++step) {
-        const float angle = glm::radians(m_Swing > 0 ? m_Yaw + m_Swing * 0.5f * static_cast<float>(step) : 22.5f * static_cast<float>(step + 2));
-        const float along = std::abs(std::cos(angle)), across = std::abs(std::sin(angle));
-        width = std::max(width, mHalf.y * along + mHalf.x * across);
-        height = std::max(height, (mHalf.y * across + mHalf.x * along + mHalf.z) * TILTED);
-    }
-    return std::min(area.x / width, area.y / height) / 2;
-}
 // It is drawn again once its outline has moved by a pixel: a slow ship costs few pictures.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
@@ -181,7 +181,7 @@ void PreviewShip::OnLateFrame() {
     mDrawnYaw = mYaw;
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
-    mScale = ScaleFor(area) * m_Fills;
+    mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
     const Vector3 place = m_Picture->Object().LocalPosition();          // its middle isn't that of the area
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();

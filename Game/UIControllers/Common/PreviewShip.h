@@ -21,7 +21,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Loading);             // seen while it does
     FIELD(Ref<Texture>, m_Flame);                       // of its engines, the nozzle at the top
     FIELD(std::string, m_Ship);                         // at first: "Ship/rebel_cruiser"
-    FIELD(float, m_Fills) = 0.92f;                       // of its width
+    FIELD(float, m_Fills) = 0.96f;                       // of its width
     FIELD(float, m_Yaw) = 30;                           // degrees; 0: its bow points to the right
     FIELD(float, m_Pitch) = 45;                         // 0: seen from above; its shadows are made for 45
     FIELD(float, m_PitchMin) = 35;
@@ -55,7 +55,7 @@ private:
     void SetLoading(bool isLoading) { if (m_Loading) m_Loading->SetActive(isLoading); }
     void MakeStage();
     bool FitTexture();                                  // to the picture; true when it changed
-    float ScaleFor(const Vector2& area) const;
+    void Measure(const SceneObject& model);
     void DrawFlames();
     float Dampen(float dt);                             // how far the momentum carries it
     std::string mShip, mSkin;
@@ -69,7 +69,8 @@ private:
     float mYaw = 0, mPitch = 0, mSwingFrom = 0, mDrawnYaw = 0, mDrawnPitch = 0;
     WeakRef<GfxMesh> mDrawn;
     float mSpeed = 0, mDirection = 1, mScale = 1;
-    Vector3 mMiddle{0}, mHalf{0};                       // of the model
+    Vector3 mMiddle{0};                                 // of the model
+    Vector2 mReach{1};
     Ref<SceneObject> mStage;
     WeakRef<Camera> mCamera;
     Ref<RenderTexture> mTexture;

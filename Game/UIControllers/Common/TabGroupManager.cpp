@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
@@ -139,7 +140,7 @@ void TabGroupManager::OnShow() {
 
 Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     const Template* made = mTabTemplate.Get();
-    SceneObject* object = made ? &AddChild(mLayouGrid ? *mLayouGrid : Object(), *made) : nullptr;
+    SceneObject* object = made ? &AddRowTo(mLayouGrid ? *mLayouGrid : Object(), *made) : nullptr;
     auto* tab = object ? object->Get<Tab>() : nullptr;
     if (!tab) return nullptr;
     if (tab->mContextPath) tab->mContextPath->SetPath(path);

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/LocateModule.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -9,6 +10,25 @@ namespace qd {
 
 DESCRIBE(DesktopTopRightController)
 
+static constexpr std::string_view WORK = "hud.currentWork";
+static void WriteWork(std::string_view name, std::string_view icon) {
+    Context::Root().SetItem(std::string(WORK) + ".name", name);
+    Context::Root().SetItem(std::string(WORK) + ".iconSprite", icon);
+}
+// The ship, research or item that a building makes, else the building itself, which is being built or upgraded.
+static void ShowWork(const Context& building) {
+    constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
+    const std::string tag = building.GetValueOrElse("activeProcess.tag", "");
+    const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
+    const Context* shown = product ? product : &building;
+    if (const Context* type = shown->Exists("type")) shown = type;
+    WriteWork(StringUtil::StripHTML(shown->Process("[name]")), shown->GetValueOrElse("iconSprite", "ui_common_emptysprite"));
+}
+
+void DesktopTopRightController::OnCreated() {
+    ZelBehaviour::OnCreated();
+    WriteWork("", "ui_common_emptysprite");
+}
 void DesktopTopRightController::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) UpdateQueueTimer();
 }
@@ -19,6 +39,7 @@ void DesktopTopRightController::UpdateQueueTimer() {
         mQueueTimer->Object().SetActive(true);
         const std::string path = "/instances.base." + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", "");
         if (mQueueTimer->Path() != path) mQueueTimer->SetPath(path);
+        if (const Context* building = Context::Root().Exists(path.substr(1))) ShowWork(*building);
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
 }

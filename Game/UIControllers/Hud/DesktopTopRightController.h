@@ -14,6 +14,7 @@ class DesktopTopRightController : public BaseHUDComponent {
 public:
     void OnQueueButtonPress() const;                    // to the building that is busy
 protected:
+    void OnCreated() override;
     void OnFrame() override;
 private:
     void UpdateQueueTimer();

@@ -52,6 +52,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     Write("isRefit", isRefit ? 1 : 0);
     Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));
     SetEditHull(nullptr);
+    m_Stats->Object().SetActive(false);                 // a mere hull has none
     m_HullSelectorButton->SetActive(!isRefit);
     const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType) : nullptr;
     mShipId = isRefit ? idOrType : "";
@@ -88,6 +89,7 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
     m_Design->SetPath("/" + design.FullContextStr());
     SetEditHull(&design);
+    m_Stats->Object().SetActive(true);
     m_Stats->CacheStatsList();
     if (const Context* hull = design.Node().Exists("type")) ShowHull(*hull);
     mStartSkin = GetEditSkin();
