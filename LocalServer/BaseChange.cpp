@@ -150,6 +150,26 @@ int BaseChange::BridgeLevel() const {
     return level;
 }
 
+// Between two cells one goes along the grid: as many steps as there are cells aside and ahead.
+static int StepsBetween(const GridArea& a, const GridArea& b) {
+    const int aside = std::max({a.Left - b.Right + 1, b.Left - a.Right + 1, 0}), ahead = std::max({a.Top - b.Bottom + 1, b.Top - a.Bottom + 1, 0});
+    return aside + ahead;
+}
+void BaseChange::SharePower() {
+    struct Building { BaseObject* Object; GridArea Area; bool HasPower; };
+    std::vector<Building> buildings;
+    for (BaseObject& object : Base.Objects) {
+        const ItemType* type = object.At.size() == 2 && !object.IsToPlace ? Known.Find(object.Type) : nullptr;
+        if (type && type->IsModule()) buildings.push_back({&object, AreaOf(*type, object.At[0], object.At[1], object.Rotation), type->Tag == "Outpost"});
+    }
+    for (bool isSpreading = true; std::exchange(isSpreading, false);)
+        for (Building& building : buildings)
+            if (!building.HasPower && std::ranges::any_of(buildings, [&](const Building& near) { return near.HasPower && StepsBetween(near.Area, building.Area) <= Base.PowerDistance; }))
+                building.HasPower = isSpreading = true;
+    for (const Building& building : buildings)
+        if (NumberIn(building.Object->Values, "powered") != building.HasPower) Set(*building.Object, "powered", int{building.HasPower});
+}
+
 // ---- Discounts ----
 
 double BaseChange::Discounted(std::string_view category, double seconds) const {

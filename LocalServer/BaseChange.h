@@ -42,6 +42,7 @@ public:
     void Remove(int id);                                // clients do that themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;        // any object of the base
     int BridgeLevel() const;
+    void SharePower();                                  // from the bridge on, each building hands it to those near it; once one has come, moved or gone
     // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
     double Discounted(std::string_view category, double seconds) const;
 

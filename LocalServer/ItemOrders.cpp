@@ -61,8 +61,10 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    const auto refund = std::ranges::find(type->Refund, values[1], &Amounts::value_type::first);
-    if (refund == type->Refund.end()) return "type";
+    const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;       // a spare one is worth what its part is
+    if (!part) return "type";
+    const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
+    if (refund == part->Refund.end()) return "type";
     if (!TakeHeld(base, values[0], count)) return "gone";
     base.Grant(refund->first, refund->second * count);
     return nullptr;

@@ -62,8 +62,9 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     }
     module.IsToPlace = false;
     module.At = {x, y};
-    module.Values = {{"powered", 1}, {"health", 1.f}};
+    module.Values = {{"powered", 0}, {"health", 1.f}};
     AppendObject(base.Lines, module);
+    base.SharePower();
     return Buy(base, module, "build", type.Cost, seconds, "", isInstant);
 }
 
@@ -80,6 +81,7 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
     const int gathered = module.Since ? base.Gathered(module) : 0;
     module.At = {x, y};
     base.Tell('p', module.Id, x, y);
+    base.SharePower();
     if (module.Since) {                                 // it may stand beside an asteroid now
         base.KeepGathered(module, gathered);
         base.TellMine(module);
@@ -99,7 +101,10 @@ void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
     BeginToGather(base, module);
     TellLimits(base);
 }
-void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) { base.Remove(module.Id); }
+void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) {
+    base.Remove(module.Id);
+    base.SharePower();
+}
 
 // ---- Upgrades ----
 
@@ -148,6 +153,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     DropDrafts(base.Base);                              // one may be of this module
     for (int part : module.Fitted) base.Remove(part);
     base.Remove(module.Id);
+    base.SharePower();
     TellLimits(base);
     return nullptr;
 }

@@ -50,7 +50,7 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     base.Set(ship, "shield_category", sum.ShieldKind);
 }
 
-// A design's price: the hull, if it is new, and the parts that the ship doesn't have yet.
+// A design's price: the hull, if it is new, and the parts that the ship doesn't have yet. A spare part takes the place of its price.
 struct Price { Amounts Cost; double Seconds = 0; };
 void AddTo(Price& price, const ItemType& type) {
     price.Seconds += type.Seconds;
@@ -65,10 +65,15 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     if (!refitted) AddTo(price, hull);
     std::vector<std::string> owned;
     if (refitted) for (const auto& [slot, part] : FitOf(base, *refitted, hull)) owned.push_back(part);
+    std::map<std::string, int> spares;
     for (const auto& [slot, part] : fit) {
+        const std::string spare = "TOK_" + part;
         if (const auto own = std::ranges::find(owned, part); own != owned.end()) owned.erase(own);
+        else if (base.Known.Find(spare) && spares[spare] < base.Available(spare)) ++spares[spare];
         else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
     }
+    for (const auto& [spare, count] : spares)
+        if (count > 0) price.Cost.emplace_back(spare, count);
     return price;
 }
 

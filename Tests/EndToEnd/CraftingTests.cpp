@@ -30,7 +30,7 @@ struct CraftingRun : testing::Test {
             base.Tell("p", workshop.Id, 12, 12);
             base.Set(workshop, "powered", 1);
             base.Set(workshop, "health", 1.f);
-            for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}})
+            for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
                 base.Grant(type, count);
         });
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Workshop() && Workshop()->IsPowered() && Held("PAR_CHIP") == 5; })) << Game.Log.Lines();
@@ -122,6 +122,27 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
     EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 2 && Amount("Ore") == ore + 120; })) << Amount("Ore") - ore << Game.Log.Lines();
+}
+
+TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
+    const std::string spare = "TOK_WEA_REB_HUL_GRA_01_01";
+    const int rads = Amount("Rads");
+    Open(INVENTORY);
+    Choose(INVENTORY, spare);
+    Game.TapPart("Component/Scrap");
+    Game.TapPart("All");
+    Game.Picture("crafting-scrap");
+    Game.TapPart("TakeApart");
+    Game.Press("yes");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held(spare) == 0 && Amount("Rads") == rads + 5 * 10; })) << Amount("Rads") - rads << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; }));
+    Change([&](server::BaseChange& base) { base.Grant(spare, 1); });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,9500,WEA_REB_HUL_GRA_01_01\ne,50,LB_01,9500\n"); });
+    Choose(INVENTORY, spare);
+    Game.TapPart("Component/Where");
+    Game.Picture("crafting-find");
+    Game.TapPart("Refit");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Ship Factory"; })) << Game.Look();
 }
 
 // What the player lacks is ordered in no other way than the button says.

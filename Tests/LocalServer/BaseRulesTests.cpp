@@ -40,7 +40,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,1\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;

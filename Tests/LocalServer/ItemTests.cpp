@@ -103,6 +103,15 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
 }
 
+TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
+    EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
+    EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
+    EXPECT_NE(Say("c 33 m,15,12,0").find("i,33,powered,0\n"), std::string::npos) << "its neighbour has none, either";
+    const std::string lines = Say("c 31 m,14,8,0");
+    EXPECT_NE(lines.find("i,33,powered,1\n"), std::string::npos) << "a chain of buildings: " << lines;
+    EXPECT_NE(lines.find("i,34,powered,1\n"), std::string::npos) << lines;
+}
+
 TEST_F(LocalItems, AModuleBringsItsMission) {
     EXPECT_EQ(Say("c 30 tm"), "i,17,MIS_CON_UPG_01.progress,0\ns,17,MIS_CON_UPG_01.state,visible\n");
     EXPECT_EQ(Say("c 30 tm"), "v,30,ad,type\n");

@@ -5,6 +5,9 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
+#include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
+#include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
@@ -58,21 +61,33 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 // ---- Parts that are used again and again ----
 
 // The token that brings it, or itself.
-static const Context* ReusableItem(const Context& item) {
-    const std::string tag = item.GetValueOrElse("tag", "");
-    return (tag == "Weapon" || tag == "Component") && item.GetValueOrElse("isPersistent", 0) != 0 ? item.Exists("consumableContext.type") : &item;
+static const Context* ReusableItem(std::string_view path) {
+    const Context* item = Context::Root().Exists(path);
+    const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
+    return (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0 ? item->Exists("consumableContext.type") : item;
 }
+static bool IsToken(const Context& item) { return item.GetValueOrElse("tag", "") == "Consumable"; }
 bool ItemActions::IsReusable(const Context& item) {
-    const std::string tag = item.GetValueOrElse("tag", "");
-    return tag.find("Persistent") != tag.npos || item.GetValueOrElse("isPersistent", 0) != 0 || item.GetValueOrElse("productType.isPersistent", 0) != 0;
+    const std::string tag = item.GetValueOrElse(IsToken(item) ? "productType.tag" : "tag", "");
+    return tag.find("Persistent") != tag.npos || (IsToken(item) ? tag == "Weapon" || tag == "Component" : item.GetValueOrElse("isPersistent", 0) != 0);
 }
-void ItemActions::FindComponent(std::string_view path) { NOT_BUILT("FindPersistentComponentDialogController", path, &ReusableItem); }
-void ItemActions::ScrapComponent(std::string_view path) { NOT_BUILT("ScrapPersistentComponentDialogController", path); }
+void ItemActions::FindComponent(std::string_view path) {
+    if (const Context* item = ReusableItem(path))
+        UIManager::Inst().QueueDialog(New<FindPersistentComponentInitData>(item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item)));
+}
+void ItemActions::ScrapComponent(std::string_view path) {
+    if (const Context* item = ReusableItem(path)) UIManager::Inst().QueueDialog(New<ScrapPersistentComponentInitData>(item->GetValueOrElse("type", ""), IsToken(*item)));
+}
+
+// ---- Tokens that upgrade a ship ----
+
+bool ItemActions::IsHullToken(const Context& item) { return IsToken(item) && item.GetValueOrElse("part1Type.tag", "") == "Hull" && item.GetValueOrElse("consumableInstance.displayCount", 0) > 0; }
+void ItemActions::EquipToken(const Context& item) { UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""))); }
 
 // ---- Stacks ----
 
 bool ItemActions::CanRecycle(const Context& item) {
-    if (item.GetValueOrElse("tag", "") != "Consumable" || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1) return false;
+    if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1) return false;
     return std::ranges::any_of(std::array{"Ore", "Rads", "Void"}, [&](const char* resource) { return item.GetValueOrElse(std::string("refund.") + resource, 0) > 0; });
 }
 void ItemActions::Recycle(const Context& item) {

@@ -36,6 +36,11 @@ namespace ItemActions {
     void FindComponent(std::string_view path);          // which ships and buildings have it
     void ScrapComponent(std::string_view path);
 
+    // ---- Tokens that upgrade a ship ----
+
+    bool IsHullToken(const Context& item);
+    void EquipToken(const Context& item);               // after the question which ship
+
     // ---- Stacks ----
 
     bool CanRecycle(const Context& item);

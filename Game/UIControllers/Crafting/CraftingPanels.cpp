@@ -74,7 +74,8 @@ void CraftingInventoryRightPanel::OnFrame() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    m_ComponentButtons->SetActive(false);
+    m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && HeldItems(*item) > 0);
+    m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Recycle->SetActive(ItemActions::CanRecycle(*item));
 }
@@ -88,6 +89,9 @@ void CraftingInventoryRightPanel::OnFindFleetPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);
 }
 void CraftingInventoryRightPanel::OnFindPersistentComponentPressed() { ItemActions::FindComponent(mShown); }
+void CraftingInventoryRightPanel::OnEquipTokenButtonPressed() {
+    if (const Context* item = ChosenIn(m_Details)) ItemActions::EquipToken(*item);
+}
 void CraftingInventoryRightPanel::OnScrapClick() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::Recycle(*item);
 }

@@ -46,6 +46,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);        // of a token that upgrades a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);    // of what brings something back
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
@@ -54,6 +55,7 @@ public:
     METHOD(OnFindPersistentComponentPressed);
     METHOD(OnScrapPersistentCompButtonPressed);
     METHOD(OnScrapClick);
+    METHOD(OnEquipTokenButtonPressed);
     DESCRIBED_END
     void OnOpenBoxesPressed();
     void OnOpenAllBoxesPressed();
@@ -62,6 +64,7 @@ public:
     void OnFindPersistentComponentPressed();
     void OnScrapPersistentCompButtonPressed();
     void OnScrapClick();
+    void OnEquipTokenButtonPressed();
 protected:
     void OnFrame() override;
 private:

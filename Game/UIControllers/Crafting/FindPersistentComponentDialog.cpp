@@ -1,0 +1,54 @@
+#include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Game/Views/BaseOrders.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(FindPersistentComponentDialogController)
+
+void FindPersistentComponentDialogController::InitDialog(FindPersistentComponentInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    Object().Get<ContextPathComponent>()->SetPath("/objects." + record.ComponentType);
+    std::vector<std::string> paths = record.IsToken ? ComponentController::GetEquippedListOfType(*base, record.ComponentType) : PersistentComponentController::GetEquippedListOfPersistentType(*base, record.ComponentType);
+    SortItemsList(paths);
+    for (const std::string& path : paths) m_Table->AddItem(Value(path.starts_with('/') ? path : "/" + path));
+    m_Table->OnDataUpdated();
+}
+void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
+    std::ranges::stable_sort(paths, {}, [](const std::string& path) {
+        const Context& root = Context::Root();
+        return std::pair(root.GetValueOrElse(path + ".type.sortOrder", 0), root.GetValueOrElse(path + ".type.objectorder", 0));
+    });
+}
+void FindPersistentComponentDialogController::OnRefitPressed() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string id = Context::Root().GetValueOrElse(m_RightPanel->ChosenPath() + ".Id", "");
+    if (!base || id.empty()) return;
+    if (!doors::RootView::IsInBase()) return doors::Views::RequestBaseView(nullptr);
+    const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(id);
+    const Ref<ModuleController> module = base->FindObj<ModuleController>(id);
+    CloseAll();                                         // the workshop, too
+    if (ship) {
+        const auto* factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+        if (!factory || factory->IsDisposed()) return;
+        if (factory->IsPowered()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
+        else BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
+    } else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
+}
+
+static const DialogRow FIND_DIALOGS[] = {
+    {"FindPersistentComponent", 45, 0, "UIAssets/Templates/Crafting/FindPersistentComponentDialog.template", &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
+};
+static const DialogList FIND(FIND_DIALOGS);
+
+}  // namespace qd

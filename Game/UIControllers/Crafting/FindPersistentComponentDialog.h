@@ -1,0 +1,27 @@
+#pragma once
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+struct FindPersistentComponentInitData : DialogInitProperties {
+    FindPersistentComponentInitData(std::string_view componentType, bool isToken) : ComponentType(componentType), IsToken(isToken) {}
+    const std::string ComponentType;
+    const bool IsToken;
+};
+
+// Which ships and buildings bear a part. From here the player refits them.
+class FindPersistentComponentDialogController : public DialogController {
+    DESCRIBED(FindPersistentComponentDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
+    METHOD(OnRefitPressed);
+    DESCRIBED_END
+    void InitDialog(FindPersistentComponentInitData& record);
+    void OnRefitPressed();
+    static void SortItemsList(std::vector<std::string>& paths);
+};
+
+}  // namespace qd

@@ -1,0 +1,91 @@
+#include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/Utils/RecipeCheck.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(ScrapPersistentComponentDialogController)
+
+static constexpr std::string_view DIALOG = "dialog.scrapPersistentComp";
+static constexpr const char* RESOURCES[] = {"Rads", "Ore", "Void"};
+
+void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentComponentInitData& record) {
+    mItemId = record.ItemType;
+    isToken = record.IsToken;
+    Context& root = Context::Root();
+    const Context* item = root.Exists("objects." + mItemId);
+    if (!item) return Close();
+    root.ClearData(DIALOG);
+    const Ref<Context> dialog = root.Get(DIALOG);
+    for (const std::string resource : RESOURCES) {
+        const std::string store = "instances.base." + resource + ".";
+        const Ref<Context> shown = dialog->Get(resource);
+        shown->SetItem("name", root.GetValueOrElse(store + "type.name", ""));
+        shown->SetItem("icon", root.GetValueOrElse(store + "type.resIcon", ""));
+        shown->SetItem("max", root.GetValueOrElse(store + "max", 0));
+        for (const char* key : {"cur", "original"}) shown->SetItem(key, root.GetValueOrElse(store + "cur", 0));
+    }
+    const int most = item->GetValueOrElse(isToken ? "consumableInstance.count" : "numFreeTotal", 0);
+    dialog->SetItem("name", item->GetValueOrElse("name", ""));
+    dialog->SetItem("rarity", item->GetValueOrElse("rarity", 0));
+    dialog->SetItem("imagePath", item->GetValueOrElse("rootPath", ""));
+    dialog->SetItem("max", most);
+    m_Quantity->SetMost(most);
+    m_Quantity->OnQuantityChanged.Add<&ScrapPersistentComponentDialogController::SetAmount>(this);
+    m_Resources->OnItemSelected.Add<&ScrapPersistentComponentDialogController::OnSelectResources>(this);
+    SetAmount(1);
+    Object().Get<ContextPathComponent>()->SetPath("/" + std::string(DIALOG));
+}
+int ScrapPersistentComponentDialogController::GetRefundVal(const std::string& resource) const {
+    return Context::Root().GetValueOrElse("objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + resource, 0);
+}
+void ScrapPersistentComponentDialogController::SetAmount(int amount) {
+    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    dialog->SetItem("amount", amount);
+    for (const std::string resource : RESOURCES) {
+        const Ref<Context> shown = dialog->Get(resource);
+        const Refund refund(GetRefundVal(resource) * amount, shown->GetValueOrElse("original", 0), shown->GetValueOrElse("max", 0));
+        shown->SetItem("gain", refund.Gained);
+        shown->SetItem("lost", refund.Lost);
+        shown->SetItem("cur", refund.Stored);
+    }
+    OnSelectResources(mSelectedRestype);
+}
+void ScrapPersistentComponentDialogController::OnSelectResources(std::string_view resource) {
+    mSelectedRestype = resource;
+    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    dialog->SetItem("selected", mSelectedRestype);
+    dialog->SetItem("gainRes", dialog->GetValueOrElse(mSelectedRestype + ".name", ""));
+    dialog->SetItem("gainAmount", dialog->GetValueOrElse(mSelectedRestype + ".gain", 0));
+    dialog->SetItem("lostAmount", dialog->GetValueOrElse(mSelectedRestype + ".lost", 0));
+}
+
+void ScrapPersistentComponentDialogController::OnConfirm() {
+    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    if (dialog->GetValueOrElse("max", 0) < 1) return;   // there is none to take apart
+    const std::string kind = dialog->GetValueOrElse("lostAmount", 0) < 1 ? "confirm" : "warning";
+    const std::string text = "[/s.scrap_persistent_" + kind;
+    doors::Popups::Add({.Tag = kind == "confirm" ? "scrapPersistentConfirm" : "scrapPersistentWarning", .Title = text + "_title]", .Message = dialog->Process(text + "_message]"),
+        .Buttons = {{.Label = "[/s.no:U]", .Id = "no"}, {.Label = "[/s.yes:U]", .Id = "yes"}}, .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this), .Dismissable = true});
+}
+void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view button) {
+    const Ref<WorkshopController> workshop = ItemActions::Workshop();
+    if (button != "yes" || !workshop) return;
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (isToken) comms->ScrapTokenConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
+    else comms->ScrapRIConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
+    Close();
+}
+
+static const DialogRow SCRAP_DIALOGS[] = {
+    {"ScrapPersistentComponent", 45, 0, "UIAssets/Templates/Crafting/ScrapPersistentComponentDialog.template", &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
+};
+static const DialogList SCRAP(SCRAP_DIALOGS);
+
+}  // namespace qd
