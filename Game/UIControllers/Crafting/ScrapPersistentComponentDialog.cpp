@@ -12,7 +12,7 @@ namespace qd {
 
 DESCRIBE(ScrapPersistentComponentDialogController)
 
-static constexpr std::string_view DIALOG = "dialog.scrapPersistentComp";
+static constexpr std::string_view SCRAP_DIALOG = "dialog.scrapPersistentComp";
 static constexpr const char* RESOURCES[] = {"Rads", "Ore", "Void"};
 
 void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentComponentInitData& record) {
@@ -21,8 +21,8 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Context& root = Context::Root();
     const Context* item = root.Exists("objects." + mItemId);
     if (!item) return Close();
-    root.ClearData(DIALOG);
-    const Ref<Context> dialog = root.Get(DIALOG);
+    root.ClearData(SCRAP_DIALOG);
+    const Ref<Context> dialog = root.Get(SCRAP_DIALOG);
     for (const std::string resource : RESOURCES) {
         const std::string store = "instances.base." + resource + ".";
         const Ref<Context> shown = dialog->Get(resource);
@@ -40,13 +40,13 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     m_Quantity->OnQuantityChanged.Add<&ScrapPersistentComponentDialogController::SetAmount>(this);
     m_Resources->OnItemSelected.Add<&ScrapPersistentComponentDialogController::OnSelectResources>(this);
     SetAmount(1);
-    Object().Get<ContextPathComponent>()->SetPath("/" + std::string(DIALOG));
+    Object().Get<ContextPathComponent>()->SetPath("/" + std::string(SCRAP_DIALOG));
 }
 int ScrapPersistentComponentDialogController::GetRefundVal(const std::string& resource) const {
     return Context::Root().GetValueOrElse("objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + resource, 0);
 }
 void ScrapPersistentComponentDialogController::SetAmount(int amount) {
-    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     dialog->SetItem("amount", amount);
     for (const std::string resource : RESOURCES) {
         const Ref<Context> shown = dialog->Get(resource);
@@ -59,7 +59,7 @@ void ScrapPersistentComponentDialogController::SetAmount(int amount) {
 }
 void ScrapPersistentComponentDialogController::OnSelectResources(std::string_view resource) {
     mSelectedRestype = resource;
-    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     dialog->SetItem("selected", mSelectedRestype);
     dialog->SetItem("gainRes", dialog->GetValueOrElse(mSelectedRestype + ".name", ""));
     dialog->SetItem("gainAmount", dialog->GetValueOrElse(mSelectedRestype + ".gain", 0));
@@ -67,7 +67,7 @@ void ScrapPersistentComponentDialogController::OnSelectResources(std::string_vie
 }
 
 void ScrapPersistentComponentDialogController::OnConfirm() {
-    const Ref<Context> dialog = Context::Root().Get(DIALOG);
+    const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     if (dialog->GetValueOrElse("max", 0) < 1) return;   // there is none to take apart
     const std::string kind = dialog->GetValueOrElse("lostAmount", 0) < 1 ? "confirm" : "warning";
     const std::string text = "[/s.scrap_persistent_" + kind;

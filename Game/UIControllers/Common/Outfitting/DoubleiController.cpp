@@ -275,18 +275,20 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     else if (!isFree) {
         using enum PartCatalogue::ResearchState;
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
-        state = research == CanResearch ? "available" : research == Researching ? "running" : "locked";
+        state = research == CanResearch ? "available" : research == Researching ? "running" : "";               // the others' pictures have a lock
         if (research != NotResearchable) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
             research == Researching ? "[/s.mobile_research_researching]" : "[/s.mobile_research_busy]");
     } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->IsBetter ? "good" : "badLight");
 
-    const std::string mass = "[mass:,] t", value = stat.empty() ? "" : StatRules::NameAndValue(stat).second;
+    const bool isLight = item->GetValueOrElse("mass", 0) == 0, hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
+    const std::string mass = isLight ? "" : "[mass:,] t", value = hasStat ? StatRules::NameAndValue(stat).second : "";
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));      // frames show how rare it is
-    part->SetItem("statIcon", stat.empty() ? std::string("ui_icons_stat_mass") : StatRules::IconOf(stat, *item));
-    part->SetItem("statText", item->Process(StatRules::PropertyOf(*item, stat) == "mass" || value.empty() ? mass : value + "   " + mass));
+    // Paint neither weighs nor does anything: then it says how rare it is.
+    part->SetItem("statIcon", hasStat ? StatRules::IconOf(stat, *item) : std::string(isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass"));
+    part->SetItem("statText", item->Process(!hasStat && isLight ? "[rarityType.name]" : !hasStat || StatRules::PropertyOf(*item, stat) == "mass" ? mass : value + "   " + mass));
     part->SetItem("remark", remark);
     part->SetItem("partState", std::string(state));
     part->SetItem("isLocked", isFree ? 0 : 1);

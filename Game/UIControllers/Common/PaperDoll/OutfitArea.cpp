@@ -104,6 +104,7 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
         m_Slots->OnPaperdollSlotsLoadedComplete.Add<&OutfitArea::OnSlotsChanged>(this);
         doors::RootView::OnActionDenied.Add<&OutfitArea::OnDenied>(this);
     }
+    ShowSkinButton();
     OnDesignChanged.Raise();
 }
 void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
