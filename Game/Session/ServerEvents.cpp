@@ -37,6 +37,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleShip>("srd")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
 }, 2);
 
@@ -45,7 +46,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"blu", ENDS, "battle reports"},
-        {"srd", GOES_ON, "scrapping"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
@@ -99,6 +99,7 @@ void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
+void ServerEvents::ResponseOnRecycleShip(LineSubject ship) { BaseOrders::ConfirmRecycleShip(ship.Id); }
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
     UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;

@@ -38,6 +38,7 @@ private:
     void ResponseOnCancelModule(LineSubject module);
     void ResponseOnCancelShip(LineSubject ship);
     void ResponseOnRecycleModule(LineSubject module);
+    void ResponseOnRecycleShip(LineSubject ship);
     bool ResponseOnRecycleConsumable(LineSubject consumable);
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);

@@ -1,6 +1,7 @@
 #include "Game/Views/BaseOrders.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -76,6 +77,20 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     AudioEngine::PlayBank("uimodulerecycle");
     doors::RootView::BaseComms()->Recycle(moduleId);
     module->Dispose();
+}
+
+static void OnRecycleShip(std::string_view button, std::string_view shipId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
+    if (button != popups::YES.Id || !ship) return;
+    AudioEngine::PlayBank("uimodulerecycle");
+    doors::RootView::BaseComms()->Recycle(shipId);
+    ship->Dispose();
+}
+void ConfirmRecycleShip(std::string_view shipId) {
+    doors::Popups::Add({.Tag = "recycleship", .Title = "[/s.engine_recycle_warning_title]", .Message = "[/s.engine_scrap_ship_confirmation]",
+        .Buttons = {popups::YES, popups::NO}, .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)),
+        .ContextPath = "/instances.base." + std::string(shipId) + ".type", .Dismissable = true});
 }
 
 // ---- Others ----

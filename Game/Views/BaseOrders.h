@@ -21,6 +21,7 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
 
 enum class Refunds { COME, ARE_LOST };                  // in part, for there is no room: the player is asked once more
 void RecycleBuilding(std::string_view moduleId, Refunds refunds);       // while it is idle or producing
+void ConfirmRecycleShip(std::string_view shipId);       // asks, then does it
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // of the whole base, for coins

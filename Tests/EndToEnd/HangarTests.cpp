@@ -55,6 +55,14 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     name->SetValue("Iron Dawn");
     name->Submit();
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("60").Node().GetValueOrElse("name", "") == "Iron Dawn"; })) << Game.Log.Lines();
+
+    const std::string ship(Fleet("60").GetFleetShips().at(4)->Id());
+    Game.TapPart("Place5/Slot5");
+    Game.TapPart("Buttons/Recycle");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("yes") != nullptr; })) << Game.Log.Lines();
+    Game.Picture("recycle-ship");
+    Game.TapPart("yes");
+    EXPECT_TRUE(Game.RunUntil([&] { return !doors::RootView::Base()->FindObj<BaseShipController>(ship); })) << Game.Log.Lines();
 }
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {

@@ -235,6 +235,7 @@ static const ConditionRow ROWS[] = {
 
     {"[blackMarketDock]!=[0]", "int:blackMarketDock != 0"},
     {"[state]==['empty']", "text:state == 'empty'"},
+    {"[launch]!=['1']", "int:launch != 1"},
     {"[launch]==['0']", "int:launch == 0"},
     {"[state]==['repairing']", "text:state == 'repairing'"},
     {"[/instances.base.RepairYard.powered]==[0]", "int:/instances.base.RepairYard.powered == 0"},

@@ -39,7 +39,7 @@ void ModuleMarker::OnLateFrame() {
     constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
     const auto* module = dynamic_cast<const Module*>(Entity());
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
-    const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving();
+    const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
     m_Body->SetActive(isSeen);
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
