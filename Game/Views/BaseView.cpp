@@ -29,10 +29,7 @@ bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") SetHomePlanetContext(doors::Maps::HomePlanetType());      // the base has moved
     return GameView::DispatchBase(line);
 }
-void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
-    const auto* component = dynamic_cast<const IComponentController*>(&object);
-    if (!component || !component->IsEditPreview()) OnCreateControllerObject(object);        // designs stand nowhere
-}
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
 
 // The server begins to build once it knows where.
 void BaseView::OnPlacementModuleLoaded(Module& module) {

@@ -181,6 +181,8 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
     return "";
 }
 void GameView::OnCreateControllerObject(ObjectController& object) {
+    const auto* component = dynamic_cast<const IComponentController*>(&object);
+    if (component && component->IsEditPreview()) return;            // designs stand nowhere
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);
 }

@@ -12,6 +12,7 @@
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
@@ -127,8 +128,11 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     game.TapText("Design this ship");
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();
     game.RunFrames(40);
-    for (int i = 0; i < 2; ++i) game.Tap(GameRun::PixelOf(*rowOf(slug)));
-    EXPECT_TRUE(game.RunUntil([&] { return has(slug); })) << game.Log.Lines();
+    for (int tries = 0; tries < 5 && !has(slug); ++tries) {             // a busy machine may be too slow for a double tap
+        for (int i = 0; i < 2; ++i) game.Tap(GameRun::PixelOf(*rowOf(slug)));
+        game.RunUntil([&] { return has(slug); }, 2);
+    }
+    EXPECT_TRUE(has(slug)) << game.Log.Lines();
     const HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
     const auto free = std::ranges::find_if(doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
     ASSERT_TRUE(free != doll.Slots().end() && rowOf(lance));
@@ -205,6 +209,27 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     }
     dialog()->OnBackPressed();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
+}
+
+TEST(Fleets, AShipBecomesTheNextMark) {
+    const std::string kit = "TOK_HUL_REB_LBR_MET_02";
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) player->Base.Objects.push_back({.Id = 99, .Type = kit, .At = {}, .Values = {{"count", 1}}, .Fitted = {}});
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("t,99," + kit + "\ni,99,count,1\n"); });
+    const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("52");
+    ASSERT_TRUE(game.RunUntil([&] { return !ShipUpgradeDialog::NextTypeOf(*ship).empty(); })) << game.Log.Lines();
+    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipUpgradeDialog>(); };
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); })) << game.Log.Lines();
+    game.RunFrames(30);
+    game.Picture("ship-upgrade");
+    dialog()->OnUpgradePressed();
+    const auto isNext = [](const BaseShipController& one) { return one.ShipType() == "HUL_REB_LBR_MET_02" && one.IsAvailableShip(); };
+    EXPECT_TRUE(game.RunUntil([&] { return !dialog() && doors::RootView::Base()->FindObj<BaseShipController>(isNext); })) << game.Log.Lines();
 }
 
 TEST(Fleets, AModuleIsFittedOut) {

@@ -123,11 +123,14 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
         }
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,17,MIS_CON_RES_03.state,complete\nv,17,mis,MIS_CON_RES_03\n"); });
-    Tap("Missions/Reward");
+    Tap("Missions/Flag");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "MissionHub"; })) << Game.Log.Lines();
+    Tap("MIS_CON_RES_03/Collect");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss"; })) << Game.Log.Lines();
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
     EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim"; })) << Game.Log.Lines();
+    Tap("MissionsDialog(Clone)/CloseButton");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the player sees what it brings " << Game.Log.Lines();
     Game.RunFrames(40);
     Look("Rewards");

@@ -10,10 +10,9 @@ namespace qd {
 
 DESCRIBE(DesktopTopRightController)
 
-static constexpr std::string_view WORK = "hud.currentWork";
 static void WriteWork(std::string_view name, std::string_view icon) {
-    Context::Root().SetItem(std::string(WORK) + ".name", name);
-    Context::Root().SetItem(std::string(WORK) + ".iconSprite", icon);
+    Context::Root().SetItem("hud.currentWork.name", name);
+    Context::Root().SetItem("hud.currentWork.iconSprite", icon);
 }
 // The ship, research or item that a building makes, else the building itself, which is being built or upgraded.
 static void ShowWork(const Context& building) {

@@ -6,25 +6,21 @@
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/UIControllers/Toasts/RewardToast.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
 DESCRIBE(MissionsHUDButton)
 
-static constexpr std::string_view MISSION_BUTTON = "interface.missionbutton", LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions", SHOWN = "hud.shownmissions";
+static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     Context::Root().SetItem(LAST_SELECTED, "");
     Context::Root().SetItem(UNREAD, 0);
-    Context::Root().SetItem(SHOWN, 0);
     m_Panel->SetActive(false);
-    // Those who never closed it see it: it says what to do.
-    if (doors::RootView::TutorialState() != TutorialStateType::Active && ClientSettingsManager::Inst().GetSettingOrElse(MISSION_BUTTON, true)) SetOpenState(true);
+    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(true);
 }
-void MissionsHUDButton::SaveState() { ClientSettingsManager::Inst().SetSetting(MISSION_BUTTON, IsOpen()); }
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
@@ -58,7 +54,6 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
-    Context::Root().SetItem(SHOWN, static_cast<int>(complete.size() + open.size()));
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");

@@ -18,7 +18,6 @@ public:
 protected:
     void OnCreated() override;
     void OnFrame() override;
-    void SaveState() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
     Ref<MissionsController> Missions();                 // follows them from then on

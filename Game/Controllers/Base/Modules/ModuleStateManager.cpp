@@ -163,6 +163,7 @@ const State::Kind ModuleStateManager::KINDS[] = {
     {"upgrade", 3, "building", "accel", "type.upgradesTo", "build", &Make<ProgressState>},
     {"concomp", 3, "building", "accel", "type", "edit", &Make<ProgressState>},
     {"conship", 3, "active", "buildaccel", "constructing", "shipconstruction", &Make<ProgressState>},
+    {"refitship", 3, "active", "buildaccel", "constructing", "shipconstruction", &Make<ProgressState>},
     {"research", 3, "active", "buildaccel", "researching", "research_[type.techType]", &Make<ProgressState>},
     {"craft", 3, "active", "craft", "crafting", "craft", &Make<ProgressState>},
     {"repairfleet", 4, "active", "accel", "repairing", "repair", &Make<RepairingFleetState>},

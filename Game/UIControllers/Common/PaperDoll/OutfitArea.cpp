@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -162,6 +163,16 @@ void Item::OnDrag() {
 void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
     else if (OutfitArea* area = Area()) area->Drop();
+}
+// The first tap may fill the list anew: the second is the same part's, not the same row's.
+void Item::OnClick() {
+    constexpr double SOON = 0.45;                       // seconds
+    static std::pair<std::string, double> sLast;
+    const std::string type = ItemType();
+    const double now = TimeManager::GetRealTimeSinceStartup();
+    const bool isSecond = sLast.first == type && now - sLast.second < SOON;
+    sLast = {isSecond ? "" : type, now};
+    if (m_FitsOnClick || isSecond) Fit();
 }
 void Item::Fit() {
     OutfitArea* area = Area();

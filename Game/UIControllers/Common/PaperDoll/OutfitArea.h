@@ -63,13 +63,11 @@ public:
     METHOD(OnDrag);
     METHOD(OnEndDrag);
     METHOD(OnClick);
-    METHOD(OnDoubleClick);
     DESCRIBED_END
     void OnStartDrag();
     void OnDrag();
     void OnEndDrag();
-    void OnClick() { if (m_FitsOnClick) Fit(); }
-    void OnDoubleClick() { if (!m_FitsOnClick) Fit(); }
+    void OnClick();
     void Fit();                                         // into the best slot, or out of its own
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
