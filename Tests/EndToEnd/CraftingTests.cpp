@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/RecipeCheck.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -25,9 +26,9 @@ struct CraftingRun : testing::Test {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         Change([](server::BaseChange& base) {
             server::BaseObject& workshop = base.Make("MOD_REB_WOR_01");
-            workshop.At = {12, 12};
+            workshop.At = {16, 1};
             base.Tell("t", workshop.Id, workshop.Type, 0);
-            base.Tell("p", workshop.Id, 12, 12);
+            base.Tell("p", workshop.Id, 16, 1);
             base.Set(workshop, "powered", 1);
             base.Set(workshop, "health", 1.f);
             for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
@@ -89,6 +90,22 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Game.TapPart(tab + "Tab");
         Game.Picture("crafting-" + tab);
     }
+}
+
+TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
+    Game.RunFrames(60);
+    Game.TapBuilding(Workshop()->Id());
+    const auto button = []() -> ContextMenuButton* {
+        const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        for (ContextMenuButton* each : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
+            if (each->ButtonType() == ContextButton::Craft && each->Object().IsActiveInHierarchy() && each->IsEnabled()) return each;
+        return nullptr;
+    };
+    ASSERT_TRUE(Game.RunUntil(button)) << Game.Texts();
+    Game.RunFrames(30);
+    Game.Picture("crafting-menu");
+    Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button()->mButton->Object().Get<Widget>()->WorldRect().Center(), 0})));
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
 }
 
 TEST_F(CraftingRun, OpensBoxes) {

@@ -6,7 +6,6 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/DependencyUtils.h"
-#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -77,9 +76,6 @@ void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     DestroyCardList();
     mModules = ModuleList();
-    const std::string building = BuildingNow();
-    const Context* module = Context::Root().Exists("objects." + building);
-    Context::Root().SetItem("dialog.construct.busy", module ? StringUtil::StripHTML(module->Process("[name]")) : std::string());
     std::string chosen = mChosen.empty() ? "/objects." + Wanted() : mChosen;
     const auto canBuild = [](const std::string& path) {
         const Context* type = Context::Root().Exists(path);

@@ -46,6 +46,30 @@ TEST_F(DependencyUtilsTest, TellsWhatResearchUnlocks) {
     EXPECT_FALSE(Context::Root().Exists("objects.Gone"));
 }
 
+TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
+    Context &research = Define("GunTech", "Tech", "Yard"), &yard = Define("Yard", "RepairYard"), &mine = Define("Mine", "Production");
+    Define("Gun", "Weapon", "GunTech");
+    research.SetItem("researchItem", ">/objects.Gun");
+    research.SetItem("name", "<b>Better</b> guns");
+    yard.SetItem("name", "Repair yard");
+    yard.SetItem("level", 2);
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Repair yard 2");
+    yard.SetItem("cur", 1);
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Better guns") << "which can begin";
+    research.SetItem("cur", 1);
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "");
+
+    for (const int level : {1, 2}) Define("Bridge" + ToText(level), "Outpost").SetItem("level", level);
+    Context::Root().SetItem("objects.Bridge1.upgradesTo", ">/objects.Bridge2");
+    Context::Root().SetItem("instances.base.Outpost.type", ">/objects.Bridge1");
+    mine.SetItem("max1", 1);
+    mine.SetItem("max2", 3);
+    mine.SetItem("cur", 1);
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "/objects.Bridge2");
+    mine.SetItem("cur", 3);
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "");
+}
+
 TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {
     Define("Hull", "Hull", "HullPlan");
     Define("Skin", "HullSkin", "HullPlan").SetItem("creatorType", ">/objects.HullPlan");
