@@ -37,6 +37,10 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
 // The client asks its player, and then cancels.
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
+    for (const std::string_view resource : {"Ore", "Rads", "Void", "Zyn"}) {            // what comes back; zeros clear an earlier answer
+        const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
+        base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource), paid == object.Work.Paid.end() ? 0 : paid->second);
+    }
     base.Tell('v', object.Id, "mcd");
     return nullptr;
 }

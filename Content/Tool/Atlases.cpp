@@ -95,7 +95,6 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     return WriteJson(atlas);
 }
 
-// The pages of one folder, as files by their paths.
 // Takes over the colour to the left where it is hardly another one: nobody sees it, and the file is a third smaller.
 Image WithRuns(Image image, int most) {
     for (int y = 0; y < image.Height; ++y)
@@ -106,6 +105,7 @@ Image WithRuns(Image image, int most) {
     return image;
 }
 
+// The pages of one folder, as files by their paths.
 std::map<std::string, std::string> Pack(const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
     std::vector<Frame> frames;
     for (const auto& [path, bytes] : pictures) {

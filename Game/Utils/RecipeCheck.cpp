@@ -17,6 +17,11 @@ static void ForEachResource(const Context& recipe, const auto& visit) {
         if (const int amount = key == "Time" || key == "Coins" ? 0 : cost->GetValueOrElse(key, 0)) visit(std::string(key), amount);
 }
 
+bool IsBeingCrafted(const Context& recipe) {
+    const Context* workshop = Context::Root().Exists("instances.base.Workshop");
+    return workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
+}
+
 RecipeCheck::RecipeCheck(const Context& recipe) {
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i) {
@@ -26,7 +31,7 @@ RecipeCheck::RecipeCheck(const Context& recipe) {
         Parts.push_back({"/objects." + part->GetValueOrElse("typeName", ""), part->GetValueOrElse("quantity", 0), type ? HeldItems(*type) : 0});
         HasParts &= Parts.back().Held >= Parts.back().Needed;
     }
-    for (const std::string_view path : Split(recipe.GetValueOrElse("dependsOn", ""), ','))
+    for (const std::string needs = recipe.GetValueOrElse("dependsOn", ""); const std::string_view path : Split(needs, ','))
         if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path); need && need->GetValueOrElse("cur", 0) < 1) Needs.push_back("/" + std::string(path));
     ForEachResource(recipe, [&](const std::string& name, int amount) {
         HasResources &= Context::Root().GetValueOrElse("instances.base." + name + ".cur", 0) >= amount;
@@ -38,7 +43,7 @@ std::string RecipeCheck::BindString(const Context& recipe) {
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i)
         for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal"}) text += "[parts." + std::to_string(i) + ".type." + amount + "]";
-    for (const std::string_view path : Split(recipe.GetValueOrElse("dependsOn", ""), ','))
+    for (const std::string needs = recipe.GetValueOrElse("dependsOn", ""); const std::string_view path : Split(needs, ','))
         if (!path.empty()) text.append("[/").append(path).append(".cur]");
     ForEachResource(recipe, [&](const std::string& name, int) { text += "[/instances.base." + name + ".cur]"; });
     return text;

@@ -5,6 +5,7 @@ namespace qd {
 
 // How many of an item the player could use now: what its stack holds, or the free copies of one that is used again and again.
 int HeldItems(const Context& definition);
+bool IsBeingCrafted(const Context& recipe);             // in the player's workshop
 
 // What a recipe takes, and whether the player has it. Read from the data tree when it is made.
 struct RecipeCheck {

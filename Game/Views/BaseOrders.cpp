@@ -20,7 +20,7 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process == "concomp" || process == "conship") return comms->CancelRequest(module.Id());     // the server asks back
+    if (process == "concomp" || process == "conship" || process == "refitship") return comms->CancelRequest(module.Id());     // the server asks back
     if (process == "repairfleet") {
         module.Node().SetItem("repairs", "");
         return comms->CancelProcess(module.Id(), process);

@@ -88,7 +88,7 @@ TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     Game.TapPart("Right/Assign");
     EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; })) << Game.Log.Lines();
     Game.TapPart("Lead/Formation");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("Formations/FormationCard") || Find("Right/Equip"); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Right/Equip") != nullptr; })) << Game.Log.Lines();
     EXPECT_FALSE(Find("Right/Equip")->Get<MultiStateButton>()->ButtonEnabled()) << "it flies so already";
 }
 

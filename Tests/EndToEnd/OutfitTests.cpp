@@ -66,6 +66,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
     Game.RunUntil([] { return false; }, 0.6);           // the columns slide in
+    Game.RunFrames(40);
     Game.Picture("turret-1");
     const auto pixelOf = [](const SceneObject& object) { return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0})); };
     const Vector2 row = pixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = pixelOf(area.m_Slots->FindSlot("DC_01")->Object());

@@ -145,7 +145,7 @@ void PreviewShip::OnPress(bool isDown) {
 void PreviewShip::OnDrag() {
     constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;   // a unit of the interface
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
-    mYaw = std::fmod(mYaw - way.x, 360.0f);
+    mYaw -= way.x;
     mPitch = std::clamp(mPitch + way.y, m_PitchMin, m_PitchMax);
     mSpeed = glm::mix(mSpeed, mSpeed - way.x * m_Momentum, FOLLOWS);
 }
@@ -164,7 +164,7 @@ void PreviewShip::OnFrame() {
     if (std::abs(way) > 0.001f) mDirection = way < 0 ? -1.0f : 1.0f;
     if (std::abs(way) >= least) mSwingFrom = mYaw;      // where the player has left it
     else if (m_Swing > 0 && (mYaw - mSwingFrom) * mDirection > m_Swing) mDirection = -mDirection;
-    mYaw = std::fmod(mYaw + (std::abs(way) < least ? least * mDirection : way), 360.0f);
+    mYaw += std::abs(way) < least ? least * mDirection : way;
 }
 
 

@@ -6,8 +6,10 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -23,11 +25,8 @@ DESCRIBE(ResearchItem)
 static const Context* ResearchOf(const std::string& type) { return Context::Root().Exists("objects." + type); }
 
 Ref<ModuleController> ResearchItem::Lab() const {
-    const Ref<BaseController> base = doors::RootView::Base();
     const Context* research = ResearchOf(mType);
-    const std::string kind = research ? TextAt(*research, "techType") : "";
-    if (!base || kind.empty()) return nullptr;
-    return base->FindObj<ResearchModuleController>([&](const ResearchModuleController& lab) { return TextAt(lab.Node(), "type.techType") == kind; });
+    return research ? ResearchHelper::GetResearchLab(TextAt(*research, "techType")) : nullptr;
 }
 void ResearchItem::Init(std::string_view researchType) {
     if (std::exchange(mType, researchType) != researchType) m_Research->SetPath("/objects." + mType);
@@ -54,11 +53,7 @@ void ResearchItem::OnResearchClicked() {
     const Ref<ModuleController> lab = Lab();
     const Context* research = ResearchOf(mType);
     if (!lab || !research) return;
-    const bool isMissing = std::ranges::any_of(BaseNames::RESOURCE_TYPES_ALL, [&](std::string_view resource) {
-        if (resource == "Time" || resource == "Coins") return false;
-        return research->GetValueOrElse("cost." + std::string(resource), 0) > Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
-    });
-    if (isMissing) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), mType);
+    if (!RecipeCheck(*research).HasResources) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), mType);
     else doors::RootView::BaseComms()->BuildVia(lab->Id(), mType, false);
 }
 void ResearchItem::OnResearchInstantClicked() {

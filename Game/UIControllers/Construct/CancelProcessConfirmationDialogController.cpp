@@ -30,7 +30,8 @@ DESCRIBE(CancelProcessConfirmationDialogController)
 // By what the building does: the texts, and where its price is from the popup's place on.
 static constexpr struct { std::string_view Activity, Texts, Place, Cost; } ACTIVITIES[] = {
     {"research", "research", "", "cost"}, {"build", "module", "type", "cost"}, {"upgrade", "moduleupgrade", "type.upgradesTo", "cost"},
-    {"concomp", "modulecomponents", "", "cancelRefundCost"}, {"conship", "ship", "", "cancelRefundCost"}, {"craft", "", "crafting", "cost"},
+    {"concomp", "modulecomponents", "", "cancelRefundCost"}, {"conship", "ship", "", "cancelRefundCost"}, {"refitship", "ship", "", "cancelRefundCost"},
+    {"craft", "", "crafting", "cost"},
 };
 
 void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData& record) {

@@ -69,11 +69,7 @@ void CraftingDialog::Close() {
 
 // ---- Lists ----
 
-static bool CannotCraft(const Context& recipe) {
-    const Context* workshop = Context::Root().Exists("instances.base.Workshop");
-    const bool isRunning = workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
-    return !isRunning && !RecipeCheck(recipe).CanCraft();
-}
+static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 // What expires first; what never does comes last, and what isn't there any more after that.
 static void SortByExpiry(std::vector<std::string>& paths) {
     std::map<std::string_view, std::tuple<int, float, int>> keys;

@@ -12,8 +12,7 @@ namespace qd {
 // One whose item nobody has yet stays hidden, unless it is being made.
 static bool ShouldBeVisible(const Context& recipe) {
     const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
-    const Context* workshop = Context::Root().Exists("instances.base.Workshop");
-    if (item.empty() || (workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", ""))) return true;
+    if (item.empty() || IsBeingCrafted(recipe)) return true;
     return Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
 }
 

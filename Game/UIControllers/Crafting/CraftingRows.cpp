@@ -34,8 +34,7 @@ void RecipeView::UpdateValue(Context& recipe) {
     ShowState(recipe, check);
 }
 void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
-    const Context& root = Context::Root();
-    const bool isRunning = root.GetValueOrElse("instances.base.Workshop.stateTag", "") == "craft" && root.GetValueOrElse("instances.base.Workshop.craftingRecipe", "") == recipe.GetValueOrElse("type", "");
+    const bool isRunning = IsBeingCrafted(recipe);
     const std::string_view state = isRunning ? "running" : check.CanCraft() ? "available" : "locked";
     const std::string_view text = isRunning ? "[/s.crafting_state_running]" : !check.HasParts ? "[/s.crafting_state_parts]" : !check.Needs.empty() ? "[/s.crafting_state_research]"
         : !check.HasResources ? "[/s.crafting_state_resources]" : "[cost.Time:t]";

@@ -26,7 +26,6 @@ public:
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:
     void OnCreated() override;
-    virtual void SaveState() {}
 private:
     static constexpr double BUTTON_WAIT_TIME = 1;       // seconds
     void ResponseOnContainerTween();

@@ -6,6 +6,7 @@
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -240,11 +241,8 @@ void DoubleiController::Fit(std::string_view itemType) {
 }
 void DoubleiController::Research(std::string_view itemType) {
     const std::string research = "RES_" + std::string(itemType), kind = TextAt(Context::Root(), "objects." + research + ".techType");
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> lab = base ? base->FindObj<ModuleController>([&](const ModuleController& module) {
-        return !module.IsEditPreview() && TextAt(module.Node(), "type.techType") == kind;
-    }) : nullptr;
-    if (lab && !kind.empty()) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+    const Ref<ModuleController> lab = ResearchHelper::GetResearchLab(kind);
+    if (lab) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
     doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]", .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
 }
 
