@@ -121,6 +121,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     if (now < needed) return;
     SetHave(name, "cur", 1);
     Tell('v', blueprint->Id, "bpc");
+    Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
 }
 
 // ---- Objects ----

@@ -288,4 +288,41 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
 }
 
+// ---- Conditions ----
+
+// The piece that brings this stat: the item itself, or a hidden one.
+static const Context* FindTrigger(const Context& item, Text key) {
+    for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects", "finalItemType.hiddenSlotEquipmentRedirects"})
+        if (const Context* pieces = item.Exists(list))
+            for (const Text index : pieces->Keys())
+                if (const Context* piece = pieces->Exists(index); piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key) return piece;
+    return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
+}
+// Stats name groups of others, which may name each other: each group counts once.
+static bool DiffersIn(const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
+    const Context* stats = item.Exists(list);
+    if (!stats || std::ranges::find(seen, list) != seen.end()) return false;
+    seen.push_back(list);
+    for (const Text index : stats->Keys()) {
+        const Context* stat = stats->Exists(index);
+        if (!stat) continue;
+        const std::string number = TextAt(*stat, "genericStatType");
+        if (!number.empty() && item.GetValueOrElse(number, 0.f) != other.GetValueOrElse(number, 0.f)) return true;
+        const GameState* state = GameState::Current();
+        const std::string group(state && number.empty() ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key")) : Text());
+        if (!group.empty() && DiffersIn(item, other, group, seen)) return true;
+    }
+    return false;
+}
+bool Differs(const Context& item, const Context& other, Text stat) {
+    if (Compare(item, other, stat)) return true;
+    const std::string key = KeyOf(stat);
+    const Context *own = FindTrigger(item, key), *before = FindTrigger(other, key);
+    if (!own || !before) return own != before;
+    for (const Text value : {"triggerValue", "duration"})
+        if (const std::string at = "conditionalTriggerRedirect." + std::string(value); own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f)) return true;
+    std::vector<std::string> seen;
+    return TextAt(*own, "type") != TextAt(*before, "type") || DiffersIn(*own, *before, "triggeredStats", seen) || DiffersIn(*own, *before, "triggeredStackStats", seen);
+}
+
 }  // namespace qd::StatRules

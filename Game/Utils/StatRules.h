@@ -65,6 +65,7 @@ struct Change {
     bool IsBetter = false;
 };
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same, or no number
+bool Differs(const Context& item, const Context& other, Text stat);         // also in what a condition switches on
 
 }  // namespace StatRules
 }  // namespace qd

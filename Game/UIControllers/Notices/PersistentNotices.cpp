@@ -2,6 +2,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -14,6 +15,7 @@ static void ShowBuilding(std::string_view subject, std::string_view /*what*/) { 
 static void ShowInWorkshop(std::string_view /*subject*/, std::string_view what) {
     CraftingDialog::Open(WorkshopController::DetermineWorkshopTab(Context::Root().GetValueOrElse("objects." + std::string(what) + ".invCategory", "")));
 }
+static void ShowBlueprint(std::string_view /*subject*/, std::string_view what) { UIManager::Inst().QueueDialog(New<BlueprintsInitData>("objects." + std::string(what))); }
 
 // An event "v,SUBJECT,CODE,WHAT". Both texts see the definition of what it is about; an upgrade names what there was before.
 static constexpr struct Told {
@@ -26,6 +28,7 @@ static constexpr struct Told {
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, nullptr},
     {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, nullptr},
     {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, &ShowBuilding},
+    {"bpc", "Blueprint", "blueprint.", "objects.{}.finalItemType", "[/s.notification_BlueprintComplete_upper]", "[/s.notification_Blueprint_lower]", "uiresearchcomplete", 20, &ShowBlueprint},
     {"crf", "Crafting", "crafting.", "objects.{}", "[/s.notification_item_crafted]", "[name]", "uicompletedcraft", 20, &ShowInWorkshop},
 };
 static void FollowNotice(int row, std::string_view subject, std::string_view what) { TOLD[row].OnClick(subject, what); }

@@ -79,6 +79,12 @@ void ManageModuleV2Controller::Refit(bool isInstant) {
     design->RefitModule(isInstant);
     Close();
 }
+void ManageModuleV2Controller::OnTimeTokenBoostPressed() {
+    const EditModuleController* design = Design();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (auto* module = design && base ? base->FindObj<ModuleController>(design->Node().GetValueOrElse("_inherits.Id", "-1")) : nullptr) module->QueueTimeTokensUsagePopup();
+    Refit(false);
+}
 void ManageModuleV2Controller::OnBuyMissingClick() {
     if (const EditModuleController* design = Design()) design->Comms()->PurchaseResources(design->Id());
 }

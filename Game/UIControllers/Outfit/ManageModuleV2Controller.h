@@ -20,6 +20,7 @@ public:
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);
+    METHOD(OnTimeTokenBoostPressed);
     METHOD(OnBuyMissingClick);
     METHOD(OnExistingProcessInstantPressed);
     METHOD(OnExistingProcessCancelPressed);
@@ -28,6 +29,7 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBuildPressed() { Refit(false); }
     void OnInstantPressed();                            // for coins, after the question
+    void OnTimeTokenBoostPressed();                     // the player chooses tokens once it has begun
     void OnBuyMissingClick();                           // resources
     void OnExistingProcessInstantPressed();             // another building is being fitted out
     void OnExistingProcessCancelPressed();

@@ -12,6 +12,7 @@ class ItemPopup : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
@@ -26,6 +27,7 @@ public:
     void InitDialog(ItemPopupInitData& record) {
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
+        const std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
         if (node->Exists("type")) record.ItemPath += ".type";           // what the player has is of some type
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
@@ -37,6 +39,13 @@ public:
         m_Needs->SetActive(!isBlueprint);
         if (isBlueprint) m_Blueprint->SetPath(record.ItemPath);
         m_Item->SetPath(shown);
+        m_Stats->Object().SetActive(ship.empty());      // a ship with its parts can do more than its hull
+        m_Ship->Object().SetActive(!ship.empty());
+        if (!ship.empty()) {
+            m_Ship->SetPath(ship);
+            m_Doll->Get<ContextPathComponent>()->SetPath(ship);
+            m_Needs->SetActive(false);
+        }
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
         m_Other->Object().SetActive(isCompared);
         if (isCompared) m_Other->SetPath(record.OtherPath);

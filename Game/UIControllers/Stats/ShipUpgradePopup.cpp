@@ -6,8 +6,10 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/HullMarks.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -68,7 +70,7 @@ public:
     void OnUpgradeClick() {
         const Ref<BaseController> base = doors::RootView::Base();
         const Context* ship = ShipAt(mPath);
-        if (const auto* controller = base && ship ? base->FindObj<BaseShipController>(TextAt(*ship, "Id")) : nullptr) controller->UpgradeShip();
+        if (const auto* controller = base && ship ? base->FindObj<BaseShipController>(TextAt(*ship, "Id")) : nullptr) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*controller));
     }
     void OnCraftClick() {
         const std::string recipe = TextAt(Context::Root(), mPath + ".type.upgradeInfo.0.recipeType.type");

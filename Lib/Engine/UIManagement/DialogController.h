@@ -17,7 +17,7 @@ class DialogController : public DisposeRootZelBehaviour {
 public:
     FIELD(bool, IsDismissable) = false;                 // the Back key may close it
     FIELD(bool, IsFullscreen) = false;                  // it covers the screen
-    FIELD(bool, ShowsScene) = false;                    // the game is seen behind it
+    FIELD(bool, ShowsScene) = false;                    // it is small: the dialog below it is seen, or the game
     FIELD(bool, CanCloseOnBackgroundClick) = true;
     FIELD(WeakRef<Stretch>, FullScreenStretch);         // gives way to the size of a dialog that covers the screen
     METHOD(OnAcceptClick);

@@ -128,6 +128,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     OnDialogTagLoaded.Raise(tag);
     if (package.IsDisposed() || package.IsHidden()) return;
 
+    if (dialog->ShowsScene && queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) ShowDialogsBehind(queue);
     if (queue.Has(DialogQueue::IsFullscreen)) {
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
@@ -135,6 +136,17 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         ShowSceneObjects();
     }
     if (queue.Has(DialogQueue::UserSpawnedDialogLayer) && !queue.Has(DialogQueue::ClosesLowerPriorityUserSpawnedDialogs)) GiveFocus(queue, package);
+}
+
+// A small dialog has hidden the others before it was known how large it is: those that it leaves room for are seen again, without the focus.
+void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
+    for (const Ref<DialogQueue>& other : std::vector(mDialogQueues)) {
+        if (other->Priority() <= queue.Priority() || !other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
+        const Ref<DialogPackage> next = other->GetNextDialogInQueue();
+        if (!next || !next->Dialog() || !next->IsHidden()) continue;
+        next->HideDialog(false);
+        if (next->Dialog() && !next->Dialog()->ShowsScene) return;
+    }
 }
 
 DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package) {

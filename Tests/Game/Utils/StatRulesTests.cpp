@@ -1,3 +1,4 @@
+#include "Game/Data/GameState.h"
 #include "Game/Utils/StatRules.h"
 #include "Game/Utils/TBarHelper.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -109,6 +110,21 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
         EXPECT_FALSE(StatRules::Compare(Item("A"), Item("A"), K(row.Stat)));
     }
     EXPECT_FALSE(StatRules::Compare(Item("A"), Item("B"), K("note")));
+}
+
+// Stats that name the same group search each other: each group counts once.
+TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
+    for (const char* name : {"A", "B"}) {
+        Item(name).SetItem("conditionalTriggerRedirect.displayKey", "note");
+        for (const char* list : {"triggeredStats", "statsPopupBounce", "statsPopupChain"})
+            for (int i = 0; i < 12; ++i) Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key", i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
+    }
+    const Ref<GameState> state = New<GameState>();      // knows the groups
+    EXPECT_FALSE(StatRules::Differs(Item("A"), Item("B"), K("note")));
+    Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");
+    Item("A").SetItem("chainAmount", 2);
+    EXPECT_TRUE(StatRules::Differs(Item("A"), Item("B"), K("note")));
+    EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note"))) << "only one of them has it";
 }
 
 TEST(TBarHelper, SlotsAndItemsHaveATab) {

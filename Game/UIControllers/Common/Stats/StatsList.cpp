@@ -5,6 +5,7 @@
 #include "Game/Utils/ShipResistances.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/Components/Table/ZelTableComponent.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -13,6 +14,7 @@ namespace qd {
 DESCRIBE(StatRows)
 DESCRIBE(StatsList)
 DESCRIBE(ContextStatsList)
+DESCRIBE(ComponentsList)
 DESCRIBE(StatsTable)
 DESCRIBE(ModifiableStatsList)
 DESCRIBE(ShipResistanceBars)
@@ -21,8 +23,11 @@ DESCRIBE(StatsListItem)
 
 static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other) {
     if (!row) return;
-    RowsAgain shown(place, row);
-    for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other);
+    {
+        RowsAgain shown(place, row);
+        for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other);
+    }
+    if (auto* table = place.Get<ZelTableComponent>()) table->RepositionIn(1);
 }
 
 void StatsList::SetOther(std::string_view path) {
@@ -32,9 +37,23 @@ void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
     const std::string other = m_Other.empty() || !context.Exists(m_Other) ? "" : m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
+    if (const Context* base = m_OnlyShowDifference && !other.empty() ? Context::Root().Exists(other) : nullptr)
+        std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *base, row.Stat); });
     ShowRows(Object(), m_Row.Get(), mRows, other);
 }
 void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
+
+std::vector<StatRow> ComponentsList::Collect(const std::string& pack) {
+    std::vector<StatRow> rows;
+    const Context* parts = Context::Root().Exists(pack);
+    if (!parts) return rows;
+    for (const std::string_view key : parts->Keys()) {
+        const std::string path = key.find("row") == key.npos ? "" : TextAt(*parts, std::string(key) + ".contextPath");
+        const Context* part = path.empty() ? nullptr : Context::Root().Exists(path);
+        if (part) rows.push_back({.Stat = part->Process("[/s.nameandlevel]") + ": " + ToText(parts->GetValueOrElse(std::string(key) + ".quantity", 1)), .Item = path.starts_with('/') ? path : "/" + path, .Icon = TextAt(*part, "iconSprite")});
+    }
+    return rows;
+}
 
 // ---- Ships ----
 

@@ -22,6 +22,7 @@ class StatsList : public ContextBindComponent {
 public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
     FIELD(std::string, m_Other);                        // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
+    FIELD(bool, m_OnlyShowDifference) = false;          // to that item
     FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
@@ -50,6 +51,15 @@ protected:
     std::vector<StatRow> Collect(const std::string& item) override {
         return StatRules::RowsOf(item, {m_DirectStatListLocation, m_BindString, m_UseBothDirectAndBind, m_ShowNoStatsMessage, m_TotalAllowedStats});
     }
+};
+
+// What is in a pack: a row for each "row…" of the container at its place, which has the part's "contextPath" and "quantity".
+class ComponentsList : public StatsList {
+    DESCRIBED(ComponentsList, StatsList)
+    DESCRIBED_END
+protected:
+    std::vector<StatRow> Collect(const std::string& pack) override;
+    std::string_view GetBindString() override { return "[row1.quantity]"; }
 };
 
 // What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says what the player's
