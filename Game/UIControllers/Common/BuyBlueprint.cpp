@@ -14,7 +14,8 @@ DESCRIBE(BuyBlueprint)
 int BuyBlueprint::Price() const { return BoundContext() ? BoundContext()->GetValueOrElse("instance.completeCost.Coins.cost", -1) : -1; }
 
 void BuyBlueprint::UpdateValue(Context& context) {
-    m_Content->SetActive(TextAt(context, "tag") == "Blueprint" && context.GetValueOrElse("cur", 0) < 1);
+    const bool isComplete = context.GetValueOrElse("cur", 0) >= 1 || context.GetValueOrElse("instance.curPieces", 0) >= context.GetValueOrElse("pieces", 1);
+    m_Content->SetActive(TextAt(context, "tag") == "Blueprint" && !isComplete);
     const int price = Price();
     m_Buy->Object().SetActive(price >= 0);
     m_Buy->SetButtonEnabled(price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));

@@ -96,8 +96,10 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     mChosen = path;
     const auto found = std::ranges::find(mModules, path);
     if (mHasChanged || found == mModules.end()) return;                 // it is listed soon
-    mCardTable->SetLongItem(static_cast<int>(found - mModules.begin()), static_cast<float>(m_Growth));
+    const int index = static_cast<int>(found - mModules.begin());
+    mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
     mCardTable->OnDataUpdated();
+    mCardTable->JumpToItem(index);                      // one at the edge would reach over it
 }
 
 // ---- A card ----
