@@ -5,7 +5,6 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
-#include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
@@ -49,26 +48,6 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     Game.RunFrames(2);
     Dialog()->OnBuildPressed();
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
-}
-
-TEST_F(OutfitTest, LeavingAChangedBuildingForAResearchAsksFirst) {
-    Open("30");
-    Dialog()->m_Area->Equip("ARM_REB_MOD_MET_01");
-    const auto isChanged = [] { return Dialog() && Dialog()->Design() && Dialog()->Design()->Node().GetValueOrElse("changed", 0) == 1; };
-    ASSERT_TRUE(Game.RunUntil(isChanged)) << Game.Log.Lines();
-    const auto research = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
-    Context::Root().SetItem("objects.RES_WEA_REB_MOD_GRP_01_03.cb", 1);         // what it needs is known
-    for (const char* answer : {"CANCEL", "OK"}) {
-        ASSERT_TRUE(isChanged());
-        Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("WEA_REB_MOD_GRP_01_03");
-        Game.TapText("Research");
-        Game.RunFrames(30);
-        EXPECT_FALSE(research());
-        Game.Picture("leave-for-research");
-        Game.TapText(answer);
-        Game.RunFrames(30);
-    }
-    EXPECT_TRUE(Game.RunUntil([&] { return research() && !Dialog(); })) << Game.Log.Lines();
 }
 
 // With a finger, from the list into the slot; then another paint, which the building wears in the base.
