@@ -88,7 +88,8 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     pass(0.5);
     Tap("Answers/Accept");
     EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
-    pass(2);
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the question came before the reward was seen";
+    pass(0.5);
     Look("Named");
 }
 
