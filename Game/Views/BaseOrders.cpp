@@ -106,7 +106,7 @@ void ConfirmRecycleShip(std::string_view shipId) {
     std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]" : "[/s.engine_scrap_ship_confirmation]";
     if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
     const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship", .Title = "[/s.dialog_recmod_title]", .Message = std::move(message),
-        .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok"}, {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
+        .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red}, {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
         .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)), .ContextPath = "/" + ship->FullContextStr() + ".type", .Dismissable = true});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
     UIManager::Inst().QueueDialog(record);

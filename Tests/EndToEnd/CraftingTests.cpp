@@ -100,12 +100,13 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
 TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     Open(CRAFTING);
     Game.TapPart("Help");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ok"); }));
     Game.Picture("crafting-help");
     Game.Press("ok");
-    for (const auto& [recipe, shown] : {std::pair{"RECIPE_TOK_FRAME", "ItemPopup"}, {"RECIPE_TOK_BOX_01", "Known"}}) {
+    for (const auto& [recipe, shown] : {std::pair{"RECIPE_TOK_FRAME", "StatsPopup"}, {"RECIPE_TOK_BOX_01", "MysteryBoxInfo"}}) {
         Choose(CRAFTING, recipe);
         Game.TapPart("ItemView/Info");
-        EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(shown); })) << recipe << Game.Log.Lines();
+        EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == shown; })) << recipe << Game.Look();
         Game.Picture("crafting-info-" + std::string(shown));
         UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
