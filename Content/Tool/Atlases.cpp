@@ -10,7 +10,7 @@
 
 namespace qd {
 
-constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "6";
+constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "7";
 constexpr int SIDE = 2048;                              // that every device can hold
 constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
 
@@ -128,7 +128,7 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
         bool isFull = true;
         for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
         const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(WithRuns(pixels, step), step); };
-        if (isRubble) image = Resized(image, image.Width * 3 / 4, image.Height * 3 / 4);
+        if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
         add(texture, image);                            // asked for as ".png", whatever it is
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);
