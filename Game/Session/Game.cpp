@@ -360,6 +360,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
+    CostModifier::RecreateSingleton();                  // its categories stand in the tree that the definitions have just made
     mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
@@ -492,7 +493,6 @@ void Game::CleanupSingletons() {
     Scheduler::RecreateSingleton();
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
-    CostModifier::RecreateSingleton();
     NOT_BUILT("the managers of fleets, battle results and requests and scripts, each made anew");
     InternetStatusComponent::Reset();
 }

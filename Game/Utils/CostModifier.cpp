@@ -13,14 +13,18 @@ void ModifiedCostReference::Dispose() {
     Disposable::Dispose();
 }
 
-static Ref<Context> Modifiers() { return Context::Root().Get("modifiers"); }
+// Each session begins with a new tree, which has no categories yet.
+static Ref<Context> Modifiers() {
+    Ref<Context> all = Context::Root().Get("modifiers");
+    if (!all->Exists("build"))
+        for (std::string_view category : {"repairfleet", "refitship", "conship", "build", "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair",
+                 "craft", "upgrade", "name_change", "relocate", "max_storage"})
+            if (const Ref<Context> map = all->Get<ContextMapWithDefault>(category)) map->SetItem("_default", ">!/static.defaultModifierSubCat");
+    return all;
+}
 static float MultiplierOf(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".multiplier", 1.0f); }
 
-CostModifier::CostModifier() {
-    for (std::string_view category : {"repairfleet", "refitship", "conship", "build", "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair", "craft",
-             "upgrade", "name_change", "relocate", "max_storage"})
-        if (const Ref<Context> map = Modifiers()->Get<ContextMapWithDefault>(category)) map->SetItem("_default", ">!/static.defaultModifierSubCat");
-}
+CostModifier::CostModifier() { Modifiers(); }
 
 void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
     const Key key{modifier.category, modifier.subCategory.empty() ? std::string(EMPTY_SUB_CATEGORY) : modifier.subCategory, modifier.currency};

@@ -1,5 +1,6 @@
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Anchor.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -54,6 +55,7 @@ SceneObject& AddChild(SceneObject& parent, const Template& content) {
     child.SetLocalRotation(Quaternion(1, 0, 0, 0));
     child.SetLocalScale(Vector3(1));
     child.SetLayer(parent.Layer());
+    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();        // it has its place from the screen
     return child;
 }
 

@@ -136,6 +136,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     doors::Session::ReloadGame("to see what the server has kept");
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return lab() && lab()->GridPos() == at; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; })) << "discounts hold again, too";
 }
 
 TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {

@@ -214,7 +214,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
 }
 
 TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
-    EXPECT_EQ(Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time"), 33) << "new players research hulls in three quarters of the time";
+    EXPECT_TRUE(Game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }, 5)) << "new players research hulls in three quarters of the time: " << Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time");
     const std::string lab = "33";
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);

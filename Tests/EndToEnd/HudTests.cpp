@@ -1,6 +1,7 @@
 // The heads-up display, as a new player finds it and with a real finger.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
@@ -15,6 +16,7 @@
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
+#include "QDProto/Enumerations.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -40,6 +42,7 @@ struct HudRun : testing::Test {
     void Look(std::string_view name) { Game.Picture("hud-" + std::string(name)); }
     GameRun Game;
 };
+proto::AuthPlatform SignedIn() { return proto::AuthPlatform::gpl; }
 bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
 
 }  // namespace
@@ -88,8 +91,39 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     pass(0.5);
     Tap("Answers/Accept");
     EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
-    pass(2);
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the question came before the reward was seen";
+    pass(0.5);
     Look("Named");
+}
+
+TEST_F(HudRun, TakesTheCodeOfAFriend) {
+    std::string code;
+    Game.Server->Change([&](server::Rules&, server::World& world) { code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536); });
+    const auto invitedBy = [&] {
+        int64_t id = 0;
+        Game.Server->Change([&](server::Rules&, server::World& world) { id = world.Players().front()->InvitedBy; });
+        return id;
+    };
+    doors::Accounts::PrimaryLoginType.SetFunction<&SignedIn>();
+    NameChangeDialogController::Open();
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Invite/Validate") != nullptr; })) << Game.Log.Lines();
+    const auto isFree = [](std::string_view button) { return InterfaceStage::Find(button)->Get<MultiStateButton>()->ButtonEnabled(); };
+    InterfaceStage::Find("NameChangeDialog(Clone)/Name")->Get<InputField>()->Insert("Mira Voss");
+    ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); })) << "the code may be left away";
+    auto* field = InterfaceStage::Find("Invite/Code")->Get<InputField>();
+    field->Insert("wrong");
+    EXPECT_FALSE(isFree("Answers/Accept")) << "nobody has checked it";
+    Tap("Invite/Validate");
+    EXPECT_TRUE(Game.RunUntil([&] { return isFree("Invite/Validate"); })) << "the player may try again";
+    EXPECT_FALSE(isFree("Answers/Accept"));
+    field->SetValue("");
+    field->Insert(code);
+    Tap("Invite/Validate");
+    ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); })) << Game.Log.Lines();
+    EXPECT_EQ(invitedBy(), 0);
+    Tap("Answers/Accept");
+    EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
+    EXPECT_NE(invitedBy(), 0);
 }
 
 TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {

@@ -29,9 +29,11 @@ void BaseController::RefreshInstancesContext() {
 void BaseController::OnDataReady() {
     mQueues.WriteDefaults();
     Context& root = Context::Root();
-    root.Get("instances.base.BaseAlliance.current");
-    root.SetItem("instances.base.BaseAlliance.allianceId", "0");
-    root.SetItem("instances.base.BaseAlliance.busy", 0);
+    const Ref<Context> none = root.Get("static.noAlliance");                    // until the player's own takes its place
+    none->Get("current");
+    none->SetItem("allianceId", "0");
+    none->SetItem("busy", 0);
+    root.SetItem("instances.base.BaseAlliance", ">/static.noAlliance");
     root.SetItem("hud.processesToHelp", 0);
     root.SetItem("instances.base.CurrentWar", ">/static.civilWarEncounter");
     root.SetItem("instances.base.BaseEncounterEvent", ">!/static.baseEncounterEvent");

@@ -29,7 +29,8 @@ BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState) :
     LoadClientSettings();
 }
 void BaseQueueAgent::LoadClientSettings() {
-    mEnableCTA = ClientSettingsManager::Inst().GetSettingOrElse(CLIENT_SETTING_ENABLE_CTA, false);
+    const ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    mEnableCTA = settings.HasDataLoaded() && settings.GetSettingOrElse(CLIENT_SETTING_ENABLE_CTA, false);
     Request();
 }
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {

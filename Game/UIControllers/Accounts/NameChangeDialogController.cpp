@@ -1,5 +1,9 @@
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
+#include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -7,7 +11,9 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
+#include "QDProto/Enumerations.h"
 
 namespace qd {
 
@@ -30,16 +36,22 @@ void NameChangeDialogController::OnCreated() {
     DialogController::OnCreated();
     m_Name->Validate.SetFunction<&ValidateNameCharacter>();
     doors::RootView::OnNameValidate.Add<&NameChangeDialogController::OnNameValidate>(this);
-    NOT_BUILT("GameFeatureController.FLAG_SOCIAL_INVITES: a player who has signed in may enter a friend's code, too");
+    m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
     ShowState(Name::NONE);
 }
 std::string NameChangeDialogController::CurrentName() const { return std::string(Trimmed(m_Name->GetValue())); }
+std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
 
 void NameChangeDialogController::ShowState(Name state) {
     constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_checking]", "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
     m_Feedback->SetText(TEXTS[static_cast<size_t>(state)]);
-    m_Accept->SetButtonEnabled(state == Name::FREE);
+    RefreshButtons();
+}
+void NameChangeDialogController::RefreshButtons() {
+    const bool hasCode = !CurrentCode().empty();
+    m_Accept->SetButtonEnabled(mState == Name::FREE && (!hasCode || mCode == Code::VALID));
+    m_Validate->SetButtonEnabled(hasCode && (mCode == Code::NONE || mCode == Code::INVALID));
 }
 void NameChangeDialogController::OnNameChanged() {
     const bool isShort = static_cast<int>(Utf16Length(CurrentName())) < ProfanityFilter::Inst().MinNameChar;
@@ -61,7 +73,15 @@ void NameChangeDialogController::OnNameValidate(std::string_view name, bool isFr
     ShowState(isFree ? Name::FREE : Name::TAKEN);
 }
 void NameChangeDialogController::OnAcceptNameClick() {
-    if (mState != Name::FREE) return;
+    if (!m_Accept->ButtonEnabled()) return;
+    const std::string code = CurrentCode();
+    if (code.empty()) return TakeName();
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!framework) return ShowCode(Code::INVALID);
+    ShowCode(Code::HANDED_IN);
+    framework->PutInviteCode(WriteJson({{"code", code}}), FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
+}
+void NameChangeDialogController::TakeName() {
     doors::RootView::BaseComms()->ChangePlayerName(CurrentName());
     Close();
 }
@@ -70,6 +90,40 @@ void NameChangeDialogController::OnLaterClick() {
 }
 void NameChangeDialogController::BackButtonClose() {
     if (doors::RootView::TutorialState() == TutorialStateType::Inactive) doors::Session::SpawnQuitGamePopup();
+}
+
+// ---- A friend's code ----
+
+void NameChangeDialogController::ShowCode(Code state) {
+    constexpr std::string_view TEXTS[] = {"", "[/s.name_code_checking]", "[/s.viral_social_code_error]", "[/s.name_code_valid]", "[/s.name_code_checking]"};
+    mCode = state;
+    m_CodeFeedback->SetText(TEXTS[static_cast<size_t>(state)]);
+    RefreshButtons();
+}
+void NameChangeDialogController::OnValidateClick() {
+    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
+    if (!m_Validate->ButtonEnabled() || !framework) return;
+    const std::string code = CurrentCode();
+    ShowCode(Code::CHECKING);
+    framework->CheckInviteCode(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeChecked>(this, code));
+}
+void NameChangeDialogController::OnCodeChecked(const FrameworkResponse& response, std::string_view code) {
+    if (!response.Successful) log.Error("CallbackValidateInviteCode:: FrameworkResponse Success = false");
+    if (mCode == Code::CHECKING && code == CurrentCode()) ShowCode(response.Successful ? Code::VALID : Code::INVALID);
+}
+void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
+    if (!response.Successful) {
+        log.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
+        return ShowCode(Code::INVALID);
+    }
+    NOT_BUILT("SocialFriendsController.RequstFriendshpByIdOnly, for the friend whom the check named");
+    const auto about = New<ValueMap>();
+    about->Set("code", code);
+    AnalyticsService::Inst().LogUI("invite_submit", about);
+    m_Code->SetValue("");                               // it counts once
+    m_Invite->SetActive(false);
+    RefreshButtons();
+    if (mState == Name::FREE) TakeName();               // else another one was typed meanwhile
 }
 
 }  // namespace qd

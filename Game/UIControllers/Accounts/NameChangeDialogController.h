@@ -1,4 +1,6 @@
 #pragma once
+#include "Game/Comms/Forward.h"
+#include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -7,15 +9,22 @@
 namespace qd {
 
 // Asks a new player for their name. While they type, the server says whether they may have it; only then it can be taken.
+// Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);     // all that is about the code
+    REQUIRED_FIELD(WeakRef<InputField>, m_Code);
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_CodeFeedback);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Validate);
     FIELD(float, mCheckDelay) = 0.5f;                   // seconds in which nothing was typed
     METHOD(OnNameChanged);
     METHOD(OnAcceptNameClick);
     METHOD(OnLaterClick);
+    METHOD(OnCodeChanged);
+    METHOD(OnValidateClick);
     DESCRIBED_END
 public:
     static void Open();
@@ -23,15 +32,26 @@ public:
     void OnNameChanged();
     void OnAcceptNameClick();
     void OnLaterClick();
+    void OnCodeChanged() { ShowCode(Code::NONE); }
+    void OnValidateClick();
 protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
+    static constexpr Logger log{"SocialInviteSystemController"};
     enum class Name { NONE, SHORT, CHECKING, TAKEN, FREE };
+    enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };
     std::string CurrentName() const;
+    std::string CurrentCode() const;
     void ShowState(Name state);
+    void ShowCode(Code state);
+    void RefreshButtons();
+    void OnCodeChecked(const FrameworkResponse& response, std::string_view code);
+    void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
+    void TakeName();
     void OnNameValidate(std::string_view name, bool isFree);
     Name mState = Name::NONE;
+    Code mCode = Code::NONE;
     float mNameCheckTimer = 0;                          // until the server is asked, or asked again; 0: not at all
 };
 

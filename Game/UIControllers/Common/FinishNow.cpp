@@ -14,9 +14,13 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     if (!process->IsDisposed() && comms) comms->AccelProcess(moduleId, tag);
 }
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
-    const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
+    const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;       // its price isn't known yet
-    if (doors::Dialogs::SpawnTimeTokensUsageDialog(module.FullContextStr(), doors::Dialogs::IfItCosts::ONLY, {})) return;
+    if (!doors::Dialogs::SpawnTimeTokensUsageDialog(module.FullContextStr(), doors::Dialogs::IfItCosts::ONLY, {})) FinishForCoins(module, source, analyticsReason);
+}
+void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
+    const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
+    if (!process || process->Cost() < 0) return;
     const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason));
 }

@@ -11,7 +11,6 @@ namespace qd {
 DESCRIBE(TimeTokenOffer)
 DESCRIBE(ContextInstantButtonBoostComponent)
 DESCRIBE(ContextDialogInstantCompleteBoostComponent)
-DESCRIBE(TimeTokenQueueButtonComponent)
 
 // ---- Coins or tokens ----
 
@@ -76,16 +75,6 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
 std::string FindBuildingForTimeToken(const Context& tokenType) {
     const Context* building = FindBusyBuilding(tokenType);
     return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
-}
-
-void TimeTokenQueueButtonComponent::OnCreated() {
-    ContextBindComponent::OnCreated();
-    if (const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE))
-        for (const std::string_view name : queues->Keys()) mBindString.append("[/buildqueues.").append(name).append(".contype]");
-}
-void TimeTokenQueueButtonComponent::UpdateValue(Context& context) {
-    const Context* type = m_TypeContextPath.empty() ? &context : context.Exists(m_TypeContextPath);
-    m_BoostQueueButton->SetButtonEnabled(type && FindBusyBuilding(*type));
 }
 
 }  // namespace qd

@@ -44,20 +44,6 @@ protected:
     bool HasToken(const BaseController& base, Context& context) override;
 };
 
-// On the button of a time token that the player looks at: it is enabled while a building works at what the token shortens.
-class TimeTokenQueueButtonComponent : public ContextBindComponent {
-    DESCRIBED(TimeTokenQueueButtonComponent, ContextBindComponent)
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BoostQueueButton);
-    FIELD(std::string, m_TypeContextPath) = "type";     // of its definition; none: its place shows the definition
-    DESCRIBED_END
-protected:
-    void OnCreated() override;
-    std::string_view GetBindString() override { return mBindString; }
-    void UpdateValue(Context& context) override;
-private:
-    std::string mBindString;
-};
-
 // "/instances.base.12" of the building whose work that token shortens now; empty when there is none.
 std::string FindBuildingForTimeToken(const Context& tokenType);
 

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -63,19 +63,9 @@ public:
         Select(NO_TOKEN, 0);                            // it stays open for another one
     }
     void OnInstantButtonClick() {
-        const Ref<ModuleController> module = mModule.Hold();
-        const int cost = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.instCost", -1) : -1;
-        const std::string queue = cost < 0 ? "" : module->Node().GetValueOrElse("activeProcess.tag", "");
-        if (queue.empty()) return;
-        UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&TimeTokensUsageDialogController::OnConfirmInstant>(this, module->Id(), queue), &Object(), queue + "_timetokenusage"));
+        if (const Ref<ModuleController> module = mModule.Hold()) FinishForCoins(*module, &Object(), mCurrentProcessQueue + "_timetokenusage");
     }
 private:
-    // What was asked about may have ended meanwhile.
-    void OnConfirmInstant(std::string_view moduleId, std::string_view queue) {
-        const Ref<ModuleController> module = mModule.Hold();
-        if (module && module->CurrentContext() && module->Node().GetValueOrElse("activeProcess.tag", "") == queue) module->Comms()->AccelProcess(moduleId, queue);
-        Close();
-    }
     void ResponseOnItemSelected(const Value&, std::string_view path) {
         if (const Context* token = path.empty() ? nullptr : Context::Root().Exists(path)) Select(token->GetValueOrElse("Id", NO_TOKEN), token->GetValueOrElse("type.reductionAmount", 0.f));
     }

@@ -85,6 +85,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
+    if (mLoadingToast) mPendingToasts.push_front(*std::exchange(mLoadingToast, std::nullopt));     // nobody has seen it yet: it waits for the dialog's end
     ClearCurrentToast();
     package->OnOpenDialog();
     if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {

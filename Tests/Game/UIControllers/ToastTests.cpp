@@ -30,6 +30,7 @@ TEST_F(ToastTest, IsSeenForItsTime) {
     EXPECT_FALSE(IsSeen());
     Wait(0.6);
     EXPECT_TRUE(IsSeen());
+    EXPECT_GT(Stage.Root->GetBelow<ToastDialog>()->Object().LocalPosition().y, 100) << "in the upper third";
     Wait(2.5);
     EXPECT_TRUE(IsSeen());
     Wait(1.2);

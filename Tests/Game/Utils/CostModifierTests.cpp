@@ -41,6 +41,15 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
 }
 
 // Whatever starts and ends, each price follows the best one that is active, and in the end all are as they were.
+TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
+    const Ref<Context> definitions = Context::Root().Get("static");
+    Context::ResetStaticDataContext();                  // after it was made anew
+    Context::Root().SetItem("static", definitions.Get());
+    Write(1, "time", 0.5f);
+    CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});
+    EXPECT_EQ(Price("time"), 50) << Log.Lines();
+}
+
 TEST_F(CostModifierTest, FollowsTheBestThatIsActive) {
     Random random(1);
     std::map<int, std::pair<std::string, float>> active;

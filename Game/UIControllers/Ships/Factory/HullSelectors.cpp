@@ -76,7 +76,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const Ref<Context> row = Context::Root().Get(std::string(HULLS) + type);
     const Context* hull = Context::Root().Exists("objects." + type);
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
-    if (!row->Item("_inherits")) {
+    if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);         // frames show how rare it is
         row->SetItem("categoryName", hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]") + hull->Process("[/s.ship_factory_mark]") : std::string());

@@ -375,6 +375,9 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
     Open("A", 50);                                      // takes it away, and the next one waits
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
+    Open("B", 50);                                      // "two" is on its way, but nobody has seen it
+    EXPECT_EQ(wait(5), "none");
+    UI().CloseAll(UIManager::IncludingHUD::NO);
     EXPECT_EQ(wait(20), "two");
 }
 
