@@ -143,15 +143,20 @@ bool Module::ModuleDrop() {
     InputManager::Inst().SetLastProcessedAction("ModuleDrop");
     const Ref<BaseGridPositionableController> object = BaseObject();
     const Vector2 to = mFootprint->GridPos();
-    const bool isMoved = mFootprint->Legal() && (to != object->GridPos() || !object->IsInOriginalOrientation);
-    AudioEngine::PlayBank(mFootprint->Legal() ? "uimodulemovecomplete" : "uiwarning");
+    const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
+    AudioEngine::PlayBank(isLegal ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
         object->IsInOriginalOrientation = true;
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
     }
     EndDrag();
+    if (isLegal) ShowPlaced();
     return true;
+}
+void Module::ShowPlaced() const {
+    const Vector2 size = OnGrid()->GridSize();
+    if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get()) fx->IntensityMultiplier = (size.x + size.y) / 2;
 }
 // It stands where its controller says.
 void Module::EndDrag() {

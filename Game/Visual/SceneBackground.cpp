@@ -31,6 +31,7 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
 void SceneBackground::ShowPlanet(const HomePlanet::Look& look) {
     if (!mPass) return;
     SafeDispose(mPlanet);
+    if (!mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
     if (!mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
@@ -38,6 +39,7 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look) {
 void SceneBackground::Dispose() {
     SafeDispose(mShips);
     SafeDispose(mPlanet);
+    SafeDispose(mSun);
     SafeDispose(mList);
     if (mPass) {                                        // now, so that the next scene can have layers of the same names
         mPass->Reset();
@@ -59,6 +61,7 @@ void SceneBackground::Update() {
 
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
+    if (mSun) mSun->Update(dt, half * Vector2(-0.48f, -0.74f) + nearer / 2.f, *mCamera, *mGameCamera);
     if (mPlanet) mPlanet->SetPosition(Vector2(half.x - 40, 80 - half.y) + nearer), mPlanet->Update(dt);
     if (mShips) mShips->Update(dt, half);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/HomePlanet.h"
+#include "Game/Visual/HomeSun.h"
 #include "Game/Visual/PassingShips.h"
 
 namespace qd {
@@ -14,7 +15,7 @@ public:
     // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
-    void ShowPlanet(const HomePlanet::Look& look);      // at the upper right, and ships that pass it
+    void ShowPlanet(const HomePlanet::Look& look);      // at the upper right, with its sun, and ships that pass it
     void Update();                                      // once a frame, when the game's camera has moved
     bool IsLoaded() const { return !mList || mList->IsLoaded(); }
 private:
@@ -22,6 +23,7 @@ private:
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
     Ref<BackgroundList> mList;                          // null when there is no such record
+    Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Ref<PassingShips> mShips;
 };

@@ -11,6 +11,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -127,6 +128,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         EXPECT_EQ(entity()->GetFootprint()->Legal(), row.IsFree) << row.What;
         Input::Shared().ReleaseFinger(1, onScreen(row.To));
         EXPECT_TRUE(game.RunUntil([&] { return !entity()->IsMoving(); })) << row.What;
+        EXPECT_EQ(std::ranges::any_of(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) { return fx->Params() && fx->Params()->Name.find("modules/placed") != std::string::npos; }), row.IsFree) << row.What;
         if (row.IsFree) at = row.To;
         EXPECT_EQ(lab()->GridPos(), at) << row.What;
         EXPECT_EQ(entity()->Pos(), view->Iso().cartGridToIsoCellCenter(at)) << row.What;

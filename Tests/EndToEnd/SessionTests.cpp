@@ -1,7 +1,13 @@
 // Sessions that end while they begin or while the player plays, and what follows.
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/CommonView.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -179,16 +185,39 @@ struct Left {
         for (GLuint name = 1; name < 20'000; ++name) count += is(name);
         return count;
     }
+    static size_t CountLayers() {
+        size_t count = 0;
+        for (const GfxRenderAction* pass : Gfx::Inst().GetRenderActions()) count += 1 + pass->Viewports().size();
+        return count;
+    }
     bool IsNoMoreThan(const Left& other) const {        // a connection may have been kept at first
         return Files <= other.Files && Threads <= other.Threads && Textures <= other.Textures && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
-            && Objects == other.Objects;
+            && Layers == other.Layers && Dialogs == other.Dialogs && Objects == other.Objects;
     }
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
     size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer), Framebuffers = CountNames(&glIsFramebuffer);
-    std::string Objects = ListLiveObjects();
+    size_t Layers = CountLayers();
+    std::string Dialogs = UIManager::Inst().DebugUIManagerStatus(), Objects = ListLiveObjects();
 };
 static std::ostream& operator<<(std::ostream& out, const Left& left) {
-    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers\n" << left.Objects;
+    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n" << left.Dialogs << left.Objects;
+}
+
+TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto switchView = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            const WeakRef<CommonView> last = dynamic_cast<CommonView*>(ICommonView::Current());
+            doors::Views::RequestBaseView(nullptr);
+            ASSERT_TRUE(game.RunUntil([&] { return !last && ICommonView::Current() && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); })) << i << game.Log.Lines();
+        }
+    };
+    switchView(3);
+    game.RunFrames(100);
+    const Left first;
+    switchView(20);                                     // the counts are exact: one thing left in each would show
+    EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
 }
 
 TEST(Session, LeavesNothingBehind) {

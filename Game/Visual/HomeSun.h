@@ -1,0 +1,23 @@
+#pragma once
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class Camera;
+class GfxRenderAction;
+
+// The star that lights a base, far away at the upper left, and what its light leaves in the lens: spots over the game, on the line
+// from it through the middle of the picture.
+class HomeSun : public Disposable {
+public:
+    HomeSun(GfxRenderAction& pass, int cullingLayer);
+    void Dispose() override;
+    void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);        // the place is one of that pass's camera
+private:
+    FxHandle mStar, mFlare;
+    float mSeen = 0;                                    // 0 while the base hides it
+};
+
+}  // namespace qd
