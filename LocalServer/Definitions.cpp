@@ -43,6 +43,7 @@ static ItemType ReadType(const Json& json) {
             else type.Cost.emplace_back(item.at("@id"), item.at("@amount"));
         }
     if (json.contains("refund")) for (const Json& item : json["refund"].at("item")) type.Refund.emplace_back(item.at("@id"), item.at("@amount"));
+    if (json.contains("refundConsumable")) type.Refund.emplace_back(json["refundConsumable"], number("refundConsumableNum"));
     if (json.contains("repair")) type.RepairSeconds = json["repair"].at("item").at(0).at("@amount");
     type.Needs = ReadNames(json, "dependsOn");
     for (int level = 1; json.contains("max" + ToText(level)); ++level) type.Most.push_back(json.at("max" + ToText(level)));

@@ -284,12 +284,7 @@ const char* AskScrap(BaseChange& base, BaseObject& ship, const Words&) {
 }
 const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     if (const char* reason = WhyNotTouch(base, &ship)) return reason;
-    const ItemType& hull = *base.Known.Find(ship.Type);
-    Price price;
-    AddTo(price, hull);
-    for (auto& [resource, amount] : price.Cost) amount = std::min(amount / 2, base.Room(resource));
-    base.Give(price.Cost);
-    base.Grant("Scrap", hull.Mass / 25);                // for the workshop
+    for (const auto& [what, amount] : base.Known.Find(ship.Type)->Refund) base.Grant(what, amount);
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);

@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -61,16 +62,15 @@ void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pac
 
 // ---- Recycling ----
 
+static void WarnOfLoss(Ref<PopupCall> callback) {
+    doors::Popups::Add({.Tag = "scraprefundloss", .Title = "[/s.engine_recycle_warning_title]", .Message = "[/s.engine_recycle_reduced_refund]",
+        .Buttons = {{"[/s.proceed]", "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}}, .Callback = std::move(callback), .Dismissable = true});
+}
 static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
-    if (refunds == Refunds::ARE_LOST) {
-        doors::Popups::Add({.Tag = "scraprefundloss", .Title = "[/s.engine_recycle_warning_title]", .Message = "[/s.engine_recycle_reduced_refund]",
-            .Buttons = {{"[/s.proceed]", "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
-            .Callback = PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)), .Dismissable = true});
-        return;
-    }
+    if (refunds == Refunds::ARE_LOST) return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     if (!module || (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod")) return;
@@ -79,18 +79,37 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     module->Dispose();
 }
 
-static void OnRecycleShip(std::string_view button, std::string_view shipId) {
+static Ref<BaseShipController> FindShip(std::string_view id) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
-    if (button != popups::YES.Id || !ship) return;
-    AudioEngine::PlayBank("uimodulerecycle");
+    return base ? base->FindObj<BaseShipController>(id) : nullptr;
+}
+static void RecycleShip(std::string_view button, std::string_view shipId) {
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (button != "ok" || !ship) return;
+    AudioEngine::PlayBank("uishipscrap");
     doors::RootView::BaseComms()->Recycle(shipId);
     ship->Dispose();
 }
+static void OnRecycleShip(std::string_view button, std::string_view shipId) {
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (button != "ok" || !ship) return;
+    const bool isLost = std::ranges::any_of(std::array{"Ore", "Rads", "Void", "Zyn"}, [&](const std::string& resource) {
+        const std::string store = "instances.base." + resource;
+        return Refund(ship->Node().GetValueOrElse("type.refund." + resource, 0), Context::Root().GetValueOrElse(store + ".cur", 0), Context::Root().GetValueOrElse(store + ".max", 0)).Lost > 0;
+    });
+    if (isLost) WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId)));
+    else RecycleShip(button, shipId);
+}
 void ConfirmRecycleShip(std::string_view shipId) {
-    doors::Popups::Add({.Tag = "recycleship", .Title = "[/s.engine_recycle_warning_title]", .Message = "[/s.engine_scrap_ship_confirmation]",
-        .Buttons = {popups::YES, popups::NO}, .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)),
-        .ContextPath = "/instances.base." + std::string(shipId) + ".type", .Dismissable = true});
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (!ship) return;
+    std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]" : "[/s.engine_scrap_ship_confirmation]";
+    if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
+    const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship", .Title = "[/s.dialog_recmod_title]", .Message = std::move(message),
+        .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red}, {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
+        .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)), .ContextPath = "/" + ship->FullContextStr() + ".type", .Dismissable = true});
+    record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
+    UIManager::Inst().QueueDialog(record);
 }
 
 // ---- Others ----

@@ -90,6 +90,27 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Game.TapPart(tab + "Tab");
         Game.Picture("crafting-" + tab);
     }
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Game.RunFrames(60);
+    Game.Picture("crafting-box-notice");
+    Game.TapText("Box received");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); })) << "the notice opens the box: " << Game.Log.Lines();
+}
+
+TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
+    Open(CRAFTING);
+    Game.TapPart("Help");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ok"); }));
+    Game.Picture("crafting-help");
+    Game.Press("ok");
+    for (const auto& [recipe, shown] : {std::pair{"RECIPE_TOK_FRAME", "StatsPopup"}, {"RECIPE_TOK_BOX_01", "MysteryBoxInfo"}}) {
+        Choose(CRAFTING, recipe);
+        Game.TapPart("ItemView/Info");
+        EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == shown; })) << recipe << Game.Look();
+        Game.Picture("crafting-info-" + std::string(shown));
+        UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
+    }
 }
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {

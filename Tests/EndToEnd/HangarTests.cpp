@@ -59,10 +59,12 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     const std::string ship(Fleet("60").GetFleetShips().at(4)->Id());
     Game.TapPart("Place5/Slot5");
     Game.TapPart("Buttons/Recycle");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("yes") != nullptr; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << Game.Log.Lines();
     Game.Picture("recycle-ship");
-    Game.TapPart("yes");
-    EXPECT_TRUE(Game.RunUntil([&] { return !doors::RootView::Base()->FindObj<BaseShipController>(ship); })) << Game.Log.Lines();
+    const int ore = Context::Root().GetValueOrElse("instances.base.Ore.cur", 0), refund = Context::Root().GetValueOrElse("instances.base." + ship + ".type.refund.Ore", 0);
+    EXPECT_GT(refund, 0);
+    Game.TapPart("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return !doors::RootView::Base()->FindObj<BaseShipController>(ship) && Context::Root().GetValueOrElse("instances.base.Ore.cur", 0) == ore + refund; })) << Game.Log.Lines();
 }
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {

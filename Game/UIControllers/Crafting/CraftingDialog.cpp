@@ -57,6 +57,9 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
 }
+void CraftingDialog::OnHelpButtonPressed() {
+    doors::Popups::Add({.Tag = "crafting_info", .Title = "[/s.crafting_title:U]", .Message = "[/s.crafting_info_explanation]", .Buttons = {popups::OK}, .Dismissable = true});
+}
 void CraftingDialog::Close() {
     if (const Tab* tab = IsDisposed() ? nullptr : m_TabController->GetSelectedTab(); tab && mSingleItemMode.empty()) {
         const auto open = static_cast<OPEN_TO_TAB>(tab->Index());

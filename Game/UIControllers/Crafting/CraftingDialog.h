@@ -32,6 +32,7 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabController);
     FIELD(std::vector<CraftingTable>, m_Tables);        // in the order of the tabs
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
+    METHOD(OnHelpButtonPressed);
     DESCRIBED_END
     using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
     // Opens the workshop, or says why not: there is none yet, its feature is off, the base is attacked, the recipe isn't known. Of several
@@ -44,6 +45,7 @@ public:
 
     void InitDialog(CraftingInitData& record);
     void Close() override;
+    void OnHelpButtonPressed();                         // what a workshop is for
     void ShowIngredient(const std::string& type);       // in place of the recipe that takes it
 
     // For scripts: the open page's list and what stands in it.

@@ -6,9 +6,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -36,6 +38,7 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
 void CraftingRecipeRightPanel::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     const Context* recipe = ChosenIn(m_Details);
+    m_Info->SetActive(recipe);
     if (!recipe) return;
     const RecipeCheck check(*recipe);
     const bool isPossible = check.HasParts && check.Needs.empty() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
@@ -53,6 +56,14 @@ void CraftingRecipeRightPanel::OnCraftButtonPressed() {
 void CraftingRecipeRightPanel::OnInstantCraftButtonPressed() { Craft(true); }
 void CraftingRecipeRightPanel::Craft(bool isInstant) {
     if (const Context* recipe = ChosenIn(m_Details)) ItemActions::Craft(recipe->GetValueOrElse("type", ""), isInstant);
+}
+void CraftingRecipeRightPanel::OnInfoButtonPressed() {
+    const bool isIngredient = m_Ingredient->Object().IsActive();
+    const Context* shown = ChosenIn(isIngredient ? m_Ingredient : m_Details);
+    const std::string type = shown ? shown->GetValueOrElse(isIngredient ? "type" : "productType.type", "") : "", path = "/objects." + type;
+    if (type.empty()) return;
+    if (Context::Root().GetValueOrElse(path + ".tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
+    else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
 }
 
 void CraftingRecipeRightPanel::OnInstantButtonPressed() {

@@ -17,10 +17,12 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Craft);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftNow);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
     METHOD(OnCraftButtonPressed);
     METHOD(OnInstantCraftButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
+    METHOD(OnInfoButtonPressed);
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
@@ -28,6 +30,7 @@ public:
     void OnInstantCraftButtonPressed();
     void OnInstantButtonPressed();                      // ends what the workshop is busy with
     void OnCancelButtonPressed();
+    void OnInfoButtonPressed();                         // all about what it makes, or about what is seen in its place
     void OnBackButtonPressed();                         // to the recipe
     Event<std::string_view> OnFreeBypassAction;         // the recipe that takes no time was made
 protected:

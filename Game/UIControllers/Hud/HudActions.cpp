@@ -52,6 +52,7 @@ static bool HasWorkshopModule() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
 }
+static bool HasInventory() { return HasWorkshopModule() && Context::Root().GetValueOrElse("hud.numInventoryItems", 0) > 0; }
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
@@ -69,7 +70,7 @@ static constexpr HudAction ACTIONS[] = {
     {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
-    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
+    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasInventory},
     {"Blueprints", &OpenBlueprints, &IsAtPeace, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")

@@ -1,6 +1,9 @@
 #include "Game/UIControllers/Notices/PersistentNotices.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/LocateModule.h"
@@ -33,12 +36,37 @@ static constexpr struct Told {
 };
 static void FollowNotice(int row, std::string_view subject, std::string_view what) { TOLD[row].OnClick(subject, what); }
 
+// A box that waits for the player. Its notice stays until the box is gone.
+static Ref<MysteryBoxController> FindBox(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<MysteryBoxController>(id) : nullptr;
+}
+static void OpenBox(std::string_view id) {
+    const Ref<MysteryBoxController> box = FindBox(id);
+    if (!box || box->IsDisposed()) return;
+    if (box->Count() == 1) ItemActions::OpenBoxes(*box, 1, "notification");
+    else CraftingDialog::OpenInventory();               // how many?
+}
+static void TellOfBox(std::string_view id, float time) {
+    const Ref<MysteryBoxController> box = FindBox(id);
+    const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
+    if (type.empty() || type == "BOX_MISS_01") return;  // missions show theirs themselves
+    const auto shown = HUDNotificationManager::Tell({.NoteType = "MysteryBoxReadyClaim", .ScriptId = "MysteryBoxReadyClaim_" + std::string(id), .Message = Context::Root().Process("[/s.loot_box_acquired]"),
+        .MessageTarget = box->Node().Process("[type.name]"), .OnClick = Call::Make<&OpenBox>(nullptr, std::string(id)), .AutoDismiss = false, .CanDuplicate = true,
+        .TimeStamp = time, .ContextPath = "/objects." + type});
+    if (shown) box->SetNotification(shown.Get());
+}
+
 PersistentNotices::PersistentNotices() { doors::RootView::OnPersistentNotification.Add<&PersistentNotices::CreatePersistentNotification>(this); }
 
 // "vp,MILLISECONDS,...,src_COIN_OFFER..." comes first; what was bought is told by the shop.
 void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens event) const {
     int64_t time = 0;
     if (persistent.size() < 3 || event.size() < 3 || !FromText(persistent[1], time)) return log.Warn("A notice can't be read: ", event.size(), " words");
+    if (event[2] == "mbrc") {
+        if (event.size() < 4) return log.Error("Missing event tokens for mystery box ready to claim");
+        return TellOfBox(event[3], static_cast<float>(time) / 1000);
+    }
     const auto* told = std::ranges::find(TOLD, event[2], &Told::Code);
     if (told == std::end(TOLD)) return NOT_BUILT("GameEventManager.CreatePersistentNotification", event[2]);
     if (event.size() < 4 || persistent.back().starts_with("src_COIN_OFFER")) return;
