@@ -108,7 +108,7 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
         Game.TapPart("ItemView/Info");
         EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == shown; })) << recipe << Game.Look();
         Game.Picture("crafting-info-" + std::string(shown));
-        UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
+        UIManager::Inst().CloseDialogWithTag(shown);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
     }
 }
