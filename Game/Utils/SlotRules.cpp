@@ -68,6 +68,28 @@ bool Takes(const FittedSlot& slot, const Context& item) {
     const std::string types = TextAt(item, "equipSlotRestriction");
     return std::ranges::any_of(Split(types, ','), [&](std::string_view type) { return type == slot.Type; });
 }
+std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot) {
+    std::vector<FireArc::Weapon> arcs;
+    if (!IsWeaponSlot(slot.Type)) return arcs;
+    std::string turretName = slot.Id;
+    const std::string overrides = TextAt(hull, "weaponSlotOverrides");         // "LB_01:HB,…": hulls turn some of their turrets
+    for (const std::string_view entry : Split(overrides, ',')) {
+        const size_t colon = entry.find(':');
+        if (colon == entry.npos || !slot.Id.starts_with(entry.substr(0, colon))) continue;
+        turretName.replace(0, colon, entry.substr(colon + 1));
+        break;
+    }
+    const Context* turret = DefinitionOf(std::string_view(turretName).substr(0, turretName.find('_')));
+    if (!turret || TextAt(*turret, "tag") != "TurretInfo") return arcs;
+    const Context* weapon = DefinitionOf(slot.Item);
+    const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
+    constexpr int MOST = 3;                             // that definitions have
+    for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
+        const std::string number = i == 1 ? "" : std::to_string(i);
+        arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f), turret->GetValueOrElse("direction" + number, 0.f), range("rangeMin"), range("rangeMax")});
+    }
+    return arcs;
+}
 int FindFor(std::span<const FittedSlot> slots, const Context& item) {
     int found = -1;
     for (size_t i = 0; i < slots.size(); ++i) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Utils/FireArc.h"
 #include "Lib/Engine/GameData/Context.h"
 #include <span>
 
@@ -17,6 +18,8 @@ namespace SlotRules {
 // Of a hull's or module's definition. A hull with few slots has only one side; else weapons stand outside, and the rest inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
+// Where a weapon there can fire, and how far the one that stands there does; its range is 0 while there is none. Other slots have none.
+std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
 // Where an item would go: the first free slot that takes it, else the last taken one; -1 for none.
 int FindFor(std::span<const FittedSlot> slots, const Context& item);
 // The one to begin with: free ones first, then weapons, hangars, armour and so on.

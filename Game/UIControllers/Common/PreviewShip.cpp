@@ -31,6 +31,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mIsLoaded = false;
     mPlaces.clear();
     mNozzles.clear();
+    mArcs.clear();
     if (mFlames) SpriteWriter writer(*mFlames);         // none
     const RealtimeParameters<VisualParams> params(mShip.empty() ? "" : "GameAssets/" + mShip + "/params");
     const std::string_view model = params.Data() ? params.Data()->GetState(VisualParams::STATE_NORMAL, skin).value_or("") : "";
@@ -99,9 +100,17 @@ void PreviewShip::MakeStage() {
     look->Set("_MainTex", m_Flame);
     look->Set("_ZTest", 4);
     look->SetQueue(1);
-    auto& flames = New<SceneObject>("Flames", mStage.Get())->Add<MeshRenderer>();
-    flames.SetMesh(mFlames);
-    flames.SetMaterial(look);
+    const Ref<Material> glow = New<Material>("VertexColor");
+    glow->Set("_ZTest", 8);                             // over the hull
+    glow->SetQueue(1);
+    mArcLight = New<Mesh>();
+    const auto add = [&](const char* name, const Ref<Mesh>& mesh, const Ref<Material>& material) {
+        auto& part = New<SceneObject>(name, mStage.Get())->Add<MeshRenderer>();
+        part.SetMesh(mesh);
+        part.SetMaterial(material);
+    };
+    add("Flames", mFlames, look);
+    add("FireArcs", mArcLight, glow);
 }
 bool PreviewShip::FitTexture() {
     constexpr int MOST = 2048;
@@ -185,6 +194,7 @@ void PreviewShip::OnLateFrame() {
     const Vector3 place = m_Picture->Object().LocalPosition();          // its middle isn't that of the area
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
+    DrawFireArcs();
 }
 void PreviewShip::DrawFlames() {
     const SceneObject* root = mModel->Root();
@@ -202,6 +212,45 @@ void PreviewShip::DrawFlames() {
             corners[corner] = {{point, mouth.z}, {corner % 2, corner / 2}, mFlameColor};
         }
         writer.Add(corners);
+    }
+}
+
+void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs) {
+    if (arcs.empty() && mArcs.empty()) return;
+    mArcSlot = slotId;
+    mArcs = std::move(arcs);
+    mDrawn = nullptr;                                   // it is due
+}
+// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends.
+void PreviewShip::DrawFireArcs() {
+    constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f;       // the longest range reaches as far as the ship
+    constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
+    const SceneObject* root = mModel->Root();
+    if (!root || !mArcLight) return;
+    SpriteWriter writer(*mArcLight);
+    if (mArcs.empty()) return;
+    const Vector3 place = PointOf(mArcSlot);
+    const float reach = std::max(mRoom.Extents.x, mRoom.Extents.y) * 1.3f;
+    const auto at = [&](float degrees, float distance) {
+        const float angle = glm::radians(degrees);      // from the bow to starboard
+        return root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance) - mStage->Position();
+    };
+    for (const FireArc::Weapon& arc : mArcs) {
+        const float outer = (arc.RangeMax > 0 ? arc.RangeMax : USUAL_RANGE) / SHOWN_RANGE * reach, inner = arc.RangeMin / SHOWN_RANGE * reach, edge = reach * EDGE;
+        const int steps = std::max(ToInt(std::ceil(arc.Arc / STEP)), 1);
+        const float first = arc.Direction - arc.Arc / 2, step = arc.Arc / static_cast<float>(steps);
+        const auto band = [&](float from, float to, float near, float far, Color32 nearColor, Color32 farColor) {
+            writer.Add({{at(from, near), {}, nearColor}, {at(to, near), {}, nearColor}, {at(from, far), {}, farColor}, {at(to, far), {}, farColor}});
+        };
+        for (int i = 0; i < steps; ++i) {
+            const float from = first + step * static_cast<float>(i);
+            band(from, from + step, inner, outer - edge, INNER, OUTER);
+            band(from, from + step, outer - edge, outer, LINE, LINE);
+        }
+        if (arc.Arc >= 360) continue;
+        constexpr float SIDE = 1.2f;
+        band(first, first + SIDE, inner, outer, INNER, LINE);
+        band(first + arc.Arc - SIDE, first + arc.Arc, inner, outer, INNER, LINE);
     }
 }
 

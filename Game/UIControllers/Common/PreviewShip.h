@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Utils/FireArc.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 #include "Platform/Graphics/Material.h"
@@ -41,6 +42,8 @@ public:
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
     // The same from the start and as long as it shows this ship, without a scale: for an order that stays.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
+    // Light over where the weapon of a slot fires, as long as it shows this ship. None: no light.
+    void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);
     void OnPress(bool isDown);
     void OnDrag();
 protected:
@@ -57,6 +60,7 @@ private:
     bool FitTexture();                                  // to the picture; true when it changed
     void Measure(const SceneObject& model);
     void DrawFlames();
+    void DrawFireArcs();
     float Dampen(float dt);                             // how far the momentum carries it
     std::string mShip, mSkin;
     std::vector<std::pair<std::string, Vector3>> mPlaces;               // of its slots, on the model
@@ -74,7 +78,9 @@ private:
     Ref<SceneObject> mStage;
     WeakRef<Camera> mCamera;
     Ref<RenderTexture> mTexture;
-    Ref<Mesh> mFlames;
+    Ref<Mesh> mFlames, mArcLight;
+    std::string mArcSlot;
+    std::vector<FireArc::Weapon> mArcs;
 };
 
 // Lets it show the hull that its place in the data tree names.

@@ -1,5 +1,6 @@
 #include "Game/Utils/SlotRules.h"
 #include "Platform/Base/Text.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -41,6 +42,23 @@ TEST_F(SlotRulesTest, AnItemGoesWhereThereIsRoom) {
     EXPECT_TRUE(slots[1].Id == "AM_01" && slots[1].Type == "AM" && !slots[1].IsInside);
     Set("Large", "slots", "LB_01,LB_02,LB_03,LB_04,LB_05,LB_06,LB_07,AM_01,HI_01");
     EXPECT_TRUE(SlotRules::SlotsOf(Item("Large"))[7].IsInside);
+}
+
+TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
+    for (const char* slot : {"LB", "HB", "AM"}) Set(slot, "tag", "TurretInfo");
+    Set("LB", "arc", 120.f);
+    Set("HB", "numArcs", 2);
+    for (const auto& [key, value] : {std::pair("arc", 90.f), std::pair("direction", 45.f), std::pair("arc2", 60.f), std::pair("direction2", -45.f)}) Set("HB", key, value);
+    Set("Gun", "rangeMin", 100);
+    Set("Gun", "rangeMax", 700);
+    Set("Hull", "weaponSlotOverrides", "none,LB_02:HB");
+    const struct { FittedSlot Slot; const char* Arcs; } ROWS[] = {
+        {{"LB_01", "LB", "Gun"}, "120 to 0, 100-700; "}, {{"LB_01", "LB"}, "120 to 0, 0-0; "}, {{"LB_02", "LB", "Gun"}, "90 to 45, 100-700; 60 to -45, 100-700; "}, {{"AM_01", "AM"}, ""}, {{"XX_01", "XX"}, ""}};
+    for (const auto& row : ROWS) {
+        std::string text;
+        for (const FireArc::Weapon& arc : SlotRules::ArcsOf(Item("Hull"), row.Slot)) text += fmt::format("{} to {}, {}-{}; ", arc.Arc, arc.Direction, arc.RangeMin, arc.RangeMax);
+        EXPECT_EQ(text, row.Arcs) << row.Slot.Id;
+    }
 }
 
 // Each row: a weapon, a special item, and what both slots show.

@@ -91,11 +91,14 @@ static std::string PictureOf(const Context& hull) {
     return name.ends_with("_icon") ? name.insert(name.size() - 4, "large") : "ui_common_emptysprite";
 }
 
-void HullSlotGroup::Fill() {
+const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    if (!place) return;
-    const Context* hull = place->Exists("type");        // of an object; a definition names itself there
-    if (!hull) hull = place;
+    const Context* hull = place ? place->Exists("type") : nullptr;      // of an object; a definition names itself there
+    return hull ? hull : place;
+}
+void HullSlotGroup::Fill() {
+    const Context *place = BoundContext(), *hull = Hull();
+    if (!hull) return;
     mSlots = SlotRules::SlotsOf(*hull);
     const auto put = [&](std::string_view slotId, std::string_view item) {
         const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
@@ -160,6 +163,10 @@ void HullSlotGroup::Show() {
             slot->SetSelected(mSlots[index].Id == mSelected);
         }
     }
+    if (!m_Model) return;
+    const auto selected = std::ranges::find(mSlots, mSelected, &FittedSlot::Id);
+    const Context* hull = Hull();
+    m_Model->ShowFireArcs(mSelected, hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
 void HullSlotGroup::OnLateFrame() {

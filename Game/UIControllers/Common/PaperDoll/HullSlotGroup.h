@@ -80,6 +80,7 @@ protected:
 private:
     void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
+    const Context* Hull();
     void Fill();
     void ShowHull(const Context& hull);
     void SetSide(bool isInside);

@@ -14,7 +14,6 @@ namespace qd {
 DESCRIBE(StatRows)
 DESCRIBE(StatsList)
 DESCRIBE(ContextStatsList)
-DESCRIBE(ComponentsList)
 DESCRIBE(StatsTable)
 DESCRIBE(ModifiableStatsList)
 DESCRIBE(ShipResistanceBars)
@@ -42,18 +41,6 @@ void StatsList::UpdateValue(Context& context) {
     ShowRows(Object(), m_Row.Get(), mRows, other);
 }
 void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
-
-std::vector<StatRow> ComponentsList::Collect(const std::string& pack) {
-    std::vector<StatRow> rows;
-    const Context* parts = Context::Root().Exists(pack);
-    if (!parts) return rows;
-    for (const std::string_view key : parts->Keys()) {
-        const std::string path = key.find("row") == key.npos ? "" : TextAt(*parts, std::string(key) + ".contextPath");
-        const Context* part = path.empty() ? nullptr : Context::Root().Exists(path);
-        if (part) rows.push_back({.Stat = part->Process("[/s.nameandlevel]") + ": " + ToText(parts->GetValueOrElse(std::string(key) + ".quantity", 1)), .Item = path.starts_with('/') ? path : "/" + path, .Icon = TextAt(*part, "iconSprite")});
-    }
-    return rows;
-}
 
 // ---- Ships ----
 

@@ -53,15 +53,6 @@ protected:
     }
 };
 
-// What is in a pack: a row for each "row…" of the container at its place, which has the part's "contextPath" and "quantity".
-class ComponentsList : public StatsList {
-    DESCRIBED(ComponentsList, StatsList)
-    DESCRIBED_END
-protected:
-    std::vector<StatRow> Collect(const std::string& pack) override;
-    std::string_view GetBindString() override { return "[row1.quantity]"; }
-};
-
 // What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says what the player's
 // changes did.
 class StatsTable : public StatsList {
