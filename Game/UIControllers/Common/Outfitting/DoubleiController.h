@@ -46,6 +46,7 @@ private:
     void Choose(const std::string& itemType);
     void Fit(std::string_view itemType);
     void Research(std::string_view itemType);
+    void OnLeaveAnswer(std::string_view button, std::string_view research);
     void Refresh();                                     // what the rows say
     void Write(const std::string& itemType, const Kind& kind);
 
