@@ -91,7 +91,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Game.Picture("crafting-" + tab);
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Game.RunFrames(60);
+    Game.RunUntil([] { return false; }, 2);             // the notices find their places
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); })) << "the notice opens the box: " << Game.Log.Lines();

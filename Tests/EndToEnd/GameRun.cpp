@@ -130,7 +130,7 @@ void GameRun::Tap(const Vector2& pixel) {
 }
 void GameRun::TapPart(std::string_view path) {
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n" << Log.Lines();
-    RunFrames(40);                                      // it may still move
+    RunUntil([] { return false; }, 0.4);                // it may still move
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
@@ -145,7 +145,7 @@ void GameRun::TapText(std::string_view text) {
         return nullptr;
     };
     ASSERT_TRUE(RunUntil(find)) << "Nobody reads " << text << " in\n" << Texts();
-    RunFrames(40);
+    RunUntil([] { return false; }, 0.4);
     if (Label* label = find()) Tap(PixelOf(label->Object()));
 }
 void GameRun::Drag(const Vector2& from, const Vector2& to) {
