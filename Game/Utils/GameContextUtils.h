@@ -6,6 +6,8 @@ namespace qd {
 
 // Empty when there is none.
 inline std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
+// Null when there is none.
+inline const Context* DefinitionOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
 
 // Small rules about items and names of the data tree, for all dialogs.
 namespace GameContextUtils {

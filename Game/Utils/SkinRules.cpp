@@ -1,14 +1,12 @@
 #include "Game/Utils/SkinRules.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/HullMarks.h"
+#include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd::SkinRules {
 
-static const Context* DefinitionOf(const std::string& type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + type); }
-
 std::string MarkGroup::Name() const {
-    static constexpr const char* NUMERALS[] = {"E", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
-    const auto textOf = [](int level) { return level >= 0 && level < static_cast<int>(std::size(NUMERALS)) ? std::string(NUMERALS[level]) : ToText(level); };
+    const auto textOf = [](int level) { return level == 0 ? std::string("E") : IntExtensions::ToRomanNumerals(level); };
     std::optional<std::pair<int, int>> levels;
     for (const std::string& type : Hulls)
         if (const Context* hull = DefinitionOf(type)) {
@@ -64,7 +62,7 @@ std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
     const Context* skins = hullOrModule.Exists("skins");
     if (!skins) return fittings;
     for (const std::string_view key : skins->Keys()) {
-        const Context* skin = DefinitionOf(std::string(key));
+        const Context* skin = DefinitionOf(key);
         const Context* modules = skin ? skin->Exists("modules") : nullptr;
         const Context* hulls = skin ? skin->Exists("hulls") : nullptr;
         if (modules && modules->Exists(type)) fittings.push_back({std::string(key), {type}});

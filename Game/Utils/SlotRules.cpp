@@ -8,7 +8,6 @@ namespace {
 
 constexpr size_t MOST_ON_ONE_SIDE = 8;
 
-const Context* DefinitionOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
 bool IsWeaponSlot(std::string_view type) {
     const Context* slot = DefinitionOf(type);
     return slot && slot->GetValueOrElse("isWeaponSlot", 0) == 1;

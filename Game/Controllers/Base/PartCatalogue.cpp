@@ -11,7 +11,6 @@
 namespace qd {
 namespace {
 
-const Context* DefinitionOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
 bool Contains(const std::string& text, std::string_view part) { return text.find(part) != text.npos; }
 
 }  // namespace

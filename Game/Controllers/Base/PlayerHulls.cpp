@@ -15,7 +15,6 @@ namespace {
 constexpr std::string_view HULL_FACTIONS[] = {"rebel", "ivra", "irsec", "merc", "irmil", "xd", "axis", "marauder", "altairian", "umbra", "robot", "spectre", "liberatus", "retrocitors",
     "retrosyn", "alliance", "nightfallcoalition", "ivra_expeditionary", "saprophyte", "guardians", "corsairs", "alien", "unowen"};
 
-const Context* DefinitionOf(const std::string& type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + type); }
 const std::vector<std::string>& HullList() {
     static const std::vector<std::string> NONE;
     const GameState* state = GameState::Current();

@@ -47,7 +47,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"StoreMenu", 50, 100, "GameAssets/UI/Templates/Desktop/StoreMenu/Web-StoreMenuDialog.template", nullptr},
     {"AWTier", 50, 8, "GameAssets/UI/Templates/Desktop/AllianceWar/AW_TierSelectionDialog.template", nullptr},
     {"AWTierPrizes", 50, 7, "GameAssets/UI/Templates/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},
-    {"Research Lab", 50, 9, "GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template", nullptr},
     {"ItemSelector", 50, 5, "UIAssets/Templates/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
     {"QueueCTAIcon", 159, 0, "UIAssets/Templates/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
     {"QueueCTAIcon", 160, 0, "UIAssets/Templates/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},

@@ -58,6 +58,7 @@ static void ShowCommander(const std::string& type) {
     const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
     const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId)) : nullptr;
     const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
+    const bool isShown = shown->GetValueOrElse("type.type", "") == type && shown->GetValueOrElse("level", 0) == level;
     shown->SetItem("type", ">!/objects." + type);
     shown->SetItem("level", level);
     const auto header = [&](const char* key, int at, const char* text) {
@@ -67,8 +68,8 @@ static void ShowCommander(const std::string& type) {
     header("nowHeader", level < most ? level : 0, "[/s.commander_now]");
     header("nextHeader", level + 1 < most ? level + 1 : 0, "[/s.commander_next]");
     header("mostHeader", most, "[/s.commander_best]");
-    WriteBonuses(*shown->Get<ContextList>("bonuses"), definition->GetValueOrElse("bonuses", ""), level, level + 1, most);
-    WriteBonuses(*shown->Get<ContextList>("fleetBonuses"), definition->GetValueOrElse("fleetBonuses", ""), level, level + 1, most);
+    if (!isShown)
+        for (const char* list : {"bonuses", "fleetBonuses"}) WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, level + 1, most);
     std::string conditions;
     for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
         const std::string text = CommanderRules::ConditionText(definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""), fleet.Get());

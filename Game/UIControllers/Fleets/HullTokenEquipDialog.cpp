@@ -1,11 +1,12 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -22,7 +23,6 @@ public:
     void OnEquipPressed();
 private:
     void PopulateList();
-    void ResponseOnAnswer(std::string_view button, std::string_view shipId);
     void ResponseOnShipUpgraded();
     std::string mShipType;
 };
@@ -35,7 +35,7 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
     PopulateList();
 }
-// The best first, and before them those that are in no fleet.
+// The best first; of equal ones, those in no fleet.
 void HullTokenEquipDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
@@ -46,14 +46,9 @@ void HullTokenEquipDialogController::PopulateList() {
     m_Table->OnDataUpdated();
 }
 void HullTokenEquipDialogController::OnEquipPressed() {
-    if (m_RightPanel->ChosenId().empty()) return;
-    doors::Popups::Add({.Tag = "UpgradeShip", .Title = "[/s.hull_token_title]", .Message = "[/s.hull_token_question]", .Buttons = {popups::YES, popups::NO},
-        .Callback = PopupCall::Make<&HullTokenEquipDialogController::ResponseOnAnswer>(this, m_RightPanel->ChosenId()), .ContextPath = m_RightPanel->ChosenPath()});
-}
-void HullTokenEquipDialogController::ResponseOnAnswer(std::string_view button, std::string_view shipId) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(shipId) : nullptr;
-    if (button == popups::YES.Id && ship) ship->UpgradeShip();
+    const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
+    if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
 }
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
     AudioEngine::PlayBank("uishipupgrade");

@@ -99,8 +99,8 @@ private:
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
         m_Nothing->SetActive(paths.empty());
-        if (!paths.empty() && m_MissionsList->mDefaultKey.empty()) m_MissionsList->mDefaultKey = paths.front().substr(paths.front().rfind('.') + 1);
         m_MissionsList->InitListFromData(paths);
+        if (!paths.empty() && !m_MissionsList->GetSelectedItem()) m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
     }
     int mNumMissions = -1;                              // open ones; -1 before the first look
     bool mHasChanged = true;

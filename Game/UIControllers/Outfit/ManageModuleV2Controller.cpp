@@ -57,6 +57,7 @@ void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule() && DesignPrice::CanPay(design->Node());
     m_Build->SetButtonEnabled(isPossible);
+    m_Boost->SetButtonEnabled(isPossible);
     m_BuildNow->SetButtonEnabled(isPossible && DesignPrice::CanPayCoins(design->Node()));
 }
 void ManageModuleV2Controller::OnInstantPressed() {

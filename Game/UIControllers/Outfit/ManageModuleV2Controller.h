@@ -17,6 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);        // all below it shows the design
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildNow);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);         // in its place while the player has time tokens
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);

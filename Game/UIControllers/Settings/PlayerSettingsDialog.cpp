@@ -107,21 +107,25 @@ public:
     void OnTabContentDisabled() override { SaveSettings(); }
 protected:
     void OnCreated() override {
-        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-        const bool isThere = kept && kept->IsLoaded();
-        if (isThere) m_Email->SetValue(kept->Email());
-        m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
-        for (const auto& button : m_Settings) {
-            if (isThere && kept->GetBoolSetting(button->Key())) button->Set(true);
-            button->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
-        }
-        OnEmailChanged();
+        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings()) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
+        ShowSettings();
     }
     void OnZelDestroy() override {
         SaveSettings();
         TabContent::OnZelDestroy();
     }
 private:
+    void ShowSettings() {                               // again when the server's answer comes
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        const bool isThere = kept && kept->IsLoaded();
+        if (isThere) m_Email->SetValue(kept->Email());
+        m_Email->Object().GetOrAdd<HitArea>().SetEnabled(isThere);
+        for (const auto& button : m_Settings) {
+            if (isThere) button->Set(kept->GetBoolSetting(button->Key()));
+            button->Object().Get<MultiStateButton>()->SetButtonEnabled(isThere);
+        }
+        OnEmailChanged();
+    }
     std::string TypedEmail() const { return std::string(Trimmed(m_Email->GetValue())); }
     bool IsValidEmail() const {
         const std::string typed = TypedEmail();

@@ -53,6 +53,8 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
 
 // ---- The dialog ----
 
+static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};       // kept for each tab
+
 class BlueprintsDialogController : public DialogController {
     DESCRIBED(BlueprintsDialogController, DialogController)
 public:
@@ -67,6 +69,7 @@ public:
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
         m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;        // tabs are the categories
+        m_BlueprintsTableSort->m_MultipleSavedFilterSettings.assign(std::begin(FILTER_SETS), std::end(FILTER_SETS));
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
         const std::string target = record.TargetBlueprintContextPath;
         int tab = record.TargetTab > 0 ? record.TargetTab : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);
@@ -85,7 +88,7 @@ protected:
 private:
     void HandleOnBaseCombatStateChanged(bool isAttacked) { if (isAttacked) CloseAll(); }
     void HandleOnDialogTabSelected(Tab& tab) {
-        static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};
+        if (mHasShown) m_BlueprintsTableSort->SaveSettings();           // of the tab before
         if (!EnumValue(tab.mTabId, mCurrentTab)) return;
         m_BlueprintsTableSort->SetCurrentSelectedFilters(FILTER_SETS[static_cast<size_t>(mCurrentTab)]);
         AddFilters(*m_BlueprintsTableSort, mCurrentTab);

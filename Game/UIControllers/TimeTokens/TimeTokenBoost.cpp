@@ -16,10 +16,7 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 
 void TimeTokenOffer::OnEnabled() {
     if (const Ref<BaseController> base = doors::RootView::Base())
-        for (Event<std::string_view>* change : {&base->OnTimeTokenCreated, &base->OnTimeTokenDestroyed}) {
-            change->Remove<&TimeTokenOffer::UpdateBind>(this);
-            change->Add<&TimeTokenOffer::UpdateBind>(this);
-        }
+        for (Event<std::string_view>* change : {&base->OnTimeTokenCreated, &base->OnTimeTokenDestroyed}) change->Add<&TimeTokenOffer::UpdateBind>(this);
     ContextBindComponent::OnEnabled();
 }
 std::string_view TimeTokenOffer::GetBindString() {
