@@ -259,7 +259,7 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
 }
 const char* DeclineOffer(BaseChange&, BaseObject& offer, const Words&) { return offer.Work.About.clear(), nullptr; }
 
-const char* OfferForEdit(BaseChange& base, BaseObject& draft, const Words&) { return OrOffer(base, draft.Type, fmt::format("c {} y,0", draft.Id)); }
+const char* OfferForEdit(BaseChange& base, BaseObject& draft, const Words&) { return OrOffer(base, base.Base.Find(draft.DraftOf)->Type, fmt::format("c {} y,0", draft.Id)); }
 const char* OfferForUpgrade(BaseChange& base, BaseObject& module, const Words&) { return OrOffer(base, module.Type, fmt::format("c {} u", module.Id)); }
 const char* OfferForModule(BaseChange& base, BaseObject&, const Words& values) { return OrOffer(base, values[0], fmt::format("n {}", values[0])); }
 const char* OfferForResearch(BaseChange& base, BaseObject& lab, const Words& values) { return OrOffer(base, values[0], fmt::format("c {} b,{}", lab.Id, values[0])); }

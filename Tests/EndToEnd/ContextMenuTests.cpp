@@ -121,7 +121,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; }));
     Game.Press("Confirm");
-    Game.RunFrames(30);
+    Game.RunUntil([] { return false; }, 0.5);
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade")) << "the answer is about what was asked";
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
@@ -156,11 +156,11 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     Game.TapPart("Buttons/Use");
-    EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 t,")) << "nothing is chosen yet";
     Game.TapPart("Tokens/TimeTokenRow(Clone)");
     Game.TapPart("Buttons/Use");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
+    EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u) << "nothing was chosen at first";
 }
 
 TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {

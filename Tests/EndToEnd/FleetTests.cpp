@@ -191,6 +191,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     };
     const char* PARTS[] = {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_01_01", "ARM_REB_HUL_MET_01", "WEA_REB_HUL_GRA_01_02"};           // the last one must be researched
     Random random(48);
+    size_t most = 0;
     for (int round = 0; round < 8; ++round) {
         for (int step = 0; step < 6; ++step) {
             const std::string slot = doll.Slots()[static_cast<size_t>(random.Range(0, static_cast<int>(doll.Slots().size())))].Id;
@@ -206,7 +207,9 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             equal = shown() == held() ? equal + 1 : 0;
         }
         EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();
+        most = std::max(most, held().size());
     }
+    EXPECT_GT(most, 0u) << "some parts were fitted";
     dialog()->OnBackPressed();
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
 }

@@ -78,7 +78,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     ASSERT_TRUE(entity);
     const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
     for (int i = 0; i < 2; ++i) mGame.Tap(pixel);
-    mGame.RunFrames(30);
+    mGame.RunUntil([] { return false; }, 0.5);
     EXPECT_FALSE(entity->IsMoving());
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }

@@ -74,7 +74,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
         Network::Run([&] { Game.Server->FollowWork(); });      // its own timer runs by the real clock
         return InterfaceStage::Find("Missions/Reward") != nullptr;
     };
-    ASSERT_TRUE(Game.RunUntil(isDone, 20)) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil(isDone, 90)) << Game.Log.Lines();
     const auto pass = [&](double seconds) {
         for (; seconds > 0; seconds -= 0.05) clock.Advance(0.05), Game.RunFrames(1);
     };

@@ -40,7 +40,6 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
     EXPECT_EQ(CostModifier::Inst().GetModifierList("VIPIncentives").size(), 1);
 }
 
-// Whatever starts and ends, each price follows the best one that is active, and in the end all are as they were.
 TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
     const Ref<Context> definitions = Context::Root().Get("static");
     Context::ResetStaticDataContext();                  // after it was made anew
@@ -50,6 +49,7 @@ TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
     EXPECT_EQ(Price("time"), 50) << Log.Lines();
 }
 
+// Whatever starts and ends, each price follows the best one that is active, and in the end all are as they were.
 TEST_F(CostModifierTest, FollowsTheBestThatIsActive) {
     Random random(1);
     std::map<int, std::pair<std::string, float>> active;
