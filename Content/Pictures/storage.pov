@@ -25,6 +25,5 @@ Deck(W, D)
   }
   #if (LEVEL > 1) Antenna(<2.6, .85, 4.0>, .7) Strip(<2.81, .72, 1.8>, <2.81, .72, 4.1>, .02) Strip(<2.27, .72, 4.21>, <2.73, .72, 4.21>, .02) #end
 }
-#declare Free = #if (TURNED) <.75, .17, .35> #else <1.45, .17, .28> #end;
-Number("12", Free, .28)
+Number("12", <(TURNED ? .75 : 1.45), .17, (TURNED ? .35 : .28)>, .28)
 Building(object { Body #if (TURNED) matrix <0, 0, -1, 0, 1, 0, 1, 0, 0, 0, 0, 3> #end }, W, D, 1.7)
