@@ -51,12 +51,18 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     return nullptr;
 }
 
-// A player who wants to build on a module gets the mission for it, if it waits for others.
+// A player who wants to build on a module gets the mission for it, if it waits for others: the one that asks for the next level, or
+// brings what that needs.
 const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
     BaseObject* missions = base.Base.Find("Missions");
-    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
+    const ItemType* next = base.Known.Find(name);
+    const auto leadsTo = [&](const Mission& mission) {
+        return mission.Type == name || std::ranges::any_of(mission.Reward, [&](const auto& reward) { return std::ranges::find(next->Needs, reward.first) != next->Needs.end(); });
+    };
+    if (!missions || !next) return "type";
     for (const Mission& mission : base.Known.Missions()) {
-        if (!missions || mission.Type != next || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
+        if (!leadsTo(mission) || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
         base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
         return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
     }
