@@ -17,6 +17,7 @@
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
+#include "Game/Controllers/Social/SocialInviteSystemController.h"
 
 namespace qd {
 
@@ -94,7 +95,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("AchievementController", "Achievements");
     Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
-    NOT_BUILT("SocialInviteSystemController", "SocialInviteSystem");
+    Register<SocialInviteSystemController>("SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");
     NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
     Register<WhatsNewManagerController>("WhatsNewManager");
