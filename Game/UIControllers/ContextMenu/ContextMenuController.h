@@ -119,6 +119,7 @@ private:
     void ReturnToPool(ContextMenuButton& button);
     void ApplyFleetModifier(ContextMenuButton& button);
     void ArrangeButtons();
+    void MarkAdvised() const;                           // the button that the player should press next
     void FollowTarget();
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
