@@ -399,13 +399,16 @@ void ContextMenuController::FollowTarget() {
 
     constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
-    const Vector2 from = root->Size() * -0.5f + m_MarginMin, to = root->Size() * 0.5f - m_MarginMax;
+    const Vector2 from = root->Size() * -0.5f + m_MarginMin;
+    Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
+    if (x + HALF_WIDTH > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});
     m_Heading->SetLocalPosition({x, heading, 0});
-    if (!std::exchange(mNeedsRoom, false)) return;
+    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f;      // the view may be on its way there
+    if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
     const Vector2 missing(x - (low.x + high.x) / 2, actions != low.y ? actions - low.y : heading - top);
     if (length(missing) < 1) return;
     const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };
