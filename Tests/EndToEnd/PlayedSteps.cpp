@@ -3,8 +3,8 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, wait SECONDS, close,
-// picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), say LINE (of the server), silence (it answers
-// no more), write TEXT, texts. SIZE=1280x800 sets the window.
+// picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as the server says it), silence (it
+// answers no more), write TEXT, texts. SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -94,7 +94,7 @@ TEST(Steps, ArePlayed) {
         else if (what == "finish") FinishWork(game);
         else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
         else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-        else if (what == "say") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
+        else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
         else FAIL() << "There is no step " << step;
         if (HasFatalFailure()) return;
