@@ -95,16 +95,6 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     return WriteJson(atlas);
 }
 
-// Takes over the colour to the left where it is hardly another one: nobody sees it, and the file is a third smaller.
-Image WithRuns(Image image, int most) {
-    for (int y = 0; y < image.Height; ++y)
-        for (int x = 1; x < image.Width; ++x) {
-            uint8_t *pixel = image.At(x, y), *left = pixel - 4;
-            if (pixel[3] == left[3] && std::abs(pixel[0] - left[0]) <= most && std::abs(pixel[1] - left[1]) <= most && std::abs(pixel[2] - left[2]) <= most) std::copy_n(left, 3, pixel);
-        }
-    return image;
-}
-
 // The pages of one folder, as files by their paths.
 std::map<std::string, std::string> Pack(const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
     std::vector<Frame> frames;

@@ -22,6 +22,7 @@ namespace qd {
 
 namespace fs = std::filesystem;
 constexpr std::string_view LOOK_VERSION = "1";          // another one draws everything anew
+constexpr int ICON_VERSION = 2;                         // another one writes icons anew from what was drawn
 constexpr std::string_view VALUES = "values";
 constexpr int TILE_SIZE = 96;                           // pixels: half a cell's width
 constexpr float VIEW_SINE = 0.70710678f;                // of the view's angle, 45 degrees
@@ -75,6 +76,7 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
                 const int levels = values.value("levels", 0), only = values.value("level", 0), frames = values.value("frames", 1);
                 const std::string ending = values.value("photo", false) ? ".jpg" : ".png", named = Filled(pattern, "{name}", name) + ending;
                 for (const char* key : {"levels", "level", "frames", "scene"}) values.erase(key);
+                if (values.contains("fit")) values["finish"] = ICON_VERSION;
                 for (int level = only ? only : std::min(levels, 1); level <= (only ? only : levels); ++level)
                     for (int frame = 0; frame < frames; ++frame) {
                         if (level) values["LEVEL"] = level;
@@ -343,6 +345,20 @@ std::string WriteSmallPng(Image image, int step) {
     return WritePng(image);
 }
 
+Image WithRuns(Image image, int most) {
+    for (int y = 0; y < image.Height; ++y)
+        for (int x = 1; x < image.Width; ++x) {
+            uint8_t *pixel = image.At(x, y), *left = pixel - 4;
+            if (pixel[3] == left[3] && std::abs(pixel[0] - left[0]) <= most && std::abs(pixel[1] - left[1]) <= most && std::abs(pixel[2] - left[2]) <= most) std::copy_n(left, 3, pixel);
+        }
+    return image;
+}
+std::string WriteIcon(Image image) {
+    constexpr int STEP = 4, OPACITY_STEP = 8;
+    for (size_t i = 3; i < image.Pixels.size(); i += 4) image.Pixels[i] = uint8_t(std::min((image.Pixels[i] + OPACITY_STEP / 2) / OPACITY_STEP * OPACITY_STEP, 255));
+    return WriteSmallPng(WithRuns(std::move(image), STEP), STEP);
+}
+
 std::string WriteJpeg(const Image& image) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr trouble{};
@@ -375,14 +391,16 @@ std::string WriteJpeg(const Image& image) {
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;
     if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
-    // A building stands on `cells` cells each way, which its scene divides into `units`; other pictures have a size in pixels.
-    const int cells = values.value("cells", 0), margin = values.value("margin", 16);        // room for shadow and glow
-    const float units = values.value("units", float(cells)), tile = values.value("tile", cells ? float(TILE_SIZE * cells) / units : 64.0f);
-    const float side = tile * units;                    // half the width of its ground
+    // A building stands on `cells` cells, along the grid's x and y, which its scene divides into `units` along x; other pictures have a size in pixels.
+    const Json ground = values.value("cells", Json(0));
+    const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(), cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;
+    const int margin = values.value("margin", 16);      // room for shadow and glow
+    const float units = values.value("units", cells), tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
+    const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;         // pixels from its left corner to the upper, and to the lower one
     int width = 0, height = 0;
-    if (cells) {
-        width = int(2 * side + 0.5f) + 2 * margin;
-        height = int(2 * side * VIEW_SINE + values.value("high", 3.2f) * tile) + 2 * margin;
+    if (cells > 0) {
+        width = int(side + sideY + 0.5f) + 2 * margin;
+        height = int((side + sideY) * VIEW_SINE + values.value("high", 3.2f) * tile) + 2 * margin;
     } else {
         const Json size = values.value("size", Json(256));
         width = size.is_array() ? size.at(0).get<int>() : size.get<int>();
@@ -393,7 +411,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     if (!Render(sources, values, width, height, tile, image, problem)) return {};
 
     HotSpot spot{width / 2, height / 2};
-    if (cells) spot = {margin + int(side / float(cells) + 0.5f), height - margin - int(side * VIEW_SINE + 0.5f)};       // the centre of the first cell
+    if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};       // the centre of the first cell
     if (const int fit = values.value("fit", 0)) {
         image = Fitted(image, fit);
         spot = {fit / 2, fit / 2};
@@ -406,7 +424,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     if (values.contains("seas")) SetShine(image, values["seas"].get<bool>());
     if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim, values.value("blur", 1.0f));
     if (values.value("photo", false)) return WriteJpeg(image);
-    return WithHotSpot(WriteSmallPng(std::move(image)), spot);
+    return WithHotSpot(values.contains("fit") ? WriteIcon(std::move(image)) : WriteSmallPng(std::move(image)), spot);
 }
 
 // ---- Hot spots ----

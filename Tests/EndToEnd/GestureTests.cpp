@@ -6,7 +6,6 @@
 #include "Game/Entity/Module.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -83,11 +82,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }
 
-// No building of the game has two sides of different length yet: here storages get them.
 TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
-    Context& type = *Context::Root().Exists("objects.StorageA");
-    type.SetItem("gridSize", "3x2,2x3");
-    type.SetItem("rotateddescriptor", "module/antenna_1/descriptor.txt");
     mGame.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n"); });
     const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>("901"); };
     const auto entity = [&] { return storage() ? dynamic_cast<Module*>(mView->GetEntityFromController(*storage())) : nullptr; };
@@ -104,7 +99,7 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     Input::Shared().ReleaseFinger(2, aside);
     EXPECT_TRUE(mGame.RunUntil([&] { return storage()->GridSize() == Vector2(2, 3); })) << "it lies the other way";
     const auto look = [&] { return entity() && entity()->GetVisualParams() ? entity()->GetVisualParams()->ResourceName : std::string(); };
-    EXPECT_TRUE(mGame.RunUntil([&] { return look().find("antenna_1") != std::string::npos; })) << look() << mGame.Log.Lines();
+    EXPECT_TRUE(mGame.RunUntil([&] { return look().find("storage_turned_1") != std::string::npos; })) << look() << mGame.Log.Lines();
     EXPECT_TRUE(entity()->IsMoving()) << "the finger still holds it";
     Input::Shared().ReleaseFinger(1, middle);
     EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));

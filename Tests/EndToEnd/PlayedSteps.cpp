@@ -3,7 +3,7 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, wait SECONDS, close,
-// picture NAME (build/pictures), give RESOURCE COUNT, texts. SIZE=1280x800 sets the window.
+// picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), texts. SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -73,6 +73,7 @@ TEST(Steps, ArePlayed) {
         else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+        else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
         else FAIL() << "There is no step " << step;
         if (HasFatalFailure()) return;

@@ -235,7 +235,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         bool IsPlan;                                    // drawn as light, for blueprints
     };
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true}, {"_miniicon", 96, 72, false}};
-    constexpr std::string_view VERSION = "5";           // another one draws all anew
+    constexpr std::string_view VERSION = "6";           // another one draws all anew
     const std::string marks = builtFolder + ".ships";        // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
@@ -270,7 +270,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             world.RunFrame();
             std::vector<std::string> sprites{"ship_" + name + icon.Ending};          // "ship/rebel/cruiser" with other dividers
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");       // stands for any ship
-            const std::string file = WriteSmallPng(WithPlainColors(target->ReadPixels()));
+            const std::string file = WriteIcon(WithPlainColors(target->ReadPixels()));
             for (const std::string& sprite : sprites) {
                 if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &problem)) ++count;
                 else problems.push_back(problem);

@@ -28,17 +28,17 @@ void NeedLink::UpdateValue(Context& context) {
     m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
-    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag)));
+    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag) || (tag == "Blueprint" && doors::Dialogs::SpawnBlueprintsInfoPopup)));
 }
 void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
     if (tag == "Tech") {
-        const std::string field = TextAt(*need, "techType");
-        if (const ModuleController* lab = ResearchHelper::GetResearchLab(field)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
-        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(field));
-    } else if (IsModuleTag(tag)) {
+        if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(type)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
+        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(TextAt(*need, "techType")));
+    } else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
+    else if (IsModuleTag(tag)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
         else doors::Dialogs::SpawnConstructDialog(type);
