@@ -4,12 +4,15 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/RecipeCheck.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -220,6 +223,9 @@ void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::spa
         for (const std::string& other : otherRecipes)
             if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record->Recipe = other;
         if (status == RecipeStatus::INVALID) return;
+        const std::string research = Context::Root().GetValueOrElse("objects." + record->Recipe + ".creatorType.type", "");
+        if (const ModuleController* lab = status == RecipeStatus::NEED_RESEARCH ? ResearchHelper::GetResearchLabForItem(research) : nullptr)
+            return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
         if (status != RecipeStatus::VALID) {
             Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record->Recipe + ".productType.name", ""));
             doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
