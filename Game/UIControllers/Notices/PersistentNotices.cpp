@@ -54,7 +54,7 @@ static void OpenBox(std::string_view id) {
     const Ref<MysteryBoxController> box = FindBox(id);
     if (!box || box->IsDisposed()) return;
     if (box->Count() == 1) ItemActions::OpenBoxes(*box, 1, "notification");
-    else CraftingDialog::OpenInventory();               // how many?
+    else CraftingDialog::OpenAtBox(id);                 // how many?
 }
 static void TellOfBox(std::string_view id, float time) {
     const Ref<MysteryBoxController> box = FindBox(id);
