@@ -1,15 +1,21 @@
-// A large base at rest, drawn: the work of the main thread. Of its 4 ms the game itself takes less than one, the software driver the rest.
+// A large base at rest, drawn: the work of the main thread. Of its time the game itself takes a quarter, the software driver the rest.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
 
 namespace qd {
+
+enum { RESTS, SCROLLS, IS_COVERED };                    // by a dialog that fills the screen
 
 static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
@@ -28,17 +34,32 @@ static void LargeBase(benchmark::State& state) {
         return entity && entity->HasDisplay();
     };
     if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
-    for (int i = 0; i < 30; ++i) game.RunFrames(1), window->Present();
+    if (state.range(0) == IS_COVERED) {
+        doors::Dialogs::SpawnShipFactoryDialog();
+        if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20)) return state.SkipWithError("the dialog doesn't open");
+    }
+    for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();             // until ships pass and the driver knows all shaders
+    ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
+    const Vector2 middle = doors::RootView::Base()->Bounds().Center();
+    float way = 0;
     for (auto _ : state) {
-        timespec start{}, end{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
-        game.RunFrames(1);
-        window->Present();
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
-        state.SetIterationTime(static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9);
+        std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
+        for (double& seconds : frames) {
+            if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
+            timespec start{}, end{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
+            game.RunFrames(1);
+            window->Present();
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
+            seconds = static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9;
+        }
+        std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
+        state.SetIterationTime(frames[frames.size() / 2]);
     }
 }
-BENCHMARK(LargeBase)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of a base with 300 modules", "LargeBase/iterations:300/manual_time", 5ms);
+BENCHMARK(LargeBase)->Arg(RESTS)->Arg(SCROLLS)->Arg(IS_COVERED)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2ms);
+GOAL_TIME("… that scrolls", "LargeBase/1/iterations:10/manual_time", 3ms);
+GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 1ms);
 
 }  // namespace qd
