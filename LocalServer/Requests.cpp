@@ -65,7 +65,7 @@ struct RequestRows {
         player.InvitedBy = inviter->Id;
         if (BaseObject* invites = player.Base.Find("SocialInviteSystem"))
             for (auto& [key, value] : invites->Values)
-                if (key == "redeemed") session.SendLines(fmt::format("i,{},redeemed,1\n", invites->Id)), value = 1;
+                if (key == "redeemed") value = 1;
         session.Server().SaveSoon(player);
         return "";
     }

@@ -15,9 +15,9 @@
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
-#include "Game/Controllers/Social/SocialInviteSystemController.h"
 
 namespace qd {
 

@@ -3,7 +3,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Social/SocialInviteSystemController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Social/SocialInviteSystemController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Social/SocialInviteSystemController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Accounts.h"
