@@ -21,6 +21,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -155,6 +156,19 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), RunFrames(1);
     Input::Shared().ReleaseFinger(1, to);
     RunFrames(3);
+}
+void GameRun::Raid() {
+    Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            constexpr int GUN = 90000;
+            if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
+                player->Base.Objects.push_back({.Id = GUN, .Type = "WEA_REB_MOD_GRP_01_01"});
+                bridge->Fitted = {GUN}, bridge->Slots = {"HI_01"};
+            }
+            player->Base.NextRaid = 1;
+        }
+    });
+    Network::Run([&] { Server->FollowWork(); });
 }
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
