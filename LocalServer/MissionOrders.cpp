@@ -5,6 +5,7 @@ namespace qd::server {
 namespace {
 
 constexpr int EXPERIENCE = 20;                            // of each mission
+constexpr int MISSIONS_BEFORE_RATING = 8;                 // then players are asked how they like the game
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
@@ -42,24 +43,37 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     base.Learn(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
+    BaseObject* tracker = base.Base.Find("RateGameTracker");
+    const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
+    if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
     BaseObject* info = base.Base.Find("PlayerInfo");
     if (info && TextIn(info->Values, "name") == NO_NAME) base.Tell("rnc");             // by now it is worth one
     return nullptr;
 }
 
-// A player who wants to build on a module gets the mission for it, if it waits for others.
+// A player who wants to build on a module gets the mission for it, if it waits for others: the one that asks for the next level, or
+// brings what that needs.
 const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
     BaseObject* missions = base.Base.Find("Missions");
-    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
+    const ItemType* next = base.Known.Find(name);
+    const auto leadsTo = [&](const Mission& mission) {
+        return mission.Type == name || std::ranges::any_of(mission.Reward, [&](const auto& reward) { return std::ranges::find(next->Needs, reward.first) != next->Needs.end(); });
+    };
+    if (!missions || !next) return "type";
     for (const Mission& mission : base.Known.Missions()) {
-        if (!missions || mission.Type != next || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
+        if (!leadsTo(mission) || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty()) continue;
         base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
         return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
     }
     return "type";
 }
 
-constexpr Order MISSION_ORDERS[] = {{"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+// Who puts it off is asked again in the next session.
+const char* SeeRating(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) { return base.Set(tracker, "answer", "given"), nullptr; }
+
+constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

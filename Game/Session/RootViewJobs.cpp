@@ -19,6 +19,8 @@
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/Notices/PersistentNotices.h"
+#include "Game/UIControllers/Notices/RateGame.h"
+#include "Game/UIControllers/Notices/Reminders.h"
 
 namespace qd {
 
@@ -35,6 +37,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<FleetManager>(Get<BaseController>());
     Add<HudParts>(Get<BaseController>());
+    Add<Reminders>();
+    Add<RateGame>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
     Add<ViewSwitcher>();

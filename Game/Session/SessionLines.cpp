@@ -5,6 +5,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
+#include "Game/UIControllers/Notices/Reminders.h"
 #include "Game/Utils/LootTableOverrideData.h"
 #include "Game/Utils/MysteryBoxUtils.h"
 #include "Lib/Core/ClientProperties.h"
@@ -116,8 +117,8 @@ void SessionLines::ResponseOnGameFlags(Tokens line) {
         int endTime = 0;
         if (!FromText(value, endTime)) throw BadLine("a time isn't a number");
         flags->SetItem("irsecEvent.endTime", endTime);
-        NOT_BUILT("RootView.CreateNotificationsFromGameFlags");
     }
+    Reminders::OnGameFlags.Raise();
 }
 
 void SessionLines::ResponseOnRecentAttackers(Tokens line) {

@@ -6,6 +6,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Session/PowerSaving.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
@@ -159,6 +160,7 @@ void ViewSwitcher::MakeView(Switch& change) {
     log.Info("Loading view: ", change.View);
     Context::Root().SetItem("hud.currentView", EnumName(change.View));
     if (change.View != ViewType::Base) return;
+    const PowerSaving::Change powerSaving = PowerSaving::AdjustBatterySettings();
     PerformanceManager::Inst().ResetBuckets();
     mCurrentView = New<BaseView>(*doors::RootView::Base());
     mCurrentView->Init(std::move(change.SwitchWorker));
@@ -166,6 +168,7 @@ void ViewSwitcher::MakeView(Switch& change) {
     NOT_BUILT("RootView.SetHUDInCombatMode");
     doors::Hud::ItemFinishedLoading(1);
     OnViewLoaded();
+    PowerSaving::CreateBatterySettingsNotification(powerSaving);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 

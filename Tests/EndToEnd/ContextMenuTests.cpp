@@ -182,6 +182,35 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins; })) << "the order goes on" << Game.Log.Lines();
 }
 
+// What nobody can build comes with a mission, or for coins.
+TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
+    const int coins = Number("instances.base.Coins.cur");
+    OpenMenu("31");
+    Press(ContextButton::Upgrade);
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/Begin") != nullptr; })) << Game.Log.Lines();
+    Game.TapPart("Mission/Begin");
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/View") != nullptr; })) << "it goes on " << Game.Log.Lines();
+    EXPECT_FALSE(InterfaceStage::Find("Mission/Begin"));
+    Game.TapPart("Mission/Get");
+    Game.Press("Confirm");
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::Find("Mission/Get"); })) << Game.Log.Lines();
+    EXPECT_EQ(Number("instances.base.Coins.cur"), coins - 25);
+    EXPECT_EQ(Number("objects.RepairYardB.cb"), 1);
+}
+
+// One button begins it and then offers what makes it shorter, even if some of the price must be bought first.
+TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
+    });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,10\n"); });
+    OpenMenu("30");
+    Press(ContextButton::Upgrade);
+    Game.TapPart("BuyBar/Buttons/Boost");
+    Game.Press("Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage" && StateOf("30") == "upgrade"; })) << Game.Look() << Game.Log.Lines();
+}
+
 // At most one order goes out, and only for what was asked about.
 TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
     const auto say = [&](std::string_view lines) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); }); };

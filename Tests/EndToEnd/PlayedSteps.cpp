@@ -3,8 +3,8 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, wait SECONDS, close,
-// picture NAME (build/pictures), give RESOURCE COUNT, texts, raid, say LINE/LINE (of the server), at BUILDING
-// SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart) SIZE=1280x800 sets the window.
+// picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), texts, raid, at BUILDING SHARE (the camera; 0 is the closest),
+// carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -55,11 +55,6 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
-std::string LinesOf(std::string_view text) {
-    std::string lines(text);
-    std::ranges::replace(lines, '/', '\n');
-    return lines + "\n";
-}
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
@@ -108,12 +103,12 @@ TEST(Steps, ArePlayed) {
         else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
         else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
         else if (what == "raid") game.Raid();
-        else if (what == "say") game.Server->ForPlayers([lines = LinesOf(about)](server::GatewaySession& session) { session.SendLines(lines); }), game.RunFrames(20);
         else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
         else if (what == "carry" && words.size() == 4) Carry(game, words);
         else if (what == "film") for (int i = 0; i < 8; ++i) game.Picture(std::string(about) + ToText(i)), game.RunUntil([] { return false; }, 0.1);
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+        else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
         else FAIL() << "There is no step " << step;
         if (HasFatalFailure()) return;

@@ -94,7 +94,7 @@ public:
     void ExpectSame(std::string_view old, std::string_view fresh) const {
         const std::vector<SpriteVertex> seen = Shown(old), expected = Shown(fresh);
         ASSERT_EQ(seen.size(), expected.size());
-        ASSERT_EQ(std::memcmp(seen.data(), expected.data(), seen.size() * sizeof(SpriteVertex)), 0);
+        ASSERT_TRUE(seen.empty() || std::memcmp(seen.data(), expected.data(), seen.size() * sizeof(SpriteVertex)) == 0);
     }
 
     BuiltInContent Content;

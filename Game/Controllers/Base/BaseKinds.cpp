@@ -13,6 +13,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 
@@ -90,7 +91,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BookmarkTagController", "BookmarkTag");
     NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
     NOT_BUILT("AchievementController", "Achievements");
-    NOT_BUILT("RateGameController", "RateGameTracker");
+    Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
     NOT_BUILT("SocialInviteSystemController", "SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");

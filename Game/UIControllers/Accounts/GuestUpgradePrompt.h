@@ -4,7 +4,7 @@
 
 namespace qd {
 
-class GuestUpgradeSpawnerProcess;
+class QuietMomentProcess;
 
 // Reminds a guest, whenever there is more to lose, that a base without an account is lost with the device. One a session, once the
 // player's base is there. Main thread.
@@ -20,7 +20,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
     void OnGuestLevelUp(int level);
     int mPreviousLevel = -1;
-    Ref<GuestUpgradeSpawnerProcess> mGuestUpgradeSpawnerProcess;
+    Ref<QuietMomentProcess> mQuietMoment;
 };
 
 }  // namespace qd

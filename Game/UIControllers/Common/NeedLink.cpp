@@ -35,9 +35,8 @@ void NeedLink::OnClicked() {
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
     if (tag == "Tech") {
-        const std::string field = TextAt(*need, "techType");
-        if (const ModuleController* lab = ResearchHelper::GetResearchLab(field)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
-        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(field));
+        if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(type)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
+        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(TextAt(*need, "techType")));
     } else if (IsModuleTag(tag)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));

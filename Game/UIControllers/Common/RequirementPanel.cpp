@@ -24,10 +24,7 @@ DESCRIBE(ResearchItem)
 
 static const Context* ResearchOf(const std::string& type) { return Context::Root().Exists("objects." + type); }
 
-Ref<ModuleController> ResearchItem::Lab() const {
-    const Context* research = ResearchOf(mType);
-    return research ? ResearchHelper::GetResearchLab(TextAt(*research, "techType")) : nullptr;
-}
+Ref<ModuleController> ResearchItem::Lab() const { return ResearchHelper::GetResearchLabForItem(mType); }
 void ResearchItem::Init(std::string_view researchType) {
     if (std::exchange(mType, researchType) != researchType) m_Research->SetPath("/objects." + mType);
     Refresh();

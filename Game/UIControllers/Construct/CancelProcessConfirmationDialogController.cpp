@@ -18,11 +18,8 @@ class CancelProcessConfirmationDialogController : public GenericPopupDialogContr
     DESCRIBED_END
 public:
     void InitDialog(CancelProcessInitData& record);
-protected:
-    void OnZelDestroy() override;
 private:
     void SwitchToNoRefund();
-    WeakRef<ModuleController> mController;
     std::string mWithoutRefund;
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
@@ -42,7 +39,6 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     const auto* row = module ? std::ranges::find(ACTIVITIES, module->GetCurrentStateTag(), &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity) : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
     if (row == std::end(ACTIVITIES)) return;            // it has only its message
-    mController = module;
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
@@ -61,10 +57,6 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
-}
-void CancelProcessConfirmationDialogController::OnZelDestroy() {
-    if (const Ref<ModuleController> module = mController.Hold()) module->OnRefundExpired.Remove<&CancelProcessConfirmationDialogController::SwitchToNoRefund>(this);
-    GenericPopupDialogController::OnZelDestroy();
 }
 
 static const DialogRow CANCEL_DIALOG[] = {

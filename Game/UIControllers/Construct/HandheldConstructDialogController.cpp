@@ -2,9 +2,12 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -97,9 +100,7 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     const auto found = std::ranges::find(mModules, path);
     if (mHasChanged || found == mModules.end()) return;                 // it is listed soon
     const int index = static_cast<int>(found - mModules.begin());
-    mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
-    mCardTable->OnDataUpdated();
-    mCardTable->JumpToItem(index);                      // one at the edge would reach over it
+    mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }
 
 // ---- A card ----
@@ -133,7 +134,8 @@ void HandheldConstructItemCard::Refresh() {
 // The list is gone before the server answers, so a card builds once.
 void HandheldConstructItemCard::Construct(BaseOrders::Pace pace) {
     if (std::exchange(mHasStarted, true)) return;
-    BaseOrders::ConstructModuleOnBaseLoad(Type(), BaseOrders::Missing::IS_REFUSED, pace);
+    const bool isShort = pace == BaseOrders::Pace::USUAL && m_ConstructItem->Get<CostLine>()->IsShort();
+    BaseOrders::ConstructModuleOnBaseLoad(Type(), isShort ? BaseOrders::Missing::IS_BOUGHT : BaseOrders::Missing::IS_REFUSED, pace);
     if (DialogController* dialog = Dialog()) dialog->CloseAll();
 }
 void HandheldConstructItemCard::OnInstantConstructModuleClick() {
@@ -144,6 +146,20 @@ void HandheldConstructItemCard::OnInstantConstructModuleClick() {
 }
 void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
     if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now
+}
+void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
+    if (type == Type()) Construct(BaseOrders::Pace::USUAL);
+}
+void HandheldConstructItemCard::OnTimeTokenBoostPressed() {
+    if (mHasStarted) return;
+    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate(Type());
+    Construct(BaseOrders::Pace::USUAL);
+}
+void HandheldConstructItemCard::SpawnConstructPopup() {
+    const auto record = New<ItemPopupInitData>("/objects." + Type());
+    if (m_Buttons && m_Buttons->IsActive())
+        record->Actions = {{m_ConstructItem->Get<CostLine>()->IsShort() ? "[/s.get_resources]" : "[/s.hud_build]", Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
+    UIManager::Inst().QueueDialog(record);
 }
 void HandheldConstructItemCard::OnBuyResourcesButtonClick() { doors::RootView::BaseComms()->PurchaseResourcesForNewModule(Type()); }
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {

@@ -38,14 +38,18 @@ class HandheldConstructItemCard : public ScrollingCardController {
     FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
     METHOD(OnConstructModuleClick);
     METHOD(OnInstantConstructModuleClick);
+    METHOD(OnTimeTokenBoostPressed);
     METHOD(OnBuyResourcesButtonClick);
+    METHOD(SpawnConstructPopup);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
     void OnConstructModuleClick() { Construct(BaseOrders::Pace::USUAL); }
     void OnInstantConstructModuleClick();
+    void OnTimeTokenBoostPressed();                     // begins usually, then asks for the tokens
     void OnBuyResourcesButtonClick();
+    void SpawnConstructPopup();                         // everything about it
     void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
     void Init() override;
@@ -55,6 +59,7 @@ private:
     void Refresh();
     void Construct(BaseOrders::Pace pace);
     void OnConfirmInstantConstruct(std::string_view type);
+    void OnConfirmConstruct(std::string_view type);
     bool mHasStarted = false;
 };
 

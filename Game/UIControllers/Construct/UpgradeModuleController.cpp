@@ -6,8 +6,11 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
+#include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -28,8 +31,10 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Cost);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Blocked);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);            // what else it needs, and where that comes from
     METHOD(OnUpgradeClicked);
     METHOD(OnUpgradeInstantClicked);
+    METHOD(OnTimeTokenBoostPressed);
     METHOD(OnBuyMissingClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
@@ -44,19 +49,27 @@ public:
         mPathComponent->SetPath("/" + module->FullContextStr());
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
         Refresh();
-        CanUpgradeContainer->SetActive(!module->IsMaxLevel());
-        MaxUpgradeContainer->SetActive(module->IsMaxLevel());
         const std::string tag = module->Node().GetValueOrElse("type.tag", "");
         m_Recycle->SetActive(tag != BaseNames::TAG_OUTPOST && tag != BaseNames::TAG_SHIPFACTORY && tag != BaseNames::TAG_REPAIRYARD);    // no base is without them
     }
     void OnUpgradeClicked() { Order(false); }
+    // The player chooses tokens once it has begun.
+    void OnTimeTokenBoostPressed() {
+        const Context* next = Next();
+        if (!next) return;
+        auto* module = Module();
+        module->QueueTimeTokensUsagePopup();
+        if (RecipeCheck(*next).HasResources) module->Comms()->Upgrade(mModuleId, false);
+        else module->Comms()->PurchaseResources(mModuleId);
+        CloseAll();
+    }
     void OnBuyMissingClicked() {
         if (const auto* module = Module()) module->Comms()->PurchaseResources(mModuleId);
     }
     void OnUpgradeInstantClicked() {
-        const auto* module = Module();
-        const int cost = module ? module->Node().GetValueOrElse("type.upgradesTo.cost.Coins", -1) : -1;
-        if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OrderInstant>(this), &Object(), "upgrademodule_instant"));
+        const Context* next = Next();
+        const int cost = next ? next->GetValueOrElse("cost.Coins", -1) : -1;
+        if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OnUpgradeInstantConfirm>(this, TextAt(*next, "type")), &Object(), "upgrademodule_instant"));
     }
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
@@ -75,13 +88,18 @@ protected:
 private:
     void Refresh() {
         const auto* module = Module();
-        const Context* next = module ? module->Node().Exists("type.upgradesTo") : nullptr;
+        if (!module) return Close();                    // it is gone
+        CanUpgradeContainer->SetActive(!module->IsMaxLevel());
+        MaxUpgradeContainer->SetActive(module->IsMaxLevel());
+        const Context* next = Next();
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
         const bool isBlocked = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
         m_Buy->SetActive(hasNeeds && hasRoom && !isBlocked);
         m_Cost->SetActive(!(hasNeeds && hasRoom) && !isBlocked);
         m_Blocked->SetActive(isBlocked);
+        if (isBlocked) mMisPanel->Object().SetActive(false);
+        else mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         m_Bridge->Object().SetActive(!bridge.empty());
         if (!bridge.empty() && m_Bridge->Path() != bridge) m_Bridge->SetPath(bridge);
@@ -90,7 +108,13 @@ private:
         const Ref<BaseController> base = doors::RootView::Base();
         return base ? base->FindObj<ModuleController>(mModuleId) : nullptr;
     }
-    void OrderInstant() { Order(true); }
+    const Context* Next() const {                       // the definition of its next level
+        const auto* module = Module();
+        return module ? module->Node().Exists("type.upgradesTo") : nullptr;
+    }
+    void OnUpgradeInstantConfirm(std::string_view type) {
+        if (const Context* next = Next(); next && TextAt(*next, "type") == type) Order(true);      // not the level after that
+    }
     void Order(bool isInstant) {
         const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
         Close();

@@ -84,7 +84,8 @@ void ModuleMarkers::ShowMarks() {
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
-        if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
+        if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
+        else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }

@@ -8,6 +8,7 @@
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -44,10 +45,6 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
     else List({std::string(CARDS) + wanted->Id});       // alone, until the player looks further
-}
-void ResearchControllerV2::OnZelDestroy() {
-    if (const Ref<ModuleController> lab = Lab()) lab->OnDisposed.Remove<&ResearchControllerV2::Close>(this);
-    DialogController::OnZelDestroy();
 }
 
 // ---- Cards ----
@@ -156,6 +153,15 @@ void ResearchControllerV2::OnFrame() {
 void ResearchControllerV2::OnResearchClicked() {
     const Ref<ModuleController> lab = Lab();
     if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
+}
+void ResearchControllerV2::OnTimeTokenBoostPressed() {
+    const Ref<ModuleController> lab = Lab();
+    const Context* research = m_Details->ChosenId().empty() ? nullptr : Context::Root().Exists("objects." + m_Details->ChosenId());
+    if (!lab || !research) return;
+    lab->QueueTimeTokensUsagePopup();
+    if (RecipeCheck(*research).HasResources) OnResearchClicked();
+    else OnBuyMissingClicked();
+    CloseAll();
 }
 void ResearchControllerV2::OnBuyMissingClicked() {
     const Ref<ModuleController> lab = Lab();

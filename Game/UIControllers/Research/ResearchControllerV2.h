@@ -29,6 +29,7 @@ public:
     METHOD(Filter);
     METHOD(OnResearchClicked);
     METHOD(OnResearchInstantClicked);
+    METHOD(OnTimeTokenBoostPressed);
     METHOD(OnBuyMissingClicked);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
@@ -39,12 +40,12 @@ public:
     bool ShowResearch(std::string_view labId, std::string_view researchType);   // false: it isn't that lab's dialog
     void OnResearchClicked();
     void OnResearchInstantClicked();
+    void OnTimeTokenBoostPressed();                     // begins usually, then asks for the tokens
     void OnBuyMissingClicked();                         // begins as well, once the player has agreed
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:
     void OnFrame() override;
-    void OnZelDestroy() override;
 private:
     struct Card { std::string Id, Tab; };
     void AddCards(ModuleController& lab);

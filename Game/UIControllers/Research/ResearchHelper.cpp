@@ -26,6 +26,10 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
             if (TextAt(module->Node(), "type.techType") == techType && !dynamic_cast<EditModuleController*>(module.Get())) found = module.Get();
     return found;
 }
+ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
+    const std::string type(item.substr(item.rfind('.') + 1));           // also of one without a dot
+    return GetResearchLab(TextAt(Context::Root(), "objects." + type + ".techType"));
+}
 std::string ResearchHelper::FirstLabOf(Text techType) {
     const GameState* game = GameState::Current();
     for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())

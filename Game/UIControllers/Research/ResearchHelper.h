@@ -13,6 +13,7 @@ namespace ResearchHelper {
 using Text = std::string_view;
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);      // "WEL", "NAL", "TAL", "ACA"; null for any other
 ModuleController* GetResearchLab(Text techType);       // of the player; the newest one if there are several
+ModuleController* GetResearchLabForItem(Text item);    // or for its research; "GunB" and "/objects.GunB" name the same one
 std::string FirstLabOf(Text techType);                  // the type of building that researches it
 // Not for another platform, not later than the game's present state, and not marked as never to be had.
 bool ValidTechVersion(const Context& research, Text platform, int techVersion);

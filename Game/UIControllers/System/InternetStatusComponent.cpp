@@ -26,6 +26,7 @@ void InternetStatusComponent::Reset() {
 void InternetStatusComponent::OnFrame() {
     const bool isQuiet = doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
+    if (!mGatewayIssue && !mCombatIssue) return;        // what it was stays to be read
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue);
 }

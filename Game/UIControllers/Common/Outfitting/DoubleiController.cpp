@@ -240,12 +240,12 @@ void DoubleiController::Fit(std::string_view itemType) {
     if (OutfitArea* area = Area()) area->Equip(itemType);
 }
 void DoubleiController::Research(std::string_view itemType) {
-    const std::string research = "RES_" + std::string(itemType), kind = TextAt(Context::Root(), "objects." + research + ".techType");
-    const Ref<ModuleController> lab = ResearchHelper::GetResearchLab(kind);
+    const std::string research = "RES_" + std::string(itemType);
+    const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
     // The design ends with this dialog, and a laboratory can't do both.
-    if (lab && design && (design->Node().GetValueOrElse("changed", 0) == 1 || TextAt(design->Node(), "type.techType") == kind)) {
+    if (lab && design && (design->Node().GetValueOrElse("changed", 0) == 1 || design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id())) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH", .Title = "[/s.common_engine_button_startresearch]", .Message = "[/s.engine_manage_research_module_research_alert]",
             .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .Type = ButtonType::Gold}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
             .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research), .Dismissable = true});
@@ -255,7 +255,7 @@ void DoubleiController::Research(std::string_view itemType) {
     doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]", .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
 }
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {
-    const Ref<ModuleController> lab = ResearchHelper::GetResearchLab(TextAt(Context::Root(), "objects." + std::string(research) + ".techType"));
+    const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     if (button == "ok" && lab) doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
 }
 

@@ -262,6 +262,8 @@ void DynamicZelTableComponent::FlagObjectWithData(const Value& data) {
 
 // ---- The place in the list ----
 
+static constexpr float SLIDE_STRENGTH = 10;
+
 void DynamicZelTableComponent::ScrollTo(float units) {
     ScrollView* view = GetScrollView();
     if (!view) return;
@@ -282,11 +284,24 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
         mPendingJump = {index, align};
         return;
     }
+    ScrollTo(PlaceOf(index, align));
+    DisplayItems();
+}
+float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f), line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
     const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0), before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
-    ScrollTo(std::clamp(m_Margin[axis] + line * Step()[axis] + Before(index / m_Columns) - before, 0.0f, hidden));
-    DisplayItems();
+    return std::clamp(m_Margin[axis] + line * Step()[axis] + Before(index / m_Columns) - before, 0.0f, hidden);
+}
+void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
+    const float before = Before(index / m_Columns);
+    SetLongItem(index, more);
+    ScrollTo(Scrolled() + Before(index / m_Columns) - before + more / 2);       // it grows to both sides
+    OnDataUpdated();
+    ScrollView* view = GetScrollView();
+    if (!view || mVisualItems.empty()) return JumpToItem(index);
+    const float way = PlaceOf(index, Alignment::CENTRE) - Scrolled();
+    Spring::Begin(view->Object(), view->Object().LocalPosition() + (AxisOf() == 1 ? Vector3(0, way, 0) : Vector3(-way, 0, 0)), SLIDE_STRENGTH);
 }
 
 // ---- Selection ----

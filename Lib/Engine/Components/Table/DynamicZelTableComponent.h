@@ -70,6 +70,7 @@ public:
     Vector2 ItemSize() const { return mItemDimensions; }
     // One item may be longer than the others along the list's direction, by so many units; -1: none is.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
+    void SlideToLongItem(int index, float more);        // another one becomes it, and slides to the middle from where it is seen
 
     Event<const Value&, std::string_view> OnItemSelected;               // data and path
     Event<const Value&, std::string_view> OnItemDoublePress;
@@ -98,6 +99,7 @@ private:
     void UpdateNoItemAlert();
     void CheckSelection();
     void ScrollTo(float units);
+    float PlaceOf(int index, Alignment align) const;    // how far to scroll for it
     float Scrolled() const;                             // along its direction, in units
     float Before(int line) const { return mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0; }
     int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }

@@ -1,13 +1,13 @@
-#include "Game/UIControllers/Login/GuestUpgradeSpawnerProcess.h"
+#include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd {
 
-GuestUpgradeSpawnerProcess::GuestUpgradeSpawnerProcess(Ref<Call> onComplete) : mOnComplete(std::move(onComplete)) {
-    DebugUtils::Assert(mOnComplete.Get() != nullptr, "Guest Upgrade Process Callback is null");
+QuietMomentProcess::QuietMomentProcess(Ref<Call> onComplete) : mOnComplete(std::move(onComplete)) {
+    DebugUtils::Assert(mOnComplete.Get() != nullptr, "Nobody waits for the quiet moment");
 }
-bool GuestUpgradeSpawnerProcess::OnUpdate(float) {
+bool QuietMomentProcess::OnUpdate(float) {
     if (IsDisposed()) return true;
     if (doors::RootView::RanScriptWithin(POST_SCRIPT_DELAY) || doors::RootView::FoughtWithin(POST_BATTLE_DELAY) || !doors::RootView::IsInBase()
         || doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY) return false;
@@ -15,7 +15,7 @@ bool GuestUpgradeSpawnerProcess::OnUpdate(float) {
     if (const Ref<Call> call = std::exchange(mOnComplete, nullptr)) call->Process();
     return true;
 }
-void GuestUpgradeSpawnerProcess::Dispose() {
+void QuietMomentProcess::Dispose() {
     mOnComplete = nullptr;
     Disposable::Dispose();
 }

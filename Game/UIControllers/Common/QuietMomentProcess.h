@@ -6,16 +6,16 @@
 
 namespace qd {
 
-// Waits for a quiet moment in the player's base, then calls: a guest should be asked to link an account.
-class GuestUpgradeSpawnerProcess : public Disposable, public ISchedule {
+// Waits for a quiet moment in the player's base, then calls: for questions that can wait, such as whether a guest links an account.
+class QuietMomentProcess : public Disposable, public ISchedule {
 public:
     static constexpr float POST_SCRIPT_DELAY = 5, POST_BATTLE_DELAY = 30, POST_LOADING_SCREEN_DELAY = 5;      // seconds
-    explicit GuestUpgradeSpawnerProcess(Ref<Call> onComplete);
+    explicit QuietMomentProcess(Ref<Call> onComplete);
     bool OnUpdate(float deltaTime) override;
     void OnDone() override {}
     void Dispose() override;
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradeSpawnerProcess>();
+    static constexpr Logger log = Log::GetLoggerForClass<QuietMomentProcess>();
     Ref<Call> mOnComplete;
 };
 

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace qd {
+
+// Draws less while the battery is low. Looked at before each view is made, since all that is drawn is made anew then.
+class PowerSaving {
+public:
+    enum class Change { NONE, ON, OFF };
+    static Change AdjustBatterySettings();
+    static void CreateBatterySettingsNotification(Change change);       // once the player sees the view
+
+    inline static float ForceBatteryLevel = -1;         // for tests: above 0, it stands in for the device's, from 0 to 1
+};
+
+}  // namespace qd

@@ -1,0 +1,64 @@
+#include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Text.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(UpgradeMissionPanel)
+
+// The last one that the player has none of.
+static const Context* MissingItem(const Context& nextLevel) {
+    const Context* missing = nullptr;
+    for (const std::string needs = TextAt(nextLevel, "dependsOn"); const std::string_view path : Split(needs, ','))
+        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path); need && TextAt(*need, "tag") == "Dependency" && need->GetValueOrElse("cur", 0) < 1) missing = need;
+    return missing;
+}
+
+void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLevel) {
+    const Context* item = MissingItem(nextLevel);
+    Object().SetActive(item != nullptr);
+    if (!item) return;
+    mModuleId = moduleId;
+    mDependencyItem = TextAt(*item, "type");
+    if (const std::string path = "/objects." + mDependencyItem; m_Item->Path() != path) m_Item->SetPath(path);
+
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
+    if (!missions || !missions->CurrentContext()) return;
+    bool isInProgress = false;
+    mMissionName.clear();
+    for (const std::string_view key : missions->Node().Keys()) {
+        const Context* mission = key.find("UPG") != key.npos ? missions->Node().Exists(key) : nullptr;
+        if (!mission || TextAt(*mission, "type.item").find(mDependencyItem) == std::string::npos) continue;
+        const std::string state = TextAt(*mission, "state");
+        mMissionName = key;
+        isInProgress = !state.empty() && state != "hide";
+    }
+    mStartMissionSection->SetActive(!isInProgress);
+    mInProgressMissionSection->SetActive(isInProgress);
+}
+
+void UpgradeMissionPanel::OnStartMissionClicked() { doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId); }
+void UpgradeMissionPanel::OnViewMissionClicked() { SpawnMissionHubDialog(mMissionName); }
+void UpgradeMissionPanel::OnGetDependencyItemClicked() {
+    const Context* item = Context::Root().Exists("objects." + mDependencyItem);
+    const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
+    if (cost < 0) return;                               // it isn't sold
+    Context& scratch = Context::Scratch();
+    scratch.SetItem("s0", item->Process("[name]"));
+    const auto question = New<SpendConfirmInitData>(cost, Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(), "dependency_purchase");
+    question->AlwaysShow = true;
+    question->SetText("title", "[/s.purchase]").SetText("text", scratch.Process("[/s.confirm_purchase_item]")).SetHideDisableCheckbox(true);
+    UIManager::Inst().QueueDialog(question);
+}
+void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) { doors::RootView::BaseComms()->PurchaseDependencyItem(type); }
+
+}  // namespace qd

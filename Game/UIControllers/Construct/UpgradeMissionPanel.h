@@ -1,0 +1,26 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+
+namespace qd {
+
+// What an upgrade needs and nobody can build, at its place in the data tree: a mission brings it, or the player buys it for coins.
+class UpgradeMissionPanel : public ZelBehaviour {
+    DESCRIBED(UpgradeMissionPanel, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
+    REQUIRED_FIELD(WeakRef<SceneObject>, mStartMissionSection);
+    REQUIRED_FIELD(WeakRef<SceneObject>, mInProgressMissionSection);
+    METHOD(OnStartMissionClicked);
+    METHOD(OnViewMissionClicked);
+    METHOD(OnGetDependencyItemClicked);
+    DESCRIBED_END
+public:
+    void Init(std::string_view moduleId, const Context& nextLevel);     // hides itself while nothing of that kind is missing
+    void OnStartMissionClicked();
+    void OnViewMissionClicked();
+    void OnGetDependencyItemClicked();                  // asks first
+private:
+    void GetDependencyItemConfirmation(std::string_view type);
+    std::string mModuleId, mDependencyItem, mMissionName;
+};
+
+}  // namespace qd

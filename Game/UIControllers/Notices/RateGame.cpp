@@ -1,0 +1,54 @@
+#include "Game/UIControllers/Notices/RateGame.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Comms/Phone/QDAndroidBridge.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/RateGameController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/UIControllers/Common/QuietMomentProcess.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+RateGame::RateGame(BaseController& base) { base.OnNewBaseObject.Add<&RateGame::RegisterToRateGameController>(this); }
+void RateGame::Dispose() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
+    Disposable::Dispose();
+}
+void RateGame::RegisterToRateGameController(BaseObjectController& made) {
+    auto* controller = dynamic_cast<RateGameController*>(&made);
+    if (!controller) return;
+    mController = controller;
+    controller->OnTriggerRateGame.Add<&RateGame::TriggerRateGame>(this);
+}
+
+void RateGame::TriggerRateGame(std::string_view responseCode) {
+    if (std::exchange(mIsAsking, true)) return;
+    log.Info("Launching rate game flow: ", responseCode);
+    mQuietMoment = New<QuietMomentProcess>(Call::Make<&RateGame::ShowRatePopup>(this, std::string(responseCode)));
+    Scheduler::Inst().Register(mQuietMoment);
+}
+void RateGame::ShowRatePopup(std::string_view responseCode) {
+    const Ref<RateGameController> controller = mController.Hold();
+    if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
+    controller->MarkEventRead(responseCode);
+    AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
+    NOT_BUILT("the form for feedback: with FLAG_RATE_GAME_FEEDBACK it takes the place of the reminder");
+    doors::Popups::Add({.Tag = "RateGame", .Title = "[/s.rate_dialog_title]", .Message = "[/s.rate_dialog_description]",
+        .Buttons = {{"[/s.no_thanks]", "nothanks"}, {"[/s.remind_later]", "remindlater"}, {"[/s.rate_now]", "ratenow", ButtonType::Blue}},
+        .Callback = PopupCall::Make<&RateGame::OnRateGamePopupResponse>(this, std::string(responseCode)), .Dismissable = true});
+}
+// Who puts it off is asked again when the server wishes it next time.
+void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
+    static constexpr struct { std::string_view Button, Step; bool IsComplete; } ANSWERS[] = {
+        {"ratenow", "rate", true}, {"nothanks", "no", true}, {"remindlater", "remind", false}, {"", "close_popup", false}};
+    const auto answer = std::ranges::find(ANSWERS, button, [](const auto& row) { return row.Button; });
+    if (answer == std::end(ANSWERS)) return;
+    mIsAsking = false;
+    log.Info("Flow completed. markComplete: ", answer->IsComplete, ", Step: ", answer->Step);
+    AnalyticsService::Inst().LogFunnel("rate_game", answer->IsComplete ? "end" : "cancel", answer->Step, responseCode);
+    if (button == "ratenow") QDAndroidBridge::GoToGameInStore(Config::Inst().HOCKEY_APP_BUNDLEID);
+    if (const Ref<RateGameController> controller = mController.Hold(); controller && !controller->IsDisposed() && answer->IsComplete) controller->MarkComplete();
+}
+
+}  // namespace qd

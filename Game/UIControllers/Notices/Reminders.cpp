@@ -1,0 +1,94 @@
+#include "Game/UIControllers/Notices/Reminders.h"
+#include "Game/Accounts/FrameworkPlayerSettings.h"
+#include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Accounts.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
+
+Reminders::Reminders() {
+    doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
+    doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
+    OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
+    if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings()) kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
+}
+void Reminders::Dispose() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
+    Disposable::Dispose();
+}
+void Reminders::ResponseOnViewReady() {
+    mIsViewReady = true;
+    CreateNotificationsFromGameFlags();
+    TryQueueMobileNotificationOptInDialog();
+}
+
+// ---- What could be built next ----
+
+static void OpenWorkshopPlans() { doors::Dialogs::SpawnCraftingDialog({}); }
+
+void Reminders::InitialiseCraftingReminder() {
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0 || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP)) return;
+    const Context& texts = Context::Root();
+    HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = texts.Process("[/s.crafting_alert_title]"), .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
+        .OnClick = Call::Make<&OpenWorkshopPlans>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+}
+
+// ---- An event that is on for all ----
+
+void Reminders::CreateNotificationsFromGameFlags() {
+    const Context* event = Context::Root().Exists("gameflags.irsecEvent");
+    if (!mIsViewReady || !event || event->GetValueOrElse("endTime", 0) <= OSTime::GetUTCTime() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
+    SetIrSecTimer(*event);
+    HUDNotificationManager::Tell({.NoteType = "MiniEvent", .ScriptId = "minieventirsec", .Priority = 1, .AutoDismiss = false, .AlwaysShows = true,
+        .Template = "UIAssets/Templates/UI/HUD/NotificationMiniEvent.template", .ContextPath = "/gameflags.irsecEvent"});
+}
+void Reminders::SetIrSecTimer(const Context& event) {
+    Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
+    mIrSecTimer = New<ProgressProcess>();
+    mIrSecTimer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this), static_cast<double>(event.GetValueOrElse("endTime", 0) - OSTime::GetUTCTime()), 0,
+        Context::Root().Get("gameflags.irsecEvent.eventTimer"));
+    Scheduler::Inst().Register(mIrSecTimer);
+}
+void Reminders::OnIrSecMiniEventEnd() {
+    AudioEngine::PlayBank("uiirsecinactive");
+    mIrSecTimer = nullptr;                              // it ends by itself
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("MiniEvent");
+}
+
+// ---- While the game is closed ----
+
+// Only once the account services have said that the player wasn't asked before.
+void Reminders::TryQueueMobileNotificationOptInDialog() {
+    const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+    if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    if (kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF) || kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF_OPT_IN_PROMPTED) || std::exchange(mIsAsked, true)) return;
+    doors::Popups::Add({.Tag = "MOBILE_NOTIF_OPTIN", .Title = "[/s.mobilenotif_optin_dialog_title]", .Message = "[/s.mobilenotif_optin_dialog_body]",
+        .Buttons = {{.Label = "[/s.mobilenotif_optin_dialog_body_button_cancel]", .Id = "Cancel", .IsBackButtonDefault = true}, {.Label = "[/s.mobilenotif_optin_dialog_body_button_confirm]", .Id = "Ok", .Type = ButtonType::Blue}},
+        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this), .Dismissable = true});
+}
+void Reminders::OnOptInAnswer(std::string_view button) {
+    const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+    if (button.empty() || !kept) return;                // the session has ended before an answer
+    const bool isWanted = button == "Ok";
+    kept->SetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF_OPT_IN_PROMPTED, true);
+    kept->SetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF, isWanted);
+    if (isWanted) FireBaseEvents::RequestNotificationPermissionAndroid13Plus();
+    kept->SaveFrameworkPlayerSettings();
+}
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+
+namespace qd {
+
+class Context;
+class ProgressProcess;
+
+// What the player is told though nothing has happened to them: what they could build next, an event that is on for all, and whether
+// they want to hear of their base while the game is closed. One for each session.
+class Reminders : public Disposable {
+public:
+    Reminders();
+    void Dispose() override;
+    inline static Event<> OnGameFlags;                  // the server has told what is on
+private:
+    void ResponseOnViewReady();
+    void InitialiseCraftingReminder();
+    void CreateNotificationsFromGameFlags();
+    void SetIrSecTimer(const Context& event);
+    void OnIrSecMiniEventEnd();
+    void TryQueueMobileNotificationOptInDialog();
+    void OnOptInAnswer(std::string_view button);
+    Ref<ProgressProcess> mIrSecTimer;
+    bool mIsViewReady = false, mIsAsked = false;
+};
+
+}  // namespace qd

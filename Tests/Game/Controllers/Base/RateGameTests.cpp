@@ -1,0 +1,38 @@
+#include "Game/Controllers/Base/RateGameController.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+namespace {
+
+struct RateGameTest : BaseTest {
+    struct Listener : ZelObject {
+        void Hear(std::string_view code) { (Codes += code) += ' '; }
+        std::string Codes;
+    };
+    const Ref<Listener> Hears = New<Listener>();
+    RateGameController& Tracker = Make<RateGameController>("7", "RateGameTracker", "RateGameTracker");
+};
+
+TEST_F(RateGameTest, TheFirstWishThatIsDueCountsAndOnlyOnce) {
+    EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");      // nobody listens yet: another one may come
+    Tracker.OnTriggerRateGame.Add<&Listener::Hear>(Hears.Get());
+    Tell("v,7,rgp,3,AGAIN");
+    Tell("v,7,rgp,30,AGAIN");                           // in its place
+    Tell("v,7,rgp,10,SOON");
+    Tell("v,7,rgp,20,LATE");
+    EXPECT_EQ(Tell("v,7,rgp,soon,BAD"), "bad");
+    Wait(5);
+    EXPECT_EQ(Hears->Codes, "");
+    Wait(6);
+    Wait(60);
+    EXPECT_EQ(Hears->Codes, "SOON ");
+    Tell("v,7,rgp,0,MORE");
+    EXPECT_EQ(Hears->Codes, "SOON ");
+    TakeOrders();
+    Tracker.MarkEventRead("SOON");
+    Tracker.MarkComplete();
+    EXPECT_EQ(TakeOrders(), "c 7 r,SOON\nc 7 c\n");
+}
+
+}  // namespace
+}  // namespace qd
