@@ -86,16 +86,14 @@ const char* RepairAtOnce(BaseChange& base, BaseObject&, const Words&) {
     base.Pay(price);
     base.Tell('v', -1, "pra");
     for (BaseObject& object : base.Base.Objects) {
-        if (!IsDamaged(base, object)) continue;
-        if (object.Work.Tag.empty()) object.Work.Tag = "repair";
-        if (object.Work.Tag == "repair") End(base, object);
+        if (!IsDamaged(base, object) || !(object.Work.Tag.empty() || object.Work.Tag == "repair")) continue;
+        object.Work.Tag = "repair";
+        base.Tell("aa", object.Id, "repair", 0);
+        End(base, object);
     }
     return nullptr;
 }
-void EndRepair(BaseChange& base, BaseObject& module, const Activity&) {
-    base.Tell("ac", module.Id, "repair");
-    base.Set(module, "health", 1.f);
-}
+void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set(module, "health", 1.f); }
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }         // "bxr" has told it
 

@@ -13,6 +13,8 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
@@ -184,6 +186,16 @@ void GameRun::TapBuilding(std::string_view id) {
         return (still = distance(pixel, last) < 0.1f ? still + 1 : 0) > 20;
     }));
     Tap(pixel);
+}
+void GameRun::Film(const std::string& name, int count) {
+    if (!mDrawing) return;
+    std::vector<Image> pictures;                        // writing them takes longer than what they show
+    for (int i = 0; i < count; ++i) {
+        pictures.push_back(Screen::ReadPixels());
+        RunUntil([] { return false; }, 0.1);
+    }
+    std::string problem;
+    for (const Image& picture : pictures) EXPECT_TRUE(WriteFile("build/pictures/" + name + ToText(&picture - pictures.data()) + ".png", WritePng(picture), &problem)) << problem;
 }
 void GameRun::Picture(std::string name) {
     if (!mDrawing) return;

@@ -105,7 +105,7 @@ TEST(Steps, ArePlayed) {
         else if (what == "raid") game.Raid();
         else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
         else if (what == "carry" && words.size() == 4) Carry(game, words);
-        else if (what == "film") for (int i = 0; i < 8; ++i) game.Picture(std::string(about) + ToText(i)), game.RunUntil([] { return false; }, 0.1);
+        else if (what == "film") game.Film(std::string(about), 8);
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
         else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
