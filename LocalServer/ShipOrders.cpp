@@ -51,7 +51,11 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
 }
 
 // A design's price: the hull, if it is new, and the parts that the ship doesn't have yet. A spare part takes the place of its price.
-struct Price { Amounts Cost; double Seconds = 0; };
+struct Price {
+    Amounts Cost;
+    double Seconds = 0;
+    std::vector<std::string> Spares = {};               // slots with one
+};
 void AddTo(Price& price, const ItemType& type) {
     price.Seconds += type.Seconds;
     for (const auto& [resource, amount] : type.Cost) {
@@ -69,7 +73,7 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     for (const auto& [slot, part] : fit) {
         const std::string spare = "TOK_" + part;
         if (const auto own = std::ranges::find(owned, part); own != owned.end()) owned.erase(own);
-        else if (base.Known.Find(spare) && spares[spare] < base.Available(spare)) ++spares[spare];
+        else if (base.Known.Find(spare) && spares[spare] < base.Available(spare)) ++spares[spare], price.Spares.push_back(slot);
         else if (const ItemType* type = base.Known.Find(part)) AddTo(price, *type);
     }
     for (const auto& [spare, count] : spares)
@@ -116,6 +120,9 @@ void TellPrice(BaseChange& base, BaseObject& draft) {
     }
     base.Set(draft, "cost.Time.cost", static_cast<int>(price.Seconds));
     base.Set(draft, "fullCost.Time.cost", static_cast<int>(price.Seconds));
+    std::string tokens;
+    for (const std::string& slot : price.Spares) (tokens += tokens.empty() ? "" : ";") += ToText(draft.Fitted[static_cast<size_t>(std::ranges::find(draft.Slots, slot) - draft.Slots.begin())]);
+    base.Set(draft, "tokens", tokens);
     base.Set(draft, "changed", !IsRefit(draft) || fit != FitOf(base, *source, hull) ? 1 : 0);
     TellSum(base, draft, SumOf(base, hull, fit));
 }

@@ -15,6 +15,9 @@ inline Slot<bool(std::string_view moduleType)> ShouldTimeTokenUsagePopupBeQueued
 // Explains a stat of the item at that place. What the item is compared with may be empty.
 inline Slot<void(std::string_view infoPath, std::string_view stat, std::string_view otherPath)> ShowStatInfo;
 
+// What a blueprint makes, and its pieces, in front of all dialogs. "/objects.BLU_X".
+inline Slot<void(std::string_view blueprintPath)> SpawnBlueprintsInfoPopup;
+
 inline Slot<void(std::string_view labId, std::string_view researchType)> SpawnResearchDialog;      // the type may be empty
 inline Slot<void(std::string_view moduleType)> SpawnConstructDialog;               // chosen in it; may be empty
 inline Slot<void(std::string_view urlOverride)> OpenCommunityNewsFeedDialog;       // without an address the usual news

@@ -20,7 +20,7 @@ static float ResistanceOf(const std::string& category, const std::string& damage
     return !category.empty() && Context::Root().TryGetValue("damage.matrix." + damage + "." + category, taken) ? passive - taken + 1 : 0;
 }
 
-std::vector<Row> Of(const Context& ship) {
+static std::vector<Row> Of(const Context& ship) {
     const Context* types = Context::Root().Exists("damageTypes");
     std::vector<Row> rows;
     if (!types) return rows;
@@ -36,12 +36,14 @@ std::vector<Row> Of(const Context& ship) {
     return rows;
 }
 
-void Update(Context& ship) {
-    for (const Row& row : Of(ship)) {
+std::vector<Row> Update(Context& ship) {
+    std::vector<Row> rows = Of(ship);
+    for (const Row& row : rows) {
         const std::string name = TextAt(Context::Root(), row.DamageType + ".dataName");
         ship.SetItem("shieldDamageModifiers." + name, row.Shield);
         ship.SetItem("screenDamageModifiers." + name, row.Screen);
     }
+    return rows;
 }
 
 }  // namespace qd::ShipResistances

@@ -12,8 +12,8 @@ namespace ShipResistances {
         std::string DamageType;                         // its place: "/damageTypes.DMG_SPEC"
         float Shield = 0, Screen = 0;                   // 0.25: a quarter; less than 0: it takes more
     };
-    std::vector<Row> Of(const Context& ship);           // in the order in which players know them
-    void Update(Context& ship);                         // writes them into it, "shieldDamageModifiers.spec", for its stats
+    // In the order in which players know them; also written into the ship, "shieldDamageModifiers.spec", for its stats.
+    std::vector<Row> Update(Context& ship);
 }
 
 }  // namespace qd

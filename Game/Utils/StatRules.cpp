@@ -265,12 +265,18 @@ std::string PropertyOf(const Context& item, Text stat) {
         std::string name = value.substr(begin + 1, value.find_first_of(":]", begin) - begin - 1);
         if (name.find("/s.") != name.npos)
             if (const Context* category = CategoryOf(stat)) name = category->GetValueOrElse("genericStatType", name);
-        if (item.GetValueOrElse(name, -1.f) >= 0) return name;
+        if (float number = 0; item.TryGetValue(name, number)) return name;
     }
     return {};
 }
+static bool IsLessBetter(const std::string& key, Text property) {
+    static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    // What is left to enemies, and what things weigh.
+    static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression", "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
+    return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); }) || std::ranges::any_of(STATS, [&](Text less) { return key.find(less) != key.npos; })
+        || (key.starts_with("stats_HullBonus_PassivePercent") && key.ends_with("Mass"));
+}
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
-    static constexpr Text LESS_IS_BETTER[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
     if (property.empty()) return {};
@@ -285,7 +291,21 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
     else Context::Scratch().SetItem("f0", size);
     const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format) + std::string(unit);
-    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != std::ranges::any_of(LESS_IS_BETTER, [&](Text less) { return property.ends_with(less); })};
+    return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != IsLessBetter(KeyOf(stat), property)};
+}
+
+std::string RangeOf(const Context& item, const Context& highest, Text stat) {
+    const Context* category = CategoryOf(stat);
+    const std::string text = category ? TextAt(*category, "multiLevelKey") : "", property = category ? TextAt(*category, "dataProperty") : "";
+    const ContextValue from = text.empty() || property.empty() ? ContextValue() : item.Item(property), to = from ? highest.Item(property) : ContextValue();
+    float low = 0, high = 0;
+    if (!from.Read(low) || !to.Read(high) || low >= high) return {};
+    const bool isWhole = from.GetKind() == ContextValue::Kind::INT && to.GetKind() == from.GetKind();
+    Context& scratch = Context::Scratch();
+    if (isWhole) scratch.SetItem("i0", static_cast<int>(low)), scratch.SetItem("i1", static_cast<int>(high));
+    else scratch.SetItem("f0", low), scratch.SetItem("f1", high);
+    const auto [name, value] = NameAndValue(text);
+    return scratch.Process(value.empty() ? name : value);
 }
 
 // ---- Conditions ----

@@ -65,6 +65,7 @@ struct Change {
     bool IsBetter = false;
 };
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same, or no number
+std::string RangeOf(const Context& item, const Context& highest, Text stat);    // "360 \u2013 490" for what comes in levels; empty: the same in all
 bool Differs(const Context& item, const Context& other, Text stat);         // also in what a condition switches on
 
 }  // namespace StatRules

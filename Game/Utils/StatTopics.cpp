@@ -1,4 +1,5 @@
 #include "Game/Utils/StatTopics.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
@@ -92,6 +93,20 @@ void AddStat(std::vector<StatRow>& rows, const std::string& path, const Context&
     if (item.GetValueOrElse(key, 0.f) < 0 && Context::Root().Exists("dialog.statsCategories." + stat + "_Neg")) row.Stat = InBrackets(stat + "_Neg");
     if (CategoryText(stat, "icon") == "yesno") row.Icon = item.GetValueOrElse(key, -1) >= 1 ? "ui_icons_status_pos_mini" : "ui_icons_status_neg_mini";
     rows.push_back(std::move(row));
+}
+
+// Bridges weaken armour by fields around them, which are pieces that the player doesn't see.
+void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
+    const std::string pieces = TextAt(bridge, "hiddenEquipment");
+    for (const Text id : Split(pieces, ';')) {
+        const std::string field = "/objects." + std::string(id), type = id.empty() ? "" : TextAt(Context::Root(), field + ".carrierBoost_type"), place = "/objects." + type;
+        const Context* effect = type.empty() ? nullptr : At(place);
+        if (!effect) continue;
+        AddStat(rows, field, *At(field), "stats_SupportRange", Zeros::HIDDEN);
+        for (const Text stat : group.SupportedStatsKeys())
+            if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0) AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);
+    }
+    for (StatRow& row : rows) row.Other = row.Item;     // nothing that it could be compared with
 }
 
 // ---- Conditions ----
@@ -206,6 +221,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
     if (contextKey == "equipRestrictionType") AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
+    else if (contextKey == "statsPopupAblativeSuppression" && TextAt(*item, "tag") == BaseNames::TAG_OUTPOST) AddSuppression(topic.Rows, *item, *group);
     else for (const std::string& stat : StatsOf(*item, *group)) AddStat(topic.Rows, path, *item, stat, zeros);
 
     if (contextKey == "statsPopupMindControlBoost") AddTargets(topic.Rows, path, *item, "mindControl_targets", "stats_mindControl_effects_on", "ui_icons_stat_mind_control_affects");

@@ -79,6 +79,14 @@ void GenerateStatsPopupLists(DefinitionBuild& build) {
         if (carrier.Exists("carrierBoostItem") && carrier.Exists("statsPopupCarrierField"))
             carrier.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", "[/s.stats_carrier_field]");
     });
+    build.ForObjects({"Outpost"}, [&](const std::string&, Context& bridge) {
+        const std::string pieces = TextIn(bridge, "hiddenEquipment");
+        for (std::string_view id : Split(pieces, ';')) {
+            const std::string effect = build.Root().GetValueOrElse(fmt::format("objects.{}.carrierBoost_type", id), "");
+            if (!effect.empty() && build.Root().Exists(fmt::format("objects.{}.statsPopupAblativeSuppression", effect)))
+                bridge.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", "[/s.stats_ablative_suppression]");
+        }
+    });
 }
 
 }  // namespace qd

@@ -8,6 +8,7 @@ namespace qd {
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"}, {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"},
         {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"ass", "stat_mass"}, {"esist", "stat_resistance"}, {"", "stat_special"}};
+    constexpr int LAST = 100;                           // the main ones have their own places
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys()) if (key.starts_with("stats_") && !all->Exists(key)) keys.emplace_back(key);
@@ -22,6 +23,7 @@ void AddStatRecords(DefinitionBuild& build) {
         record->SetItem("category", key.starts_with("stats_Stack_") ? "Stack Bonus" : "");
         record->SetItem("icon", fmt::format("ui_icons_{}", icon->second));
         if (!path.empty()) record->SetItem("genericStatType", path);
+        record->SetItem("popupSortOrder", LAST);
         all->SetItem(key, record);
     }
 }

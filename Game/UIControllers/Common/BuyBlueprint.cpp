@@ -18,6 +18,8 @@ void BuyBlueprint::UpdateValue(Context& context) {
     m_Content->SetActive(TextAt(context, "tag") == "Blueprint" && !isComplete);
     const int price = Price();
     m_Buy->Object().SetActive(price >= 0);
+    m_Narrow->SetActive(price >= 0);
+    m_Wide->SetActive(price < 0);
     m_Buy->SetButtonEnabled(price >= 0 && price <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
 }
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {

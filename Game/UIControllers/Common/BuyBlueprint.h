@@ -11,6 +11,8 @@ class BuyBlueprint : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Buy);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Narrow);     // the pieces, beside the button
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Wide);       // the same while there is none
     METHOD(OnBuyBlueprintPiecesClick);
     DESCRIBED_END
     BuyBlueprint() { UpdateWhileDisabled = true; }

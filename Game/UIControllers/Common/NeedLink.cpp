@@ -28,7 +28,7 @@ void NeedLink::UpdateValue(Context& context) {
     m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
-    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag)));
+    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag) || (tag == "Blueprint" && doors::Dialogs::SpawnBlueprintsInfoPopup)));
 }
 void NeedLink::OnClicked() {
     const Context* need = BoundContext();
@@ -37,7 +37,8 @@ void NeedLink::OnClicked() {
     if (tag == "Tech") {
         if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(type)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
         else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(TextAt(*need, "techType")));
-    } else if (IsModuleTag(tag)) {
+    } else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
+    else if (IsModuleTag(tag)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
         else doors::Dialogs::SpawnConstructDialog(type);

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/RequirementList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -15,7 +16,9 @@ void RequirementList::UpdateValue(Context& context) {
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
     RowsAgain rows(Object(), row);
     for (size_t i = 0; i < count; ++i) {
-        if (const Context* need = Context::Root().Exists(data.RequirementsData[i].Context); need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;      // the level before
+        const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);
+        if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;      // the level before
+        if (need && TextAt(*need, "type") == TextAt(context, "type")) continue;     // the blueprint at this place
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
     }

@@ -88,12 +88,17 @@ protected:
 private:
     void HandleOnBaseCombatStateChanged(bool isAttacked) { if (isAttacked) CloseAll(); }
     void HandleOnDialogTabSelected(Tab& tab) {
-        if (mHasShown) m_BlueprintsTableSort->SaveSettings();           // of the tab before
+        if (mHasShown) {                                // of the tab before
+            m_BlueprintsTableSort->SaveSettings();
+            mPages[static_cast<size_t>(mCurrentTab)] = {m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};
+        }
         if (!EnumValue(tab.mTabId, mCurrentTab)) return;
         m_BlueprintsTableSort->SetCurrentSelectedFilters(FILTER_SETS[static_cast<size_t>(mCurrentTab)]);
         AddFilters(*m_BlueprintsTableSort, mCurrentTab);
-        if (std::exchange(mHasShown, true)) m_Details->OnItemSelected({}, {});
+        const Page& page = mPages[static_cast<size_t>(mCurrentTab)];
+        if (std::exchange(mHasShown, true)) m_Details->OnItemSelected(page.Chosen.empty() ? Value() : Value(page.Chosen), page.Chosen);
         UpdateZelTable();
+        m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
     }
     void UpdateZelTable() {
         const std::vector<std::string> all = BlueprintLists::Of(mCurrentTab, mVersion);
@@ -103,6 +108,11 @@ private:
         m_BlueprintsZelTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
         if (const std::string target = std::exchange(mTarget, ""); !target.empty()) m_BlueprintsZelTable->OnItemClicked(Value(target), target);
     }
+    struct Page {
+        float Scrolled = 0;                             // from 0 to 1
+        std::string Chosen;
+    };
+    std::array<Page, BlueprintLists::TAB_COUNT> mPages; // as the player left them
     BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
     std::string mTarget;                                // until the list was first filled
     int mVersion = 0;

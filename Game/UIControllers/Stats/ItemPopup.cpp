@@ -1,8 +1,14 @@
 #include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/HullMarks.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -17,6 +23,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);       // for hulls, in place of the picture
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Formation);  // for formations
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
     METHOD(OnFirstAction);
@@ -32,12 +39,20 @@ public:
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType" : record.ItemPath;
-        const bool isHull = TextAt(*Context::Root().Exists(shown), "tag") == "Hull";
+        const std::string tag = TextAt(*Context::Root().Exists(shown), "tag");
+        const bool isHull = tag == "Hull", isFormation = tag == "Formation";
         m_Doll->SetActive(isHull);
-        m_Picture->SetActive(!isHull);
+        m_Formation->SetActive(isFormation);
+        m_Picture->SetActive(!isHull && !isFormation);
         m_Blueprint->Object().SetActive(isBlueprint);
         m_Needs->SetActive(!isBlueprint);
-        if (isBlueprint) m_Blueprint->SetPath(record.ItemPath);
+        if (isBlueprint) {
+            m_Blueprint->SetPath(record.ItemPath);
+            mBlueprint = TextAt(item, "type");
+            if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBlueprintComplete.Add<&ItemPopup::OnBlueprintComplete>(this);
+            const std::vector<std::string> marks = HullMarks::AvailableOf(TextAt(Context::Root(), shown + ".type"));
+            m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
+        }
         m_Item->SetPath(shown);
         m_Stats->Object().SetActive(ship.empty());      // a ship with its parts can do more than its hull
         m_Ship->Object().SetActive(!ship.empty());
@@ -65,16 +80,27 @@ public:
     void OnSecondAction() { Do(1); }
     void OnThirdAction() { Do(2); }
 private:
+    void OnBlueprintComplete(BlueprintController& /*blueprint*/, std::string_view type) { if (type == mBlueprint) Close(); }
     void Do(size_t index) {
         const Ref<Call> call = index < mActions.size() ? mActions[index].OnClick : nullptr;
         Close();
         if (call) call->Process();
     }
     std::vector<ItemPopupInitData::Action> mActions;
+    std::string mBlueprint;
 };
 DESCRIBE(ItemPopup)
 
-static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
+static void SpawnBlueprintsInfoPopup(std::string_view blueprintPath) {
+    const auto record = New<ItemPopupInitData>(blueprintPath);
+    PutInFront(*record);
+    UIManager::Inst().QueueDialog(record);
+}
+static void AddItemPopup(DialogRegistration& registration, const DialogRow& row) {
+    doors::Dialogs::SpawnBlueprintsInfoPopup.SetFunction<&SpawnBlueprintsInfoPopup>();
+    DialogList::Add<ItemPopup, ItemPopupInitData>(registration, row);
+}
+static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &AddItemPopup}};
 static const DialogList ITEMS(ITEM_POPUPS);
 
 }  // namespace qd

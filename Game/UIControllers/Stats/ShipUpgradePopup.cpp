@@ -7,6 +7,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/HullMarks.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -47,6 +48,7 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);     // all below it shows the chosen mark
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_CraftButton);        // in its place while the player has no kit for it
     METHOD(OnUpgradeClick);
@@ -86,7 +88,10 @@ private:
     void ResponseOnTab(Tab& tab) {
         const std::string mark = "/objects." + tab.mTabId, own = HullAt(mPath);
         m_PathComponent->SetPath(mark);
-        m_Stats->SetOther(tab.mTabId == own ? "" : "/objects." + own);
+        const std::string other = tab.mTabId == own ? "" : "/objects." + own;
+        m_Stats->SetOther(other);
+        m_Compared->Object().SetActive(!other.empty());
+        if (!other.empty()) m_Compared->SetPath(other);
         const Context* ship = ShipAt(mPath);
         const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId, hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         m_UpgradeButton->SetActive(isNext && hasKit);
@@ -98,6 +103,24 @@ private:
     std::string mPath;
 };
 DESCRIBE(ShipUpgradePopupDialog)
+
+// Leads to the marks of the ship or hull at its place; hidden where there is one.
+class ShipUpgradePopupButton : public ContextBindComponent {
+    DESCRIBED(ShipUpgradePopupButton, ContextBindComponent)
+    METHOD(OnClicked);
+    DESCRIBED_END
+public:
+    ShipUpgradePopupButton() { UpdateWhileDisabled = true; }
+    void OnClicked() {
+        const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
+        if (!ShipAt(record->Path)) PutInFront(*record);                 // a ship's lead on to its upgrade
+        UIManager::Inst().QueueDialog(record);
+    }
+protected:
+    std::string_view GetBindString() override { return "[type][/instances.base.GameFeatures.tech]"; }
+    void UpdateValue(Context& /*context*/) override { Object().SetActive(New<ShipUpgradePopupInitData>("/" + FullContextPath())->CanLoadDialog()); }
+};
+DESCRIBE(ShipUpgradePopupButton)
 
 static const DialogRow SHIP_POPUPS[] = {{"ShipUpgradePopup", 44, 0, "UIAssets/Templates/ShipUpgrade/ShipUpgradePopupDialog.template", &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
 static const DialogList SHIP_POPUP_LIST(SHIP_POPUPS);

@@ -19,13 +19,16 @@ static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 static bool IsLoadingOne(const DialogQueue* queue) { return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); }); }
 
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }    // two quick taps open one
-void StatTopicInitData::DialogWillBeQueued() {
+static int OpenInFront() {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
-    const int open = queue ? static_cast<int>(queue->DialogCount()) : 0;
-    if (open == 0 || DialogLayerOverride) return;
-    DialogLayerOverride = DialogInitLayerOverride{STATS_QUEUE, -open};
-    DialogTagOverride = "StatInfo_" + std::to_string(open);
+    return queue ? static_cast<int>(queue->DialogCount()) : 0;
 }
+void PutInFront(DialogInitProperties& record) {
+    const int open = OpenInFront();
+    record.DialogLayerOverride = DialogInitLayerOverride{STATS_QUEUE, -open};
+    record.DialogTagOverride = "StatInfo_" + std::to_string(open);
+}
+void StatTopicInitData::DialogWillBeQueued() { if (OpenInFront() > 0 && !DialogLayerOverride) PutInFront(*this); }
 
 StatTopic StatsOverflowPopupInitData::Collect() const {
     if (ContextKey.find("stats_ship_role") != ContextKey.npos) return StatTopics::OfRole(ContextKey);

@@ -46,6 +46,9 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
     StatTopic Collect() const override { return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath); }
 };
 
+// Before it is queued: it opens in front of all dialogs, also of others that did so.
+void PutInFront(DialogInitProperties& record);
+
 // The record for a stat of an item; null when there is nothing to explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
 

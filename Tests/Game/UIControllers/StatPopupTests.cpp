@@ -50,6 +50,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
         {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
+        {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
     };
     for (const auto& row : ROWS) {
@@ -111,11 +112,11 @@ TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
     Stage.Open(New<BlueprintsInitData>("objects.BLU_TAC_REB_HUL_DRN_01"));
     Stage.Frames(20);
     Look("blueprints");
-    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Details/Title")), "Drone bay");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Drone bay");
     Stage.Press("Tabs/Hulls");
     Stage.Frames(20);
     Look("blueprints-hulls");
-    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Details/Title")), "Trident");
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident");
 }
 
 // The last items stay in its rows, so each is followed by another.
@@ -155,7 +156,7 @@ TEST_F(StatPopupTest, BlueprintsOfALaterVersionAreNotListed) {
     ClientSettingsManager::Inst().SetSetting("dialog.blueprints.tab", -7);
     Stage.Open(New<BlueprintsInitData>());
     Stage.Frames(10);
-    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Details/Title")), "Trident") << "the first tab, whatever the settings say";
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident") << "the first tab, whatever the settings say";
 }
 
 }  // namespace qd

@@ -20,6 +20,7 @@ struct StatRulesTest : testing::Test {
         category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
         category("mass", "mass", "Mass: [mass:,] t");
         category("note", "", "Glows");
+        category("stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", "Mass of armour: [passivePercentArmorMass:p]%");
         category("stats_Equip_Repair", "", "Repair time: [repair.Time:t]");
         root.SetItem("s.recipe_requirement", "Needs [name]");
         int row = 0;
@@ -99,7 +100,7 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
     EXPECT_EQ(StatRules::IconOf(K("dps"), Item("A")), "ui_icons_dps");
     const struct { const char* Stat; const char* Property; ContextValue Had, Has; const char* Text; bool IsBetter; } ROWS[] = {
         {"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "\u221240", false}, {"mass", "mass", 100, 60, "\u221240", true},
-        {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false}};
+        {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false}, {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "\u221225%", true}};
     for (const auto& row : ROWS) {
         Item("A").SetItem(row.Property, row.Has);
         Item("B").SetItem(row.Property, row.Had);
@@ -110,6 +111,17 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
         EXPECT_FALSE(StatRules::Compare(Item("A"), Item("A"), K(row.Stat)));
     }
     EXPECT_FALSE(StatRules::Compare(Item("A"), Item("B"), K("note")));
+}
+
+TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
+    root.SetItem("dialog.statsCategories.dps.multiLevelKey", "Damage: [i0:,] to [i1:,]");
+    root.SetItem("dialog.statsCategories.wait.multiLevelKey", "[f0:.1] to [f1:.1]");
+    const auto set = [&](const char* name, int dps, float wait) { Item(name).SetItem("dps", dps), Item(name).SetItem("weaponBoost_delayBeforeFirePercent", wait), Item(name).SetItem("mass", dps); };
+    set("A", 90, 1.5f), set("B", 1200, 2.f);
+    EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("dps")), "90 to 1,200");
+    EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("wait")), "1.5 to 2.0");
+    EXPECT_EQ(StatRules::RangeOf(Item("B"), Item("A"), K("dps")), "") << "it is the highest";
+    EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("mass")), "") << "it has no text for it";
 }
 
 // Stats that name the same group search each other: each group counts once.

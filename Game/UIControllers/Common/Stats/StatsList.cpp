@@ -20,11 +20,11 @@ DESCRIBE(ShipResistanceBars)
 DESCRIBE(ResistanceBar)
 DESCRIBE(StatsListItem)
 
-static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other) {
+static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other, const std::string& highest = {}) {
     if (!row) return;
     {
         RowsAgain shown(place, row);
-        for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other);
+        for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
     }
     if (auto* table = place.Get<ZelTableComponent>()) table->RepositionIn(1);
 }
@@ -32,13 +32,16 @@ static void ShowRows(SceneObject& place, const Template* row, const std::vector<
 void StatsList::SetOther(std::string_view path) {
     if (std::exchange(m_Other, path) != path) ForceFullRebind();
 }
+void StatsList::SetHighest(std::string_view path) {
+    if (std::exchange(m_Highest, path) != path) ForceFullRebind();
+}
 void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
     const std::string other = m_Other.empty() || !context.Exists(m_Other) ? "" : m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
     if (const Context* base = m_OnlyShowDifference && !other.empty() ? Context::Root().Exists(other) : nullptr)
         std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *base, row.Stat); });
-    ShowRows(Object(), m_Row.Get(), mRows, other);
+    ShowRows(Object(), m_Row.Get(), mRows, other, m_Highest);
 }
 void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
 
@@ -84,9 +87,8 @@ void ModifiableStatsList::CacheStatsList() {
 
 void ShipResistanceBars::UpdateValue(Context& context) {
     if (!m_Row.Get()) return;
-    ShipResistances::Update(context);
     RowsAgain rows(Object(), m_Row.Get());
-    for (const ShipResistances::Row& row : ShipResistances::Of(context))
+    for (const ShipResistances::Row& row : ShipResistances::Update(context))
         if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>()) bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
 }
 void ResistanceBar::Show(const Context& damageType, float resistance) {
@@ -99,15 +101,16 @@ void ResistanceBar::Show(const Context& damageType, float resistance) {
 
 // ---- A row ----
 
-void StatsListItem::Show(const StatRow& row, const std::string& otherPath) {
+void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const std::string& highestPath) {
     mRow = row;
     if (mRow.Other.empty()) mRow.Other = otherPath;
     m_Path->SetPath(row.Item);
     const auto [name, value] = StatRules::NameAndValue(row.Stat);
     m_Name->SetText(row.About.empty() ? name : name + " (" + row.About + ")");
-    m_Value->SetText(value);
-    const Context* item = Context::Root().Exists(row.Item);
-    const Context* other = mRow.Other.empty() ? nullptr : Context::Root().Exists(mRow.Other);
+    const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
+    const Context *item = at(row.Item), *other = at(mRow.Other), *highest = at(highestPath);
+    const std::string range = item && highest ? StatRules::RangeOf(*item, *highest, row.Stat) : "";
+    m_Value->SetText(range.empty() ? value : range);
     if (!item) return;
     if (m_Icon) {
         m_Icon->ContextValue = row.Icon.empty() ? StatRules::IconOf(row.Stat, *item) : row.Icon;
@@ -116,8 +119,14 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath) {
     if (m_Change) {
         const std::optional<StatRules::Change> change = other ? StatRules::Compare(*item, *other, row.Stat) : std::nullopt;
         m_Change->SetText(change ? change->Text : "");
-        const Color* color = Theme::Current().FindColor(change && change->IsBetter ? "good" : "badLight");
-        if (const Ref<Label> label = m_Change->Object().Get<Label>(); label && color) label->SetColor(*color);
+        const bool isBetter = change && change->IsBetter;
+        const Color color = *Theme::Current().FindColor(isBetter ? "good" : "badLight");
+        if (const Ref<Label> label = m_Change->Object().Get<Label>()) label->SetColor(color);
+        if (m_SpriteChangeIcon) {
+            m_SpriteChangeIcon->Object().SetActive(change.has_value());
+            m_SpriteChangeIcon->SetName(isBetter ? "change.better" : "change.worse");
+            m_SpriteChangeIcon->SetColor(color);
+        }
     }
     if (const Ref<Label> label = m_Value->Object().Get<Label>(); label) label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
     if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() && doors::Dialogs::ShowStatInfo);

@@ -23,10 +23,12 @@ public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
     FIELD(std::string, m_Other);                        // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
     FIELD(bool, m_OnlyShowDifference) = false;          // to that item
+    FIELD(std::string, m_Highest);                      // where the item's highest level is: values are a range up to it, "360 – 490"
     FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
+    void SetHighest(std::string_view path);
     const std::vector<StatRow>& Rows() const { return mRows; }
 protected:
     virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType); }
@@ -107,11 +109,12 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
+    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);         // beside it, up for better: not everybody sees the colours
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
     FIELD(WeakRef<SceneObject>, m_StatsInfoButton);     // seen when there is more to say
     METHOD(OnStatsListItemClick);
     DESCRIBED_END
-    void Show(const StatRow& row, const std::string& otherPath);
+    void Show(const StatRow& row, const std::string& otherPath, const std::string& highestPath);
     void OnStatsListItemClick();
 private:
     StatRow mRow;
