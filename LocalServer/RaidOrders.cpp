@@ -1,4 +1,5 @@
 // Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
+#include "LocalServer/BaseRules.h"
 #include "LocalServer/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
