@@ -241,16 +241,17 @@ TEST(Base, OffersItsRepairAfterARaid) {
     const auto hears = [&](std::string_view order) { return game.RunUntil([&] { return game.CountInSession(order) > 0; }); };
     EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
-    const auto burning = [] {
+    const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules = doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
-        return std::ranges::count_if(modules, [](const Ref<ModuleController>& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; });
+        return std::ranges::count_if(modules, [&](const Ref<ModuleController>& module) { return module->Node().GetValueOrElse("health", 1.f) < 1 && module->Node().GetValueOrElse("visstate", "") == look; });
     };
-    EXPECT_EQ(burning(), 3);
+    EXPECT_EQ(count("normal"), 3);
     game.Picture("base-repair");
     game.Press("Cancel");
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
-    EXPECT_TRUE(game.RunUntil([&] { return burning() == 0; }, 30)) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == 3; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < 3; }, 30)) << "one after the other is whole again";
 }
 
 }  // namespace qd
