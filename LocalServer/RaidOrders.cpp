@@ -13,7 +13,10 @@ bool IsDamaged(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
     return type && type->IsModule() && !object.IsToPlace && HealthOf(object) < 1;
 }
-double RepairTime(const BaseChange& base, const BaseObject& module) { return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module)))); }
+double RepairTime(const BaseChange& base, const BaseObject& module) {
+    constexpr double SLOWER = 8;                        // than ships are repaired
+    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * SLOWER * (1 - double(HealthOf(module))));
+}
 
 // Until the player has it repaired.
 void TellDamage(BaseChange& base, const BaseObject& module) { base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1); }

@@ -3,8 +3,13 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
+<<<<<<< HEAD
 // wheel PART NOTCHES, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
+=======
+// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
+// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts. SIZE=1280x800 sets the window.
+>>>>>>> main
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -17,6 +22,8 @@
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
+#include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -56,6 +63,7 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
+<<<<<<< HEAD
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
@@ -78,6 +86,21 @@ void Carry(GameRun& game, const std::vector<std::string_view>& words) {
     game.Picture("carried");
     Input::Shared().ReleaseFinger(1, to);
     game.RunFrames(1);
+=======
+void FinishWork(GameRun& game) {
+    std::string lines;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects) {
+                object.Work.End = 0;
+                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},1000000\n", object.Id, object.Work.Tag);
+            }
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    game.RunUntil([] { return false; }, 0.2);
+    Network::Run([&] { game.Server->FollowWork(); });
+    game.RunUntil([] { return false; }, 0.8);
+>>>>>>> main
 }
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
@@ -134,6 +157,9 @@ TEST(Steps, ArePlayed) {
         else if (what == "film") game.Film(std::string(about), 8);
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+        else if (what == "finish") FinishWork(game);
+        else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
+        else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
         else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
         else FAIL() << "There is no step " << step;
