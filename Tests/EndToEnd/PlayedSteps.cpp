@@ -3,13 +3,9 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-<<<<<<< HEAD
-// wheel PART NOTCHES, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
-=======
 // wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts. SIZE=1280x800 sets the window.
->>>>>>> main
+// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
+// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -63,7 +59,6 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
-<<<<<<< HEAD
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
@@ -86,7 +81,7 @@ void Carry(GameRun& game, const std::vector<std::string_view>& words) {
     game.Picture("carried");
     Input::Shared().ReleaseFinger(1, to);
     game.RunFrames(1);
-=======
+}
 void FinishWork(GameRun& game) {
     std::string lines;
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -100,7 +95,6 @@ void FinishWork(GameRun& game) {
     game.RunUntil([] { return false; }, 0.2);
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.8);
->>>>>>> main
 }
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;

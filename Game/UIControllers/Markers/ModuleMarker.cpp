@@ -84,13 +84,9 @@ void ModuleMarkers::ShowMarks() {
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
-<<<<<<< HEAD
+        module->Node().SetItem("queueRecommendation", "");
         if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
-=======
-        module->Node().SetItem("queueRecommendation", "");
-        if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
->>>>>>> main
         else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }
