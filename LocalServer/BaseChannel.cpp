@@ -1,6 +1,7 @@
 #include "LocalServer/BaseChannel.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/ReleaseNotes.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 
@@ -49,6 +50,7 @@ struct BaseCommands {
         session.SendLines("v,0,v\n");
         if (words.size() < 2 || words[1] != "1") return;
         session.Server().FollowWork();
+        TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
@@ -82,6 +84,13 @@ struct BaseCommands {
         }
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
+    static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {          // "qwt NOTE DIRECTION"
+        GatewaySession& session = channel.mSession;
+        int direction = 0;
+        if (words.size() < 3 || !FromText(words[2], direction)) return session.Note("a question for news without a direction");
+        session.SendLines(NoteLines(session.GetPlayer().Base, words[1], direction));
+        session.Server().SaveSoon(session.GetPlayer());
+    }
     static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
         channel.mHasNews = true;
         std::string lines;
@@ -103,7 +112,7 @@ struct BaseCommands {
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
     {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 

@@ -2,14 +2,20 @@
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
 
 namespace qd {
+
+enum { RESTS, SCROLLS, IS_COVERED };                    // by a dialog that fills the screen
 
 static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
@@ -28,8 +34,16 @@ static void LargeBase(benchmark::State& state) {
         return entity && entity->HasDisplay();
     };
     if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
+    if (state.range(0) == IS_COVERED) {
+        doors::Dialogs::SpawnShipFactoryDialog();
+        if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20)) return state.SkipWithError("the dialog doesn't open");
+    }
     for (int i = 0; i < 30; ++i) game.RunFrames(1), window->Present();
+    ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
+    const Vector2 middle = doors::RootView::Base()->Bounds().Center();
+    float way = 0;
     for (auto _ : state) {
+        if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
         timespec start{}, end{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
         game.RunFrames(1);
@@ -38,7 +52,9 @@ static void LargeBase(benchmark::State& state) {
         state.SetIterationTime(static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9);
     }
 }
-BENCHMARK(LargeBase)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of a base with 300 modules", "LargeBase/iterations:300/manual_time", 5ms);
+BENCHMARK(LargeBase)->Arg(RESTS)->Arg(SCROLLS)->Arg(IS_COVERED)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:300/manual_time", 5ms);
+GOAL_TIME("… that scrolls", "LargeBase/1/iterations:300/manual_time", 5ms);
+GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:300/manual_time", 5ms);
 
 }  // namespace qd

@@ -16,6 +16,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/Events/WhatsNew.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/Notices/PersistentNotices.h"
@@ -39,6 +40,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<HudParts>(Get<BaseController>());
     Add<Reminders>();
     Add<RateGame>(Get<BaseController>());
+    Add<WhatsNew>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
     Add<ViewSwitcher>();

@@ -10,6 +10,8 @@ struct FittedSlot {
     std::string Id, Type;                               // "LB_01", "LB"
     std::string Item = {};                              // "GunA"; empty: nothing
     bool IsInside = false;                              // shown on the other side of the hull
+    bool IsSpare = false;                               // one of the player's items is used up for it
+    bool IsTooMany = false;                             // the player can't have that many
 };
 
 // What fits where, and what helps whom. Plain functions over the definitions.

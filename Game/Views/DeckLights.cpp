@@ -1,4 +1,5 @@
 #include "Game/Views/DeckLights.h"
+#include "Game/Entity/Footprint.h"
 #include "Game/Visual/SceneMesh.h"
 #include "Platform/Graphics/QuadWriter.h"
 
@@ -7,8 +8,11 @@ namespace qd {
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
 DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
-    const Ref<Material> look = MakeLightLook();
-    for (const auto& [layer, mesh] : {std::pair("buildingsbot-1", mPools), {"buildingsbot", mBelow}, {"buildingstop1", mAbove}}) AddSceneMesh(*mRoot, layer, look->Clone(), mesh);
+    const Ref<Material> look = MakeLightLook(), ground = look->Clone();
+    ground->Set("_MainTex", Ref<Texture>(mPoolLight));
+    AddSceneMesh(*mRoot, "buildingsbot-1", ground, mGround);
+    AddSceneMesh(*mRoot, "buildingsbot", look->Clone(), mBelow);
+    AddSceneMesh(*mRoot, "buildingstop1", look, mAbove);
 }
 void DeckLights::Dispose() {
     if (mRoot) mRoot->Destroy();
@@ -16,7 +20,16 @@ void DeckLights::Dispose() {
 }
 void DeckLights::SetBuildings(std::vector<Building> buildings) {
     mBuildings = std::move(buildings);
-    DrawPools();
+    std::vector<Pool> pools;
+    for (const Building& building : mBuildings) {
+        if (building.Does == Activity::IS_DARK || clamp(building.Cell, 0.f, Footprint::GRID_SIZE) != building.Cell) continue;
+        const Vector2 middle = mIso.cartToIso((building.Cell + building.Size / 2.f) * mIso.TileSize());
+        const Vector2 reach = Vector2(1, mIso.ViewAngleSin()) * (mIso.TileSize() * (building.Size.x + building.Size.y) * 1.15f);
+        const Vector3 light(building.Lamps.r, building.Lamps.g, building.Lamps.b);
+        pools.push_back({middle, reach, light * 0.2f});
+        pools.push_back({middle, reach * 0.62f, light * 0.16f});
+    }
+    if (pools != mPools) DrawPools(mPools = std::move(pools));
 }
 
 // ---- Drawing ----
@@ -31,16 +44,30 @@ static float Chance(float a, float b) {
     return value - std::floor(value);
 }
 
-void DeckLights::DrawPools() {
-    SpriteWriter writer(*mPools);
-    const float tile = mIso.TileSize();
-    for (const Building& building : mBuildings) {
-        if (building.Does == Activity::IS_DARK) continue;
-        const Vector2 middle = mIso.cartToIso((building.Cell + building.Size / 2.f) * tile);
-        const float reach = tile * (building.Size.x + building.Size.y) * 1.15f;
-        AddSpot(writer, middle, {reach, reach * mIso.ViewAngleSin()}, Weakened(building.Lamps, 0.2f));
-        AddSpot(writer, middle, {reach * 0.62f, reach * 0.62f * mIso.ViewAngleSin()}, Weakened(building.Lamps, 0.16f));
+void DeckLights::DrawPools(const std::vector<Pool>& pools) {
+    SpriteWriter writer(*mGround);
+    if (pools.empty()) return;
+    constexpr float PIXEL = 16;                         // light is soft: so many units of the display are one
+    Vector2 from = pools[0].Middle, to = from;
+    for (const Pool& pool : pools) from = min(from, pool.Middle - pool.Half), to = max(to, pool.Middle + pool.Half);
+    Image image(static_cast<int>((to.x - from.x) / PIXEL) + 1, static_cast<int>((to.y - from.y) / PIXEL) + 1, PixelFormat::RGB);
+    std::vector<Vector3> sums(image.Pixels.size() / 3);
+    for (const Pool& pool : pools) {
+        const Vector2 middle = (pool.Middle - from) / PIXEL - 0.5f, half = pool.Half / PIXEL;
+        const int left = std::max(static_cast<int>(middle.x - half.x), 0), right = std::min(static_cast<int>(middle.x + half.x) + 1, image.Width - 1);
+        const int top = std::max(static_cast<int>(middle.y - half.y), 0), bottom = std::min(static_cast<int>(middle.y + half.y) + 1, image.Height - 1);
+        for (int y = top; y <= bottom; ++y) {
+            Vector3* row = &sums[static_cast<size_t>(y) * static_cast<size_t>(image.Width)];
+            for (int x = left; x <= right; ++x) {
+                const float away = length((Vector2(x, y) - middle) / half);
+                if (away < 1) row[x] += pool.Light * (1 - away);
+            }
+        }
     }
+    for (size_t i = 0; i < sums.size(); ++i)
+        for (int part = 0; part < 3; ++part) image.Pixels[i * 3 + static_cast<size_t>(part)] = static_cast<uint8_t>(std::min(sums[i][part] + 0.5f, 255.f));
+    mPoolLight->SetImage(image);
+    writer.Add({from.x, from.y, static_cast<float>(image.Width) * PIXEL, static_cast<float>(image.Height) * PIXEL}, {0, 1, 1, -1}, {255, 255, 255});
 }
 
 // The four lamps at its corners beat while it works.

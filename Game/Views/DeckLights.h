@@ -2,6 +2,7 @@
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Graphics/Mesh.h"
+#include "Platform/Graphics/Texture.h"
 #include "Platform/Math/Color.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -11,6 +12,7 @@ class SpriteWriter;
 
 // Light of a base that is added to its picture: pools around the buildings, their lamps, sparks where something is built, carts on
 // the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
+// The pools lie over each other in great number, so they are added up once, in a small texture.
 class DeckLights : public Disposable {
 public:
     enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
@@ -24,14 +26,21 @@ public:
     void SetBuildings(std::vector<Building> buildings);
     void Update(float dt);
 private:
-    void DrawPools();
+    struct Pool {
+        Vector2 Middle, Half;                           // on the display
+        Vector3 Light;
+        bool operator==(const Pool&) const = default;
+    };
+    void DrawPools(const std::vector<Pool>& pools);
     void DrawLamps(SpriteWriter& writer) const;
     void DrawSparks(SpriteWriter& writer) const;
     void DrawCarts(SpriteWriter& writer) const;
     const IsoCartXForms mIso;
     const Ref<SceneObject> mRoot;
-    const Ref<Mesh> mPools = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();      // the first one rests
+    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();     // the first one rests
+    const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
     std::vector<Building> mBuildings;
+    std::vector<Pool> mPools;
     float mTime = 0;
 };
 

@@ -64,6 +64,10 @@ bool ScrollView::NeedsToScroll() const {
     return (MovesAlong(0) && !room.Fits(0)) || (MovesAlong(1) && !room.Fits(1));
 }
 
+Vector2 ScrollView::HiddenBefore() const {
+    const Room room = GetRoom();
+    return {room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y};
+}
 Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();

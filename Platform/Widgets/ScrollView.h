@@ -42,6 +42,7 @@ public:
     void UpdateScrollBars();
     Vector2 Position() const;                           // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
+    Vector2 HiddenBefore() const;                       // units of the content to the left of what is seen, and above it
     bool NeedsToScroll() const;                         // there is more than fits
 
     // How fast it glides. It still moves by momentum × amount / 10.

@@ -2,8 +2,9 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, wait SECONDS, close,
-// picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), texts. SIZE=1280x800 sets the window.
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
+// wheel PART NOTCHES, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), have RES_ COUNT (all types that begin so; joins the base anew),
+// texts. SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -11,6 +12,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -48,6 +50,26 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
+void Have(GameRun& game, std::string_view prefix, int count) {
+    std::vector<std::string> types;
+    if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) for (const std::string& type : types) player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
+    });
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    game.RunUntil([] { return false; }, 2);
+    EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+}
+void TurnWheel(GameRun& game, std::string_view part, float notches) {
+    const SceneObject* object = InterfaceStage::Find(part);
+    ASSERT_TRUE(object) << part << " isn't there";
+    Input::Shared().MoveMouse(GameRun::PixelOf(*object));
+    game.RunFrames(2);
+    Input::Shared().TurnWheel(notches);
+    game.RunFrames(30);
+}
+
 }  // namespace
 
 TEST(Steps, ArePlayed) {
@@ -65,7 +87,13 @@ TEST(Steps, ArePlayed) {
         std::cout << "> " << step << std::endl;
         float seconds = 0;
         int count = 0;
-        if (what == "tap") InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
+        if (what == "tap" || what == "twice") {
+            InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
+            if (what == "twice") game.Tap(Pointer::Shared().Position());
+        }
+        else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
+        else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
+        else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
         else if (what == "building") game.TapBuilding(about);
         else if (what == "button") PressMenu(game, about);
         else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);

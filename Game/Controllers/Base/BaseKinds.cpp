@@ -16,6 +16,7 @@
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
+#include "Game/Controllers/Base/WhatsNewManagerController.h"
 
 namespace qd {
 
@@ -96,7 +97,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("SocialInviteSystemController", "SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");
     NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
-    NOT_BUILT("WhatsNewManagerController", "WhatsNewManager");
+    Register<WhatsNewManagerController>("WhatsNewManager");
 }
 
 }  // namespace qd

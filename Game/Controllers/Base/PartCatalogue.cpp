@@ -1,7 +1,8 @@
 #include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/DependencyUtils.h"
@@ -101,6 +102,12 @@ bool PartCatalogue::CanEquip(const BaseObjectController& object, std::string_vie
     if (const auto* ship = dynamic_cast<const BaseShipController*>(&object)) return ship->CanEquipItem(itemType);
     const auto* module = dynamic_cast<const ModuleController*>(&object);
     return module && module->CanEquipItem(itemType);
+}
+const std::vector<std::string>& PartCatalogue::SparesIn(const BaseObjectController& object) {
+    static const std::vector<std::string> NONE;
+    if (const auto* hull = dynamic_cast<const EditHullController*>(&object)) return hull->EquipmentTokens();
+    const auto* module = dynamic_cast<const EditModuleController*>(&object);
+    return module ? module->EquipmentTokens() : NONE;
 }
 
 }  // namespace qd

@@ -34,6 +34,7 @@ ResearchState ResearchStateOf(const Context& item);
 
 const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& object);
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);
+const std::vector<std::string>& SparesIn(const BaseObjectController& object);           // parts of a design that use up an item: their ids
 
 }  // namespace PartCatalogue
 }  // namespace qd

@@ -1,10 +1,12 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
 #include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
 #include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
@@ -83,6 +85,14 @@ void ItemActions::ScrapComponent(std::string_view path) {
 
 bool ItemActions::IsHullToken(const Context& item) { return IsToken(item) && item.GetValueOrElse("part1Type.tag", "") == "Hull" && item.GetValueOrElse("consumableInstance.displayCount", 0) > 0; }
 void ItemActions::EquipToken(const Context& item) { UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""))); }
+
+// ---- Cores ----
+
+bool ItemActions::CanExtractCore(const Context& item) {
+    return item.GetValueOrElse("invCategory", "") == "Core" && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
+        && CoreExtractionDialogController::HasCore(item.GetValueOrElse("type", ""));
+}
+void ItemActions::ExtractCore(const Context& item) { UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", ""))); }
 
 // ---- Stacks ----
 

@@ -41,6 +41,11 @@ namespace ItemActions {
     bool IsHullToken(const Context& item);
     void EquipToken(const Context& item);               // after the question which ship
 
+    // ---- Cores, which come from ships that are taken apart ----
+
+    bool CanExtractCore(const Context& item);
+    void ExtractCore(const Context& item);              // after the question which ship
+
     // ---- Stacks ----
 
     bool CanRecycle(const Context& item);

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Events/WhatsNew.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -81,7 +82,10 @@ class DynamicControlPage : public TabContent {
     DESCRIBED(DynamicControlPage, TabContent)
     FIELD(TemplateRef, m_GenericBoolRowTemplate);
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Table);
+    METHOD(OnCommunityUpdatesClick);
     DESCRIBED_END
+public:
+    void OnCommunityUpdatesClick() { WhatsNew::OnCommunityUpdatesClick(); }
 protected:
     void OnCreated() override {
         const Template* row = m_GenericBoolRowTemplate.Get();

@@ -47,7 +47,8 @@ TEST_F(PaperDollTest, PartsAreDraggedToWhereTheyFit) {
     EXPECT_FALSE(Area().IsDragging());
     EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_04")), "LB_02: LB_04:SampleTwin ") << "from slot to slot";
     EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_01")), "LB_02: LB_01:SampleTwin LB_02:SampleLight ") << "they change places";
-    EXPECT_EQ(Drag(Slot("LB_02"), Slot("HB_02")), "") << "back where it was";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_02") + Vector2(20, 0)), "") << "back where it was";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("HB_02")), "LB_02: ") << "where it doesn't fit";
     EXPECT_EQ(Drag(Slot("LB_02"), Vector2(0, 0)), "LB_02: ") << "out of the ship";
     Area().Equip("SampleTwin");
     EXPECT_EQ(std::exchange(Heard->Text, {}), "LB_04:SampleTwin ") << "into the free slot";
@@ -66,6 +67,16 @@ TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
     EXPECT_EQ(Doll().Shown().size(), 2u) << "a large hull has two sides";
     Doll().SelectSlot("LB_03");
     EXPECT_EQ(Doll().Shown().size(), 7u) << "it turns to the slot";
+}
+
+TEST_F(PaperDollTest, MarksWhatThePlayerCantHave) {
+    Context::Root().SetItem("objects.SampleSun.tag", "PersistentWeapon");
+    Context::Root().SetItem("objects.SampleSun.max", 5);
+    Context::Root().SetItem("objects.SampleSun.cur", 3);
+    Doll().SetPaperDollsSlotsContentFromTemplate({"LB_01:SampleSun", "LB_02:SampleSun", "LB_03:SampleTwin", "LB_04:SampleSun"});
+    std::string marked;
+    for (const FittedSlot& slot : Doll().Slots()) if (slot.IsTooMany) marked += slot.Id;
+    EXPECT_EQ(marked, "LB_04") << "two more of them";
 }
 
 TEST_F(PaperDollTest, LooksAsItDid) {

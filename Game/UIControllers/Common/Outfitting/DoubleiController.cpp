@@ -53,6 +53,7 @@ void DoubleiController::OnFirstFrame() {
     OutfitArea* area = Area();
     if (!area) return;
     area->OnDesignChanged.Add<&DoubleiController::ResponseOnDesign>(this);
+    area->OnMissing.Add<&DoubleiController::OnMissing>(this);
     area->m_Slots->OnItemSlotClicked.Add<&DoubleiController::ResponseOnSlot>(this);
     area->m_Slots->OnPaperdollSlotsLoadedComplete.Add<&DoubleiController::ResponseOnSlotsChanged>(this);
     if (area->Design()) ResponseOnDesign();
@@ -113,6 +114,18 @@ void DoubleiController::ResponseOnSlotsChanged() {
     if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));           // others fit parts, too
     Refresh();
 }
+// A part that the player can have; any other while there is none.
+std::string DoubleiController::PictureOf(Filter tab) const {
+    const OutfitArea* area = Area();
+    const Context* shown = nullptr;
+    for (const Kind& kind : mKinds) {
+        if (kind.Data.TabGroup != tab) continue;
+        const bool isFree = !area || area->CanPickUp(kind.First);
+        if (!shown || isFree) shown = Context::Root().Exists("objects." + kind.First);
+        if (isFree) break;
+    }
+    return shown ? TextAt(*shown, "iconSprite") : "";
+}
 void DoubleiController::ShowTabs() {
     OutfitArea* area = Area();
     std::vector<std::string> paths;
@@ -121,7 +134,9 @@ void DoubleiController::ShowTabs() {
         std::string title = "[/s.";
         AppendLower(title, name);
         Context::Root().SetItem(std::string(TABS) + name + ".name", Context::Root().Process(title + "]"));
-        Context::Root().SetItem(std::string(TABS) + name + ".icon", std::string(IconOf(tab)));
+        const std::string picture = PictureOf(tab);
+        Context::Root().SetItem(std::string(TABS) + name + ".picture", picture.empty() ? "ui_common_emptysprite" : picture);
+        Context::Root().SetItem(std::string(TABS) + name + ".icon", picture.empty() ? std::string(IconOf(tab)) : "ui_common_emptysprite");
         paths.push_back("/" + std::string(TABS) + name);
     }
     if (area && !ChosenSlot())
@@ -220,9 +235,15 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
 
 // ---- All about a part ----
 
-void PickerDetailsSign::OnDetailsClick() {
+std::string PickerDetailsSign::ItemType() const {
     const auto* row = Object().Get<DynamicZelTableItem>();
-    if (auto* picker = Object().GetAbove<DoubleiController>(); picker && row) picker->ShowDetails(TypeAt(row->Data().Text()));
+    return row ? TypeAt(row->Data().Text()) : "";
+}
+void PickerDetailsSign::OnDetailsClick() {
+    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->ShowDetails(ItemType());
+}
+void PickerDetailsSign::OnResearchClick() {
+    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->Research(ItemType());
 }
 void DoubleiController::ShowDetails(const std::string& itemType) {
     const Context* item = Context::Root().Exists("objects." + itemType);
@@ -230,9 +251,12 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     const FittedSlot* slot = ChosenSlot();
-    const auto record = New<ItemPopupInitData>("/objects." + itemType, slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
-    if (design && PartCatalogue::CanEquip(*design, itemType)) record->Actions.push_back({"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
-    else if (PartCatalogue::ResearchStateOf(*item) != PartCatalogue::ResearchState::NotResearchable && !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item))
+    const bool canFit = design && PartCatalogue::CanEquip(*design, itemType), hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
+    const std::string blueprint = "objects.BLU_" + itemType;           // its pieces can be bought
+    const auto record = New<ItemPopupInitData>("/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
+        slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
+    if (canFit) record->Actions.push_back({"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
+    else if (PartCatalogue::ResearchStateOf(*item) != PartCatalogue::ResearchState::NotResearchable && !hasBlueprint)
         record->Actions.push_back({"[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]", Call::Make<&DoubleiController::Research>(this, itemType), "button.first"});
     UIManager::Inst().QueueDialog(record);
 }
@@ -240,6 +264,7 @@ void DoubleiController::Fit(std::string_view itemType) {
     if (OutfitArea* area = Area()) area->Equip(itemType);
 }
 void DoubleiController::Research(std::string_view itemType) {
+    if (const Context* item = DefinitionOf(itemType); item && BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)) return ShowDetails(std::string(itemType));
     const std::string research = "RES_" + std::string(itemType);
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
@@ -282,12 +307,15 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
 
     std::string_view state;
     std::string remark;
+    bool canResearch = false;
     if (isFitted) remark = item->Process("[/s.outfit_fitted]");
     else if (!isFree) {
         using enum PartCatalogue::ResearchState;
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
         state = research == CanResearch ? "available" : research == Researching ? "running" : "";               // the others' pictures have a lock
-        if (research != NotResearchable) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
+        canResearch = research != NotResearchable;
+        if (canResearch && BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)) remark = item->Process("[/s.purchase]");
+        else if (canResearch) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
             research == Researching ? "[/s.mobile_research_researching]" : "[/s.mobile_research_busy]");
     } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->IsBetter ? "good" : "badLight");
@@ -303,6 +331,9 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     part->SetItem("remark", remark);
     part->SetItem("partState", std::string(state));
     part->SetItem("isLocked", isFree ? 0 : 1);
+    part->SetItem("canResearch", canResearch ? 1 : 0);
+    const int held = item->GetValueOrElse("consumableContext.displayCount", 0) + item->GetValueOrElse("numFree", 0);
+    part->SetItem("held", held > 0 ? "×" + ToText(held) : std::string());
     const bool hasMore = itemType == kind.First && kind.Data.Items.size() > 1;
     part->SetItem("moreIcon", !hasMore ? "ui_common_emptysprite" : kind.IsOpen ? "icon.up" : "icon.down");
 }

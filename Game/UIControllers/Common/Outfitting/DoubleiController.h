@@ -23,6 +23,7 @@ public:
     bool SelectItem(std::string_view itemType);         // opens its tab and kind; false when it isn't listed
     std::string ChosenItem() const;                     // its type; empty while none is
     void ShowDetails(const std::string& itemType);      // beside those of what stands in the chosen slot, and what can be done with it
+    void Research(std::string_view itemType);           // or the pieces of its blueprint
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
     void OnFirstFrame() override;
@@ -42,10 +43,11 @@ private:
     void Show(std::vector<GenericCategory> categories);
     std::vector<TBarHelper::CATEGORY_FILTERS> TabsOfSlots() const;
     void ShowTabs();
+    std::string PictureOf(TBarHelper::CATEGORY_FILTERS tab) const;
     void List(DynamicZelTableComponent::Keep keep);
     void Choose(const std::string& itemType);
     void Fit(std::string_view itemType);
-    void Research(std::string_view itemType);
+    void OnMissing(std::string_view itemType) { ShowDetails(std::string(itemType)); }
     void OnLeaveAnswer(std::string_view button, std::string_view research);
     void Refresh();                                     // what the rows say
     void Write(const std::string& itemType, const Kind& kind);
@@ -58,13 +60,17 @@ private:
     bool mIsChoosing = false;
 };
 
-// On each of its rows: a sign that tells more about the part.
+// On each of its rows: a sign that tells more about the part, and what leads to having it.
 class PickerDetailsSign : public ZelBehaviour {
     DESCRIBED(PickerDetailsSign, ZelBehaviour)
     METHOD(OnDetailsClick);
+    METHOD(OnResearchClick);
     DESCRIBED_END
 public:
     void OnDetailsClick();
+    void OnResearchClick();
+private:
+    std::string ItemType() const;
 };
 
 }  // namespace qd

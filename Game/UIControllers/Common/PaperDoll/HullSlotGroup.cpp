@@ -1,11 +1,13 @@
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/EditHullController.h"
+#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/SkinRules.h"
+#include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Sprite.h"
@@ -18,13 +20,30 @@ DESCRIBE(HullSlotGroup)
 
 // ---- A slot ----
 
+// Of the damage that is boosted; white where it is of several kinds.
+static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
+    const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
+    const std::string category = definition ? TextAt(*definition, "boostCategory") : "";
+    Color color = Color::WHITE;
+    if (boost != SlotRules::Boost::NORMAL || !types || category.find("strikers") != category.npos || category.find("drones") != category.npos) return color;
+    for (const std::string_view key : types->Keys()) {
+        const Context* type = types->Exists(key);
+        const std::string name = type ? TextAt(*type, "dataName") : "";
+        if (!name.empty() && category.find(name) != category.npos) ColorUtils::TryHexToColor(TextAt(*type, "damageTypeColour"), color);
+    }
+    return color;
+}
 void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     mSlot = slot;
     if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
     m_Item->Object().SetActive(!slot.Item.empty());
     if (m_Empty) m_Empty->SetActive(slot.Item.empty());
     if (m_SlotIcon) m_SlotIcon->SetName(Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
-    if (m_Boost) m_Boost->SetActive(boost != SlotRules::Boost::DISABLED);
+    if (m_Spare) m_Spare->SetActive(slot.IsSpare);
+    if (m_TooMany) m_TooMany->SetActive(slot.IsTooMany);
+    if (!m_Boost) return;
+    m_Boost->Object().SetActive(boost != SlotRules::Boost::DISABLED);
+    m_Boost->SetColor(BoostColor(slot.Item, boost));
 }
 void HullSlot::SetHint(Hint hint) {
     if (!m_Hint) return;
@@ -68,9 +87,14 @@ void HullSlotGroup::Follow(BaseObjectController* holder) {
     const Ref<BaseObjectController> last = mHolder.Hold();
     if (auto* ship = dynamic_cast<BaseShipController*>(last.Get())) ship->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
     if (auto* module = dynamic_cast<ModuleController*>(last.Get())) module->OnEquip.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* design = dynamic_cast<EditHullController*>(last.Get())) design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* design = dynamic_cast<EditModuleController*>(last.Get())) design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
     mHolder = holder;
     mIsInside = false;
     mSelected.clear();
+    mExpected.clear();
+    if (auto* design = dynamic_cast<EditHullController*>(holder)) design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* design = dynamic_cast<EditModuleController*>(holder)) design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
     if (auto* ship = dynamic_cast<BaseShipController*>(holder)) ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
     if (auto* module = dynamic_cast<ModuleController*>(holder)) module->OnEquip.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
 }
@@ -100,19 +124,53 @@ void HullSlotGroup::Fill() {
     const Context *place = BoundContext(), *hull = Hull();
     if (!hull) return;
     mSlots = SlotRules::SlotsOf(*hull);
-    const auto put = [&](std::string_view slotId, std::string_view item) {
-        const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);
-        if (slot != mSlots.end()) slot->Item = item;
-    };
-    const auto putPart = [&](std::string_view part) { if (const size_t colon = part.find(':'); colon != part.npos) put(part.substr(0, colon), part.substr(colon + 1)); };
     const std::string listed = m_Parts.empty() ? "" : place->GetValueOrElse(m_Parts, std::string_view());
-    if (mHasParts) for (const std::string& part : mParts) putPart(part);
-    else if (!listed.empty()) for (const std::string_view part : Split(listed, ',')) putPart(part);
-    else if (const Ref<BaseObjectController> holder = mHolder.Hold())
-        for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*holder)) put(entry.SlotId, TypeNameOf(entry));
+    if (mHasParts) FillFromList({mParts.begin(), mParts.end()});
+    else if (!listed.empty()) FillFromList(Split(listed, ','));
+    else if (const Ref<BaseObjectController> holder = mHolder.Hold()) FillFromHolder(*holder);
     ShowHull(*hull);
     Show();
     OnPaperdollSlotsLoadedComplete.Raise();
+}
+
+// "LB_01:GunA", each one more of its type than the player has.
+void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
+    std::map<std::string, int> left;                    // less than 0: without a limit
+    for (const std::string_view part : parts) {
+        const size_t colon = part.find(':');
+        const auto slot = std::ranges::find(mSlots, part.substr(0, colon), &FittedSlot::Id);
+        if (colon == part.npos || slot == mSlots.end() || !slot->Item.empty()) continue;
+        slot->Item = part.substr(colon + 1);
+        const Context* item = DefinitionOf(slot->Item);
+        bool hasSoftCap = false;
+        const auto [count, isNew] = left.try_emplace(slot->Item, 0);
+        if (isNew && item) count->second = GameContextUtils::GetRemainingTillMax(*item, hasSoftCap, true);
+        slot->IsTooMany = count->second == 0;
+        if (count->second > 0) --count->second;
+    }
+}
+void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
+    const std::vector<std::string>& spares = PartCatalogue::SparesIn(holder);
+    for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(holder)) {
+        const auto slot = std::ranges::find(mSlots, entry.SlotId, &FittedSlot::Id);
+        if (slot == mSlots.end()) continue;
+        slot->Item = TypeNameOf(entry);
+        const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get());
+        slot->IsSpare = part && std::ranges::find(spares, part->Id()) != spares.end();
+    }
+    for (FittedSlot& slot : mSlots) {
+        const auto expected = mExpected.find(slot.Id);
+        if (expected == mExpected.end()) continue;
+        if (slot.Item == expected->second) mExpected.erase(expected);
+        else slot.Item = expected->second, slot.IsSpare = false;
+    }
+}
+void HullSlotGroup::Expect(std::string_view slotId, std::string_view item) {
+    mExpected.insert_or_assign(std::string(slotId), std::string(item));
+    Fill();
+}
+void HullSlotGroup::ForgetExpected() {
+    if (!std::exchange(mExpected, {}).empty()) Fill();
 }
 
 // In the skin that stands in one of its slots.

@@ -5,6 +5,7 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Templates/Template.h"
+#include <map>
 
 namespace qd {
 
@@ -19,7 +20,9 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);      // all below it shows what stands there
     FIELD(WeakRef<SceneObject>, m_Empty);               // seen while nothing does
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<SceneObject>, m_Boost);               // seen while it boosts another one, or is boosted
+    FIELD(WeakRef<Sprite>, m_Boost);                    // seen while it boosts another one, or is boosted: in the colour of that damage
+    FIELD(WeakRef<SceneObject>, m_Spare);               // seen on a part for which an item is used up
+    FIELD(WeakRef<SceneObject>, m_TooMany);             // seen on a listed part that the player can't have
     FIELD(WeakRef<Widget>, m_Hint);                     // green or red under a part that is dragged there
     FIELD(WeakRef<Sprite>, m_Line);                     // leads to its place on the hull
     FIELD(WeakRef<Sprite>, m_LineEnd);
@@ -59,6 +62,9 @@ public:
 
     // "LB_01:GunA": parts for the hull at its place, in place of what it has itself.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
+    // What was ordered is seen there until the server has it, too, or the order is forgotten.
+    void Expect(std::string_view slotId, std::string_view item);
+    void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
     void OnDisplayInternalSlots() { SetSide(true); }
     bool IsInternalActive() const { return mIsInside; }
@@ -80,7 +86,10 @@ protected:
 private:
     void Follow(BaseObjectController* holder);
     void OnNewComponentEquiped() { Fill(); }
+    void OnTokensChanged() { Fill(); }
     const Context* Hull();
+    void FillFromList(const std::vector<std::string_view>& parts);
+    void FillFromHolder(const BaseObjectController& holder);
     void Fill();
     void ShowHull(const Context& hull);
     void SetSide(bool isInside);
@@ -91,6 +100,7 @@ private:
     std::vector<std::string> mParts;
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
+    std::map<std::string, std::string, std::less<>> mExpected;         // items by slot
     WeakRef<BaseObjectController> mHolder;              // the ship or module
 };
 

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
@@ -8,6 +9,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -22,9 +24,13 @@ void OutfitArea::OnFirstFrame() {
     ShowSkinButton();
 }
 
+bool OutfitArea::CanPickUp(std::string_view itemType) const {
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    return !itemType.empty() && (!design || PartCatalogue::CanEquip(*design, itemType));
+}
 void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
     const Template* carried = m_Carried.Get();
-    if (IsDragging() || itemType.empty() || !carried) return;
+    if (IsDragging() || !carried || (fromSlot.empty() ? !CanPickUp(itemType) : itemType.empty())) return;
     mItem = itemType;
     mFrom = fromSlot;
     mCarried = &AddRowTo(Object(), *carried);
@@ -55,20 +61,21 @@ void OutfitArea::Drop() {
     const Context* definition = Context::Root().Exists("objects." + item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    if (!isTaken) return from.empty() || under ? void() : Remove(from);         // out of the ship
+    if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);         // out of the ship
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
     if (from.empty()) return Order({{target.Id, item}});
     const Context* other = target.Item.empty() ? nullptr : Context::Root().Exists("objects." + target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
-    std::vector<std::pair<std::string, std::string>> steps{{from, ""}, {target.Id, item}};
-    if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other)) steps.emplace_back(from, target.Item);     // they change places
+    std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
+    if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other)) steps.push_back({from, target.Item, true});        // they change places
     Order(std::move(steps));
 }
 
 void OutfitArea::Equip(std::string_view itemType) {
     const Context* item = Context::Root().Exists("objects." + std::string(itemType));
     if (!item) return;
+    if (!CanPickUp(itemType)) return OnMissing.Raise(itemType);
     const auto& slots = m_Slots->Slots();
     auto chosen = std::ranges::find(slots, m_Slots->SelectedSlot(), &FittedSlot::Id);
     if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item) || chosen->Item == itemType) chosen = slots.begin() + std::max(SlotRules::FindFor(slots, *item), 0);
@@ -77,6 +84,7 @@ void OutfitArea::Equip(std::string_view itemType) {
     m_Slots->SelectSlot(slot);
     AudioEngine::PlayBank("uiitemplace");
     Order({{slot, std::string(itemType)}});
+    if (const int next = SlotRules::FindFor(slots, *item); next >= 0 && slots[static_cast<size_t>(next)].Item.empty()) m_Slots->SelectSlot(std::string(slots[static_cast<size_t>(next)].Id));
 }
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
 
@@ -108,29 +116,45 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
     ShowSkinButton();
     OnDesignChanged.Raise();
 }
-void OutfitArea::Order(std::vector<std::pair<std::string, std::string>> steps) {
-    if (mSteps.size() > 1) return;                      // a move is under way, and would lose its part
-    mIsMove = steps.size() > 1;
-    for (const auto& [slot, item] : steps) OnEquip.Raise(slot, item);
-    mSteps = std::move(steps);
-    OrderNext();
+void OutfitArea::Order(std::vector<Step> steps) {
+    for (const Step& step : steps) {
+        OnEquip.Raise(step.Slot, step.Item);
+        if (mDesign) m_Slots->Expect(step.Slot, step.Item);
+    }
+    const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
+    if (!isWaiting) mSteps.clear();                     // single ones needn't wait for each other
+    mSteps.insert(mSteps.end(), steps.begin(), steps.end());
+    if (!isWaiting) OrderNext();
 }
 void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return mSteps.clear();
-    const auto [slot, item] = mSteps.front();
+    const Step step = mSteps.front();
+    mSentAt = 0;
     if (auto* module = dynamic_cast<EditModuleController*>(design.Get())) {
-        if (!module->EquipToModule(module->Id(), slot, item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(item))) ForgetOrders();
+        if (!module->EquipToModule(module->Id(), step.Slot, step.Item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(step.Item))) return ForgetOrders();
+        OnSent();
     } else if (auto* hull = dynamic_cast<EditHullController*>(design.Get()))
-        hull->EquipToHull(slot, item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(item), nullptr, Call::Make<&OutfitArea::ForgetOrders>(this),
-            mIsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
+        hull->EquipToHull(step.Slot, step.Item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(step.Item), Call::Make<&OutfitArea::OnSent>(this),
+            Call::Make<&OutfitArea::ForgetOrders>(this), step.IsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
 }
+void OutfitArea::OnSent() { mSentAt = TimeManager::GetRealTimeSinceStartup(); }
 void OutfitArea::OnSlotsChanged() {
-    if (mSteps.empty()) return;
-    const auto slot = std::ranges::find(m_Slots->Slots(), mSteps.front().first, &FittedSlot::Id);
-    if (slot == m_Slots->Slots().end() || slot->Item != mSteps.front().second) return;
+    const Ref<BaseObjectController> design = mDesign.Hold();
+    if (!design || mSteps.empty()) return;
+    const auto& equipment = PartCatalogue::EquipmentOf(*design);
+    const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
+    if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item) return;
     mSteps.erase(mSteps.begin());
     OrderNext();
+}
+void OutfitArea::ForgetOrders() {
+    mSteps.clear();
+    m_Slots->ForgetExpected();
+}
+void OutfitArea::OnFrame() {
+    constexpr double LONGEST = 10;                      // seconds that the server may take
+    if (!mSteps.empty() && mSentAt > 0 && TimeManager::GetRealTimeSinceStartup() - mSentAt > LONGEST) ForgetOrders();
 }
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (const Ref<BaseObjectController> design = mDesign.Hold(); design && design->Id() == id) ForgetOrders();
@@ -152,9 +176,10 @@ void Item::OnStartDrag() {
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
     constexpr float STEEP = 2;                          // slots may lie lower than the list
-    if (mScrolled && std::abs(way.y) > STEEP * std::abs(way.x)) return mScrolled->OnStartDrag();
+    OutfitArea* area = Area();
+    if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType()))) return mScrolled->OnStartDrag();
     mScrolled = nullptr;
-    if (OutfitArea* area = Area()) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
+    if (area) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
 }
 void Item::OnDrag() {
     if (mScrolled) mScrolled->OnDrag();
@@ -164,21 +189,20 @@ void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
     else if (OutfitArea* area = Area()) area->Drop();
 }
-// The first tap may fill the list anew: the second is the same part's, not the same row's.
+// The first tap may fill the list anew: the second is the same part's, not the same row's. In a slot it is only chosen.
 void Item::OnClick() {
+    if (m_Slot) return;
     constexpr double SOON = 0.45;                       // seconds
-    static std::pair<std::string, double> sLast;
+    constexpr int64_t FEW = 8;                          // frames: a slow device has no more between two quick taps
+    static struct { std::string Type; double Time = 0; int64_t Frame = 0; } sLast;
     const std::string type = ItemType();
-    const double now = TimeManager::GetRealTimeSinceStartup();
-    const bool isSecond = sLast.first == type && now - sLast.second < SOON;
-    sLast = {isSecond ? "" : type, now};
-    if (m_FitsOnClick || isSecond) Fit();
+    const World& world = World::Current();
+    const bool isSecond = sLast.Type == type && (world.Now() - sLast.Time < SOON || world.FrameCount() - sLast.Frame <= FEW);
+    sLast = {isSecond ? "" : type, world.Now(), world.FrameCount()};
+    if (isSecond) Fit();
 }
 void Item::Fit() {
-    OutfitArea* area = Area();
-    if (!area) return;
-    if (m_Slot) area->Remove(m_Slot->Slot().Id);
-    else area->Equip(ItemType());
+    if (OutfitArea* area = Area()) area->Equip(ItemType());
 }
 
 }  // namespace qd

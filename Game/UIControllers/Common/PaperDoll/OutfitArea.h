@@ -20,33 +20,41 @@ public:
 
     void SetDesign(BaseObjectController* design);       // of a ship or a module
     BaseObjectController* Design() const { return mDesign.Get(); }
+    bool CanPickUp(std::string_view itemType) const;    // from a list: the player has it, or can make it
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    void Equip(std::string_view itemType);              // into the chosen slot, else where it fits best
+    void Equip(std::string_view itemType);              // into the chosen slot, else where it fits best; and chooses the next free one
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
     Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
     Event<> OnDesignChanged;                            // there is another one, or none
+    Event<std::string_view> OnMissing;                  // the player wants to fit what they can't have yet
 protected:
     void OnFirstFrame() override;
+    void OnFrame() override;
     void OnZelDestroy() override;
 private:
     void OnSlotClicked(HullSlot& slot) { m_Slots->SelectSlot(slot.Slot().Id); }
     const FittedSlot* SkinSlot() const;
     void ShowSkinButton() { if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot()); }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
-    // One after the other: what stands in a slot can be put into another one only once the server has taken it out.
-    void Order(std::vector<std::pair<std::string, std::string>> steps);
+    // The steps of a move follow each other: what stands in a slot can be put into another one only once the server has taken it out.
+    struct Step {
+        std::string Slot, Item;
+        bool IsMove = false;                            // between slots: the player was asked when it came into the ship
+    };
+    void Order(std::vector<Step> steps);
     void OrderNext();
     void OnSlotsChanged();
     void OnDenied(std::string_view id, std::string_view reason);
-    void ForgetOrders() { mSteps.clear(); }
-    std::vector<std::pair<std::string, std::string>> mSteps;            // slots and items; the first one is ordered
-    bool mIsMove = false;                               // between slots: the player was asked when it came into the ship
+    void OnSent();
+    void ForgetOrders();
+    std::vector<Step> mSteps;                           // the first one is ordered
+    double mSentAt = 0;                                 // when it was; 0 while the player is asked
     std::string mItem, mFrom;
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;
@@ -58,7 +66,6 @@ class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
     FIELD(WeakRef<HullSlot>, m_Slot);                   // in which it lies
-    FIELD(bool, m_FitsOnClick) = false;                 // else on a double click
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -68,7 +75,7 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    void Fit();                                         // into the best slot, or out of its own
+    void Fit();                                         // into the best slot
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     std::string ItemType() const;

@@ -5,6 +5,7 @@
 namespace qd {
 
 DESCRIBE(ScrollViewPageFlipComponent)
+DESCRIBE(ScrollEdge)
 
 constexpr float FLIP_STRENGTH = 13;
 
@@ -50,6 +51,20 @@ void ScrollViewPageFlipComponent::OnFlipped() {
     if (!ScrollView) return;
     ScrollView->SetEnabled(true);
     ScrollView->ResetPosition();
+}
+
+void ScrollEdge::OnFirstFrame() {
+    if (Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr) view->OnChanged.Add<&ScrollEdge::OnViewChanged>(this);
+    OnViewChanged();
+}
+void ScrollEdge::OnViewChanged() {
+    const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
+    auto* panel = Object().Get<Panel>();
+    if (!view || !panel) return;
+    constexpr float FAR = 4000;                         // only the upper edge counts
+    const Rect place = view->WorldRect();
+    const float top = Object().ToLocal({place.Max(), 0}).y - std::clamp(m_ScrollView->HiddenBefore().y, 0.f, m_Room);
+    panel->SetClipRegion({0, top - FAR / 2}, {FAR, FAR});
 }
 
 }  // namespace qd

@@ -1,7 +1,9 @@
 #include "Lib/Core/Data/ThrottledDataLoader.h"
 #include "Lib/Engine/Components/Layout/LayoutParts.h"
+#include "Lib/Engine/Components/Layout/Scrolling.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Images/Image.h"
+#include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/BuiltInContent.h"
 #include "Tests/Support/CapturedLog.h"
@@ -72,6 +74,25 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     object.Destroy();                                   // while it loads
     settle();
     ThrottledDataLoader::RecreateSingleton();
+}
+
+TEST(ScrollEdge, HidesRowsThatHaveMovedOn) {
+    InterfaceStage stage;
+    SceneObject& list = stage.Load(R"({"id": "Place", "size": [200, 230], "children": [
+        {"id": "Edge", "panel": {"IsClipping": true}, "components": [{"is": "ScrollEdge", "ScrollView": "#View", "Room": 30}], "children": [
+          {"id": "View", "panel": {"IsClipping": true}, "scroll": {}, "components": [{"is": "Stretch", "Container": "#Place"}], "children": [
+            {"id": "Row", "size": [200, 600]}]}]}]})");
+    stage.Frame();
+    stage.Frame();
+    auto* view = list.GetBelow<ScrollView>();
+    const auto top = [&] { return std::round(view->GetPanel()->WorldClip()->Max().y - list.Position().y); };
+    EXPECT_EQ(top(), 115) << "what sticks out of the first row is seen";
+    view->MoveRelative({0, 20});
+    EXPECT_EQ(top(), 95);
+    view->MoveRelative({0, 200});
+    EXPECT_EQ(top(), 85);
+    view->ResetPosition();
+    EXPECT_EQ(top(), 115);
 }
 
 }  // namespace qd
