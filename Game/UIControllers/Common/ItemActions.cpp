@@ -13,12 +13,25 @@
 #include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 static std::string TypeAt(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".type", ""); }
+
+void ItemActions::ShowInfo(const Context& item) {
+    const std::string type = item.GetValueOrElse("type", ""), tag = item.GetValueOrElse("tag", "");
+    Ref<DialogInitProperties> record;
+    if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(type);
+    else if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(type);
+    else if (tag == "LootTable") return NOT_BUILT("GameEventManager.SpawnLootDialog: what such a table drops", type);
+    else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item)) record = New<ItemPopupInitData>("/objects." + type);
+    else return;                                        // its picture says it all
+    UIManager::Inst().QueueDialog(record);
+}
 
 // ---- The workshop ----
 
