@@ -152,6 +152,7 @@ std::string BaseRules::Show(Player& player) const {
     FollowMissions(change);
     change.Lines.clear();                               // it is in what follows
     for (BaseObject& object : player.Base.Objects) {
+        TellPromised(change, object);
         if (KindOf(change, object) != "Production" || object.IsToPlace || object.Work.Tag == "build") continue;
         if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
         change.TellMine(object);

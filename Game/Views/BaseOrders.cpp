@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -32,18 +33,20 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (!subject.empty()) ConfirmCancel(module, process, "sres", "objects." + subject);
 }
 
+// The answer is about what was asked: by now the module may do the same for something else.
+static void OnCancelAnswer(std::string_view button, Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
+    if (!process || !process->IsDisposed()) OnCancelConfirmation(button, moduleId, tag);
+}
 void ConfirmCancel(const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    PopupMessage message{.Tag = "ProcessCancelPopup", .Callback = PopupCall::Make<&OnCancelConfirmation>(nullptr, std::string(module.Id()), std::string(tag)),
+    PopupMessage message{.Tag = "ProcessCancelPopup", .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr, Ref<ProgressWithCostProcess>(module.CurrentProcess()), std::string(module.Id()), std::string(tag)),
         .ContextPath = "/" + std::string(contextPath), .ContextString = "/dialog.messagebox." + std::string(question)};
     UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id()));
 }
-// The answer is about what was asked: by now the module may do something else.
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && module->GetCurrentStateTag() == tag) doors::RootView::BaseComms()->CancelProcess(moduleId, tag);
-    NOT_BUILT("ResearchPopup, Hull Selector, HullSelectorPopup: those that are open show the answer");
 }
 
 // ---- Building ----

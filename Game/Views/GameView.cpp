@@ -120,7 +120,10 @@ void GameView::Dispose() {
 }
 void GameView::Update(float dt) {
     CommonView::Update(dt);
-    mLights->Update(dt);
+    constexpr float REACH = 30;                         // of a lamp beside the picture
+    const Camera& camera = GameCamera();
+    const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH, corner = Vector2(camera.Object().Position()) - half;
+    mLights->Update(dt, {corner.x, corner.y, 2 * half.x, 2 * half.y});
     mMarks->Update(dt);
     mPowerLines->Update(dt);
     mScreenLight->Update();

@@ -3,14 +3,16 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-// wheel PART NOTCHES, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, tell LINE (as the server says it), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts. SIZE=1280x800 sets the window.
+// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
+// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts. SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
+#include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -50,6 +52,20 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
+void FinishWork(GameRun& game) {
+    std::string lines;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects) {
+                object.Work.End = 0;
+                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},1000000\n", object.Id, object.Work.Tag);
+            }
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    game.RunUntil([] { return false; }, 0.2);
+    Network::Run([&] { game.Server->FollowWork(); });
+    game.RunUntil([] { return false; }, 0.8);
+}
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
@@ -105,6 +121,9 @@ TEST(Steps, ArePlayed) {
         else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+        else if (what == "finish") FinishWork(game);
+        else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
+        else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
         else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
         else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
         else FAIL() << "There is no step " << step;

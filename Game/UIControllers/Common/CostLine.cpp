@@ -8,6 +8,7 @@ namespace qd {
 
 DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
+DESCRIBE(PriceLabel)
 
 constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
 
@@ -73,6 +74,11 @@ void CostAmount::Show(int64_t stored) {
     label->SetText(StringUtil::ProcessTextFormat(std::to_string(mAmount), ","));
     const Color* bad = Theme::Current().FindColor("bad");
     label->SetColor(mCanBePaid || !bad ? Color::WHITE : *bad);
+}
+
+void PriceLabel::UpdateValue(Context& context) {
+    ContextLabelComponent::UpdateValue(context);
+    if (auto* label = Object().Get<Label>(); label && label->Text() == "0") label->SetText(context.Process("[/s.common_free]"));
 }
 
 }  // namespace qd

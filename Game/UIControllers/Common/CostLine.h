@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextKeysComponent.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -41,6 +42,14 @@ private:
     void Show(int64_t stored);
     int64_t mAmount = 0;
     bool mCanBePaid = true, mIsGain = false;
+};
+
+// A price, which may be "Free".
+class PriceLabel : public ContextLabelComponent {
+    DESCRIBED(PriceLabel, ContextLabelComponent)
+    DESCRIBED_END
+protected:
+    void UpdateValue(Context& context) override;
 };
 
 }  // namespace qd

@@ -41,7 +41,7 @@ static bool IsOffered(const Context& module) {
     if (!BaseCounts::CanBeBuilt(module)) return false;
     if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) < 1;
     const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD || tag == TAG_OUTPOST;
-    return !isAlone || HasRoom(module);
+    return isAlone ? HasRoom(module) : module.GetValueOrElse("produces", "") != "Zyn";      // nobody builds those
 }
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;

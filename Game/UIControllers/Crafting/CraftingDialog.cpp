@@ -4,12 +4,15 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/RecipeCheck.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -32,6 +35,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
+    mWantedItem = record.Item;
     doors::RootView::OnBaseCombatStateChanged.Add<&CraftingDialog::ResponseOnCombat>(this);
     base->OnNewBaseObject.Add<&CraftingDialog::ResponseOnChange>(this);
     base->OnObjectRemoved.Add<&CraftingDialog::ResponseOnRemoved>(this);
@@ -141,6 +145,11 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     table.Table->Clear();
     for (const std::string& path : table.Shown) table.Table->AddItem(Value(path));
     table.Table->OnDataUpdated(isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
+    const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
+    if (wanted == table.Shown.end()) return;
+    mWantedItem.clear();
+    table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
+    table.Table->OnItemClicked(Value(*wanted), *wanted + ".type");
 }
 OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();
@@ -207,6 +216,14 @@ static RecipeStatus CheckRecipeStatus(const std::string& id) {
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
 }
 
+void CraftingDialog::OpenAtBox(std::string_view boxId) {
+    if (!WorkshopController::CanOpenCrafting() || !HasWorkshop()) return Open(OPEN_TO_TAB::INVENTORY);
+    const auto record = New<CraftingInitData>();
+    record->Section = OPEN_TO_TAB::INVENTORY;
+    record->Item = "/instances.base." + std::string(boxId);
+    UIManager::Inst().QueueDialog(record);
+}
+
 bool CraftingDialog::HasWorkshop() { return ItemActions::Workshop() && !doors::RootView::BaseInCombat(); }
 void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::span<const std::string> otherRecipes) {
     const bool isInCombat = doors::RootView::BaseInCombat();
@@ -220,6 +237,9 @@ void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::spa
         for (const std::string& other : otherRecipes)
             if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record->Recipe = other;
         if (status == RecipeStatus::INVALID) return;
+        const std::string research = Context::Root().GetValueOrElse("objects." + record->Recipe + ".creatorType.type", "");
+        if (const ModuleController* lab = status == RecipeStatus::NEED_RESEARCH ? ResearchHelper::GetResearchLabForItem(research) : nullptr)
+            return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
         if (status != RecipeStatus::VALID) {
             Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record->Recipe + ".productType.name", ""));
             doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});

@@ -80,8 +80,16 @@ protected:
     }
     void OnFrame() override {
         if (std::exchange(mHasChanged, false)) LoadMissionList();
+        FitHeight();
     }
 private:
+    // It is as high as what it lists, while that leaves some of the game to be seen.
+    void FitHeight() const {
+        constexpr int AROUND = 104, LEAST = 250, MOST = 540, GAP = 8;
+        int height = AROUND;
+        for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>()) height += item->Object().Get<Widget>()->Height() + GAP;
+        Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
+    }
     void ResponseOnChange() { mHasChanged = true; }
     void LoadMissionList() {
         const Ref<MissionsController> missions = Missions();

@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Notices/PersistentNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -15,6 +17,13 @@ namespace qd {
 
 // What a tap on a notice does: it gets the event's subject, a building, and what it is about.
 static void ShowBuilding(std::string_view subject, std::string_view /*what*/) { LocateModule(subject); }
+static void ShowLaboratory(std::string_view subject, std::string_view what) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* lab = base ? base->FindObj<ModuleController>(subject) : nullptr;
+    const std::string work(lab ? lab->GetCurrentStateTag() : "build");
+    if (lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build" && work != "concomp") doors::Dialogs::SpawnResearchDialog(subject, {});
+    else ShowBuilding(subject, what);
+}
 static void ShowInWorkshop(std::string_view /*subject*/, std::string_view what) {
     CraftingDialog::Open(WorkshopController::DetermineWorkshopTab(Context::Root().GetValueOrElse("objects." + std::string(what) + ".invCategory", "")));
 }
@@ -30,7 +39,7 @@ static constexpr struct Told {
     {"uc", "Building", "upgrade.", "objects.{}.upgradesTo", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, &ShowBuilding},
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, nullptr},
     {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, nullptr},
-    {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, &ShowBuilding},
+    {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, &ShowLaboratory},
     {"bpc", "Blueprint", "blueprint.", "objects.{}.finalItemType", "[/s.notification_BlueprintComplete_upper]", "[/s.notification_Blueprint_lower]", "uiresearchcomplete", 20, &ShowBlueprint},
     {"crf", "Crafting", "crafting.", "objects.{}", "[/s.notification_item_crafted]", "[name]", "uicompletedcraft", 20, &ShowInWorkshop},
 };
@@ -45,7 +54,7 @@ static void OpenBox(std::string_view id) {
     const Ref<MysteryBoxController> box = FindBox(id);
     if (!box || box->IsDisposed()) return;
     if (box->Count() == 1) ItemActions::OpenBoxes(*box, 1, "notification");
-    else CraftingDialog::OpenInventory();               // how many?
+    else CraftingDialog::OpenAtBox(id);                 // how many?
 }
 static void TellOfBox(std::string_view id, float time) {
     const Ref<MysteryBoxController> box = FindBox(id);

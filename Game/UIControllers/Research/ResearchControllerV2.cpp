@@ -105,7 +105,7 @@ bool ResearchControllerV2::UpdateCards() {
             : root.Process(state == "running" ? "[" + process + ".rem:c]" : "[/s.research_state_done]"));
         // What stands below its description; while the lab is busy, that does.
         root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? "" : isAvailable ? "start" : "cost");
-        available[card.Tab] += isAvailable;
+        available[card.Tab] += isAvailable || state == "running";
         known += state == "done";
     }
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);

@@ -55,6 +55,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
     for (unsigned seed = 1; seed <= 12; ++seed) {
         DialogStage stage(1280, 800, DialogStage::Texts::NONE);
         SceneObject& object = stage.Show("UIAssets/Toasts/RewardToast");
+        const WeakRef<SceneObject> shown(&object);
         auto* toast = object.Get<RewardToastController>();
         toast->SetToastTime(4);
         toast->PlayToast({});
@@ -73,7 +74,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
             stage.Stage.Time.Advance(0.05);
             TimeManager::Update();
             stage.Stage.Frame(0);
-            if (object.IsGoing()) break;
+            if (!shown || object.IsGoing()) break;
             size_t visible = 0;
             for (ToastReward* row : object.GetAllBelow<ToastReward>()) {
                 if (!last.contains(row)) kept.emplace_back(row);
