@@ -190,6 +190,7 @@ void ContextMenuController::Fill(std::string_view stateName) {
         mForceOpen |= HasOwnButton(kinds[i]) && kinds[i] != ContextButton::Alliance;
         if (const auto common = mButtonUpdateStates.find(kinds[i]); common != mButtonUpdateStates.end()) ConditionList::AddBinds(binds, common->second.Binds());
     }
+    if (kinds == std::vector{ContextButton::Info}) mForceOpen = true;          // there is nothing to do here: it says why
     BindDispatchComponent->SetBindString(binds);
     mIsFilling = mIsStale = false;
     ArrangeButtons();
