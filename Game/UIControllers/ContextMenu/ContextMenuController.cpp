@@ -251,8 +251,10 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 
 // ---- Buttons ----
 
-// NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
-static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Repair_All};
+static bool IsBaseDamaged() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<ModuleController>([](const ModuleController& module) { return module.CurrentContext() && !module.IsPlacement() && module.Health() < 1; });
+}
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -261,7 +263,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
             log.Error("The context menu has no button ", name);
             continue;
         }
-        if (std::ranges::find(WITHOUT_DIALOG, type) != std::end(WITHOUT_DIALOG)) continue;
+        if (type == ContextButton::Repair_All && !IsBaseDamaged()) continue;
         const Context* target = CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr;
         if (type == ContextButton::Manage && target && target->GetValueOrElse("type.slots", "").empty()) continue;          // nothing fits into it
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
