@@ -165,8 +165,10 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     // What the player has closed stays closed while nothing else happens.
     const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen();
     mForceOpen = false;
+    const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
+    mNeedsRoom |= InfoPanel->FinalHeight() > height;    // or its buttons would lie over the target
 }
 
 // The same from whatever was shown before: buttons that stay are kept, since a finger may be on one.
