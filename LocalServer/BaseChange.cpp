@@ -51,7 +51,26 @@ bool BaseChange::MayUse(const ItemType& type) const {
 
 static const char* AmountOf(const ItemType* type) { return type && type->IsStack() ? "count" : "cur"; }
 
+std::vector<int> PromisedParts(const BaseObject& factory) {
+    std::vector<int> parts;
+    if (factory.Work.Tag != "refitship") return parts;
+    for (const std::string_view one : Split(factory.Work.About, ';'))
+        if (int id = 0; one.starts_with('@') && FromText(one.substr(1), id)) parts.push_back(id);
+    return parts;
+}
+std::vector<int> BaseChange::FreeParts(std::string_view type, const BaseObject* holder) const {
+    std::vector<int> parts;
+    for (const BaseObject& object : Base.Objects) if (object.Type == type) parts.push_back(object.Id);
+    if (parts.empty()) return parts;
+    for (const BaseObject& object : Base.Objects) {
+        std::vector<int> used = PromisedParts(object);
+        if (&object != holder && !object.DraftOf) used.insert(used.end(), object.Fitted.begin(), object.Fitted.end());
+        std::erase_if(parts, [&](int id) { return std::ranges::find(used, id) != used.end(); });
+    }
+    return parts;
+}
 int BaseChange::Available(std::string_view type) const {
+    if (const ItemType* known = Known.Find(type); known && known->IsReusable()) return static_cast<int>(FreeParts(type).size());
     const BaseObject* object = Base.Find(type);
     return object ? NumberIn(object->Values, AmountOf(Known.Find(type))) : 0;
 }
@@ -69,12 +88,22 @@ bool BaseChange::CanPay(const Amounts& cost) {
 
 void BaseChange::Add(std::string_view type, int amount) {
     const ItemType* known = Known.Find(type);
+    if (known && known->IsReusable()) return AddParts(std::string(type), amount);
     BaseObject* object = Base.Find(type);
     if (!object && amount > 0 && known && known->IsStack()) AppendObject(Lines, *(object = &Make(type)));
     if (!object || amount == 0) return;
     const int now = Available(type) + amount;
     Set(*object, AmountOf(known), now);
     if (now == 0 && known && known->IsStack()) Remove(object->Id);
+}
+void BaseChange::AddParts(const std::string& type, int amount) {
+    Own(type, amount);
+    for (int i = 0; i < amount; ++i) AppendObject(Lines, Make(type));
+    const std::vector<int> free = amount < 0 ? FreeParts(type) : std::vector<int>();
+    for (size_t i = 0; i < free.size() && static_cast<int>(i) < -amount; ++i) {
+        Tell('v', free[i], "d");
+        Remove(free[i]);
+    }
 }
 void BaseChange::Pay(const Amounts& cost) { for (const auto& [type, amount] : cost) Add(type, -amount); }
 void BaseChange::Give(const Amounts& amounts) { for (const auto& [type, amount] : amounts) Add(type, amount); }
@@ -85,7 +114,7 @@ void BaseChange::Grant(std::string_view name, int count) {
     const std::string key(name);
     if (type->Tag == "Blueprint") return AddPieces(key, count);
     if (type->Tag == "Resource") return Add(name, std::min(count, Room(name)));
-    if (type->Tag == "Coins" || type->IsStack()) return Add(name, count);
+    if (type->Tag == "Coins" || type->IsStack() || type->IsReusable()) return Add(name, count);
     Own(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
     for (int i = 0; i < count; ++i) {

@@ -26,8 +26,10 @@ public:
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
     bool MayUse(const ItemType& type) const;            // what it needs is researched
 
-    // Of a resource, or of what is held in a stack, such as scrap.
+    // Of a resource, of what is held in a stack, such as scrap, or of reusable parts that are in use nowhere.
     int Available(std::string_view type) const;
+    // Those of its holder count, too, if one is given.
+    std::vector<int> FreeParts(std::string_view type, const BaseObject* holder = nullptr) const;
     int Room(std::string_view resource) const;          // until the storage is full
     bool CanPay(const Amounts& cost);                   // else `Lacking` tells what is missing
     Amounts Lacking;
@@ -53,8 +55,12 @@ public:
     void TellMine(const BaseObject& mine);
 private:
     void Add(std::string_view type, int amount);
+    void AddParts(const std::string& type, int amount);
     void AddPieces(const std::string& blueprint, int pieces);
 };
+
+// Reusable parts that a refit waits for: "50;LB_01:GunA;@120;@121" names them behind what it is about.
+std::vector<int> PromisedParts(const BaseObject& factory);
 
 int64_t OfferEnd(const BaseObject& offer);             // of a discount, in milliseconds since 1970
 

@@ -38,6 +38,7 @@ struct ItemType {
 
     bool IsModule() const { return Filter.starts_with("Module"); }
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }         // one object for all of them
+    bool IsReusable() const { return Tag.starts_with("Persistent"); }       // an object each, which outlives the ship that it is fitted to
 };
 
 // What a box may hold: one thing of each group.

@@ -36,7 +36,7 @@ const char* AskScrapItem(BaseChange& base, BaseObject& item, const Words&) { ret
 bool TakeHeld(BaseChange& base, std::string_view name, int count) {
     const ItemType* type = base.Known.Find(name);
     if (!type || count < 1 || !base.Base.Find(name)) return false;
-    if (type->IsStack()) {
+    if (type->IsStack() || type->IsReusable()) {
         if (base.Available(name) < count) return false;
         return base.Pay({{std::string(name), count}}), true;
     }

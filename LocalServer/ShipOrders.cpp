@@ -8,6 +8,11 @@ namespace {
 
 bool IsNothing(std::string_view part) { return part == "EmptyHullComponent" || part == "EmptyModuleComponent"; }
 
+bool IsReusable(const BaseChange& base, std::string_view part) {
+    const ItemType* type = base.Known.Find(part);
+    return type && type->IsReusable();
+}
+
 // What is in each slot of a hull: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:". This is how the factory remembers what it works on.
 using Fit = std::vector<std::pair<std::string, std::string>>;
 std::string ToLine(const Fit& fit) {
@@ -81,8 +86,15 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     return price;
 }
 
-// Makes the parts and puts them in. A ship keeps those that stay where they are.
-void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
+// Makes the parts and puts them in. A ship keeps those that stay where they are. Reusable ones aren't made: they come from those in use
+// nowhere, or from the ship that this one is made of.
+void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, const BaseObject* source = nullptr) {
+    if (!source) source = ship.DraftOf ? base.Base.Find(ship.DraftOf) : &ship;
+    std::vector<int> kept;
+    for (size_t i = 0; i < ship.Fitted.size(); ++i) {
+        const auto wanted = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
+        if (wanted == fit.end() || wanted->second == base.Base.Find(ship.Fitted[i])->Type) kept.push_back(ship.Fitted[i]);
+    }
     const int draftOf = ship.DraftOf ? ship.Id : 0;
     const ItemType* holder = base.Known.Find(ship.DraftOf ? base.Base.Find(ship.DraftOf)->Type : ship.Type);
     const std::string_view nothing = holder && holder->IsModule() ? "EmptyModuleComponent" : "EmptyHullComponent";
@@ -92,12 +104,21 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty) {
         const BaseObject* old = place == ship.Slots.end() ? nullptr : base.Base.Find(ship.Fitted[index]);
         const std::string_view wanted = part.empty() ? nothing : std::string_view(part);
         if (old ? old->Type == wanted : part.empty() && !hasEmpty) continue;
-        const int oldId = old ? old->Id : 0;
-        BaseObject& made = base.Make(wanted);
-        made.DraftOf = draftOf;
-        AppendObject(base.Lines, made);
-        if (old) ship.Fitted[index] = made.Id;
-        else ship.Slots.push_back(slot), ship.Fitted.push_back(made.Id);
+        const int oldId = old && !IsReusable(base, old->Type) ? old->Id : 0;
+        int partId = 0;
+        if (IsReusable(base, wanted)) {
+            std::vector<int> free = base.FreeParts(wanted, source);
+            std::erase_if(free, [&](int id) { return std::ranges::find(kept, id) != kept.end(); });
+            if (free.empty()) continue;
+            kept.push_back(partId = free[0]);
+        } else {
+            BaseObject& made = base.Make(wanted);
+            made.DraftOf = draftOf;
+            AppendObject(base.Lines, made);
+            partId = made.Id;
+        }
+        if (old) ship.Fitted[index] = partId;
+        else ship.Slots.push_back(slot), ship.Fitted.push_back(partId);
         AppendFitted(base.Lines, ship, index);
         if (oldId) base.Remove(oldId);
     }
@@ -177,12 +198,14 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     const bool isEmptied = IsNothing(values[1]);
     if (!isEmptied) {
         const ItemType* part = base.Known.Find(values[1]);
-        if (!part || part->Cost.empty() || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end()) return "slot";
+        if (!part || (part->Cost.empty() && !part->IsReusable()) || std::ranges::find(part->FitsInto, values[0].substr(0, 2)) == part->FitsInto.end()) return "slot";
         const Fit before = FitOf(base, *base.Base.Find(draft.DraftOf), hull);
         const bool wasThere = IsRefit(draft) && std::ranges::find(before, values[1], &Fit::value_type::second) != before.end();
         if (!wasThere && !base.MayUse(*part)) return "need";
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
+    const Fit fit = FitOf(base, draft, hull);
+    if (IsReusable(base, values[1]) && std::ranges::find(fit, Fit::value_type(values[0], values[1])) == fit.end()) return "gone";       // all are in use
     TellPrice(base, draft);
     return nullptr;
 }
@@ -219,6 +242,20 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
 }
 
+// The reusable ones that a ship has yet to get.
+std::string PromiseParts(const BaseChange& base, const BaseObject& ship, const Fit& fit) {
+    std::vector<std::string> has;
+    for (int part : ship.Fitted) has.push_back(base.Base.Find(part)->Type);
+    std::map<std::string, size_t> taken;
+    std::string promised;
+    for (const auto& [slot, part] : fit) {
+        if (!IsReusable(base, part)) continue;
+        if (const auto own = std::ranges::find(has, part); own != has.end()) has.erase(own);
+        else if (const std::vector<int> free = base.FreeParts(part); taken[part] < free.size()) promised += "@" + ToText(free[taken[part]++]) + ";";
+    }
+    return promised;
+}
+
 const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     const char* reason = nullptr;
     BaseObject* factory = FreeFactory(base, reason);
@@ -243,7 +280,10 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     }
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
     if (!isRefit) base.Set(*factory, "lastHullId", base.Base.Find(shipId)->Type);
-    const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, ToText(shipId) + ";" + ToLine(fit), isInstant);
+    std::string about = ToText(shipId) + ";" + ToLine(fit);
+    if (isRefit) about += PromiseParts(base, *base.Base.Find(shipId), fit);
+    const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, about, isInstant);
+    TellPromised(base, *factory);
     DropDrafts(base.Base);
     return refused;
 }
@@ -272,7 +312,8 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
 }
 void RemoveShip(BaseChange& base, int id) {
     const std::vector<int> parts = base.Base.Find(id)->Fitted;
-    for (int part : parts) base.Remove(part);
+    for (int part : parts)
+        if (const BaseObject* object = base.Base.Find(part); object && !IsReusable(base, object->Type)) base.Remove(part);
     base.Remove(id);
 }
 void UndoShip(BaseChange& base, BaseObject& factory, const Activity& work) {
@@ -315,7 +356,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     ship.Values = {{"health", HealthOf(old)}};
     AppendObject(base.Lines, ship);
     const Fit fit = FitOf(base, old, *next);            // the next mark has all slots of the one before
-    Equip(base, ship, fit, false);
+    Equip(base, ship, fit, false, &old);
     TellSum(base, ship, SumOf(base, *next, fit));
     base.Own(old.Type, -1);
     base.Own(ship.Type, 1);
@@ -344,6 +385,12 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     if (IsBeingBuilt(base.Base, ship->Id)) return "busy";
     const BaseObject* fleet = FleetOf(base.Base, ship->Id);
     return fleet && !IsAtHome(*fleet) ? "out" : nullptr;
+}
+
+void TellPromised(BaseChange& base, const BaseObject& factory) {
+    std::string ids;
+    for (int part : PromisedParts(factory)) (ids += ids.empty() ? "" : ";") += ToText(part);
+    if (!ids.empty()) base.Tell('v', factory.Id, "pcu", ids);
 }
 
 void DropDrafts(Base& base) { std::erase_if(base.Objects, [](const BaseObject& object) { return object.DraftOf != 0; }); }

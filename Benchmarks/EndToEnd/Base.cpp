@@ -1,4 +1,4 @@
-// A large base at rest, drawn: the work of the main thread. Of its 4 ms the game itself takes less than one, the software driver the rest.
+// A large base at rest, drawn: the work of the main thread. Of its time the game itself takes a quarter, the software driver the rest.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -38,23 +38,28 @@ static void LargeBase(benchmark::State& state) {
         doors::Dialogs::SpawnShipFactoryDialog();
         if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20)) return state.SkipWithError("the dialog doesn't open");
     }
-    for (int i = 0; i < 30; ++i) game.RunFrames(1), window->Present();
+    for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();             // until ships pass and the driver knows all shaders
     ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;
     for (auto _ : state) {
-        if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
-        timespec start{}, end{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
-        game.RunFrames(1);
-        window->Present();
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
-        state.SetIterationTime(static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9);
+        std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
+        for (double& seconds : frames) {
+            if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
+            timespec start{}, end{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
+            game.RunFrames(1);
+            window->Present();
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
+            seconds = static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9;
+        }
+        std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
+        state.SetIterationTime(frames[frames.size() / 2]);
     }
 }
-BENCHMARK(LargeBase)->Arg(RESTS)->Arg(SCROLLS)->Arg(IS_COVERED)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:300/manual_time", 5ms);
-GOAL_TIME("… that scrolls", "LargeBase/1/iterations:300/manual_time", 5ms);
-GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:300/manual_time", 5ms);
+BENCHMARK(LargeBase)->Arg(RESTS)->Arg(SCROLLS)->Arg(IS_COVERED)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2ms);
+GOAL_TIME("… that scrolls", "LargeBase/1/iterations:10/manual_time", 3ms);
+GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 1ms);
 
 }  // namespace qd

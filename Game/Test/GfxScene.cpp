@@ -33,7 +33,7 @@ void GfxScene::OnCreated() {
     mShapes->AddStrokes();
 
     // A yard of two by two buildings, each of two by two cells: the farther ones behind, though they come later.
-    const struct { std::string_view Picture; Vector2 Cell; } YARD[] = {{"mine_ore_1", {2, 0}}, {"turret_2", {0, 0}}, {"storage_1", {2, 2}}, {"lab_weapon_2", {0, 2}}};
+    const struct { std::string_view Picture; Vector2 Cell; } YARD[] = {{"mine_ore_1", {2, 0}}, {"turret_2", {0, 0}}, {"workshop_1", {2, 2}}, {"lab_weapon_2", {0, 2}}};
     for (const auto& building : YARD) {
         const Vector2 cell = building.Cell, place = Vector2(-560, -90) + Vector2((cell.x + cell.y) * 96, (cell.x - cell.y) * 68);
         Show({.Picture = std::string(building.Picture), .Viewport = "buildings", .Place = place, .Depth = place.y});

@@ -276,10 +276,26 @@ static bool IsLessBetter(const std::string& key, Text property) {
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); }) || std::ranges::any_of(STATS, [&](Text less) { return key.find(less) != key.npos; })
         || (key.starts_with("stats_HullBonus_PassivePercent") && key.ends_with("Mass"));
 }
+// The piece that brings this stat: the item itself, or a hidden one.
+static const Context* FindTrigger(const Context& item, Text key) {
+    for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects", "finalItemType.hiddenSlotEquipmentRedirects"})
+        if (const Context* pieces = item.Exists(list))
+            for (const Text index : pieces->Keys())
+                if (const Context* piece = pieces->Exists(index); piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key) return piece;
+    return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
+}
+// Stats without a number are abilities, which one of the two may lack.
+static std::optional<Change> CompareAbility(const Context& item, const Context& other, Text stat) {
+    const std::string key = KeyOf(stat);
+    const bool isNew = HasStat(item, stat) && !HasStat(other, stat), isLost = HasStat(other, stat) && !HasStat(item, stat);
+    const bool has = isNew || FindTrigger(item, key), had = isLost || FindTrigger(other, key);
+    if (has == had) return {};
+    return Change{Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), has};
+}
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
-    if (property.empty()) return {};
+    if (property.empty()) return CompareAbility(item, other, stat);
     const float by = item.GetValueOrElse(property, 0.f) - other.GetValueOrElse(property, 0.f);
     if (by == 0) return {};
     // In the format that the value has, "[dps:,]".
@@ -310,14 +326,6 @@ std::string RangeOf(const Context& item, const Context& highest, Text stat) {
 
 // ---- Conditions ----
 
-// The piece that brings this stat: the item itself, or a hidden one.
-static const Context* FindTrigger(const Context& item, Text key) {
-    for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects", "finalItemType.hiddenSlotEquipmentRedirects"})
-        if (const Context* pieces = item.Exists(list))
-            for (const Text index : pieces->Keys())
-                if (const Context* piece = pieces->Exists(index); piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key) return piece;
-    return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
-}
 // Stats name groups of others, which may name each other: each group counts once.
 static bool DiffersIn(const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
     const Context* stats = item.Exists(list);

@@ -15,6 +15,7 @@ struct StatRow {
     std::string About = {};                             // a finished text: what it holds for
     std::string Other = {};                             // what to compare it with, in place of the list's
     bool IsHighlighted = false;                         // it needs the player's attention
+    bool IsLost = false;                                // only what the item is compared with has it
     bool operator==(const StatRow&) const = default;
 };
 
@@ -61,10 +62,10 @@ std::string IconOf(Text stat, const Context& item);     // a sprite
 
 std::string PropertyOf(const Context& item, Text stat); // the number that it stands for, "dps"; or nothing
 struct Change {
-    std::string Text;                                   // "+38": what the item has more than the other one
+    std::string Text;                                   // "+38": what the item has more than the other one; or that it is new
     bool IsBetter = false;
 };
-std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same, or no number
+std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same
 std::string RangeOf(const Context& item, const Context& highest, Text stat);    // "360 \u2013 490" for what comes in levels; empty: the same in all
 bool Differs(const Context& item, const Context& other, Text stat);         // also in what a condition switches on
 

@@ -220,8 +220,10 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     }
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
+    const Context* type = item->Exists("type");         // of what the player has built
+    const Context* bridge = TextAt(type ? *type : *item, "tag") == BaseNames::TAG_OUTPOST ? type ? type : item : nullptr;
     if (contextKey == "equipRestrictionType") AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
-    else if (contextKey == "statsPopupAblativeSuppression" && TextAt(*item, "tag") == BaseNames::TAG_OUTPOST) AddSuppression(topic.Rows, *item, *group);
+    else if (contextKey == "statsPopupAblativeSuppression" && bridge) AddSuppression(topic.Rows, *bridge, *group);
     else for (const std::string& stat : StatsOf(*item, *group)) AddStat(topic.Rows, path, *item, stat, zeros);
 
     if (contextKey == "statsPopupMindControlBoost") AddTargets(topic.Rows, path, *item, "mindControl_targets", "stats_mindControl_effects_on", "ui_icons_stat_mind_control_affects");

@@ -47,7 +47,6 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
     const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && module->GetCurrentStateTag() == tag) doors::RootView::BaseComms()->CancelProcess(moduleId, tag);
-    NOT_BUILT("ResearchPopup, Hull Selector, HullSelectorPopup: those that are open show the answer");
 }
 
 // ---- Building ----

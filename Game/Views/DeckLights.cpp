@@ -71,7 +71,7 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
 }
 
 // The four lamps at its corners beat while it works.
-void DeckLights::DrawLamps(SpriteWriter& writer) const {
+void DeckLights::DrawLamps(SpriteWriter& writer, const Rect& seen) const {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
     for (const Building& building : mBuildings) {
         if (building.Does == Activity::IS_DARK) continue;
@@ -79,6 +79,7 @@ void DeckLights::DrawLamps(SpriteWriter& writer) const {
         for (int i = 0; i < 4; ++i) {
             const Vector2 corner = building.Cell + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
             const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
+            if (!seen.Contains(place)) continue;
             const float beat = 0.5f + 0.5f * std::sin(mTime * speed + phase + (building.Does == Activity::WORKS ? static_cast<float>(i) * 1.57f : 0));
             AddSpot(writer, place, Vector2(15 + 9 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
         }
@@ -123,11 +124,11 @@ void DeckLights::DrawCarts(SpriteWriter& writer) const {
     }
 }
 
-void DeckLights::Update(float dt) {
+void DeckLights::Update(float dt, const Rect& seen) {
     mTime = std::fmod(mTime + dt, 3600.f);
     SpriteWriter below(*mBelow), above(*mAbove);
     DrawCarts(below);
-    DrawLamps(above);
+    DrawLamps(above, seen);
     DrawSparks(above);
 }
 

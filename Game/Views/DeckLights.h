@@ -24,7 +24,7 @@ public:
     DeckLights(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void SetBuildings(std::vector<Building> buildings);
-    void Update(float dt);
+    void Update(float dt, const Rect& seen);            // what the camera shows
 private:
     struct Pool {
         Vector2 Middle, Half;                           // on the display
@@ -32,7 +32,7 @@ private:
         bool operator==(const Pool&) const = default;
     };
     void DrawPools(const std::vector<Pool>& pools);
-    void DrawLamps(SpriteWriter& writer) const;
+    void DrawLamps(SpriteWriter& writer, const Rect& seen) const;
     void DrawSparks(SpriteWriter& writer) const;
     void DrawCarts(SpriteWriter& writer) const;
     const IsoCartXForms mIso;

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/MapObjectParams.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/MetaUtils.h"
@@ -120,7 +121,10 @@ void GameView::Dispose() {
 }
 void GameView::Update(float dt) {
     CommonView::Update(dt);
-    mLights->Update(dt);
+    constexpr float REACH = 30;                         // of a lamp beside the picture
+    const Camera& camera = GameCamera();
+    const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH, corner = Vector2(camera.Object().Position()) - half;
+    mLights->Update(dt, {corner.x, corner.y, 2 * half.x, 2 * half.y});
     mMarks->Update(dt);
     mPowerLines->Update(dt);
     mScreenLight->Update();
@@ -225,6 +229,10 @@ void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
     if (time > 0) GetScrollCamera()->LerpTo(place, time);
     else GetScrollCamera()->JumpTo(place);
+}
+void GameView::OnModulePickup() {
+    SetSelectedEntity(nullptr);
+    doors::Hud::OnBackgroundRelease();                  // closes the menu
 }
 void GameView::OnFootprintTapped(GridFootprint& footprint) { OnModuleTapped(footprint); }
 

@@ -43,7 +43,7 @@ private:
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void OnFootprintTapped(GridFootprint& footprint);
-    void OnModulePickup() { SetSelectedEntity(nullptr); }
+    void OnModulePickup();
     void DrawGround();
     void FindPowerLines();
     void RequestGround() { mIsGroundOld = true; }

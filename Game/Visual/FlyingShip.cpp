@@ -50,6 +50,35 @@ void FlyingShip::Update(const Vector3& position, float degrees, bool isVisible) 
         fx->Intensity = engine.Size;
     }
 }
+
+// The same vertices and triangles without those that turn their back.
+static Ref<Mesh> FacesAgainst(const Mesh& whole, const Vector3& viewAxis) {
+    const std::span<const ModelVertex> vertices = whole.Vertices<ModelVertex>();
+    const std::span<const uint32_t> triangles = whole.Triangles();
+    std::vector<ModelVertex> seen;
+    std::vector<uint32_t> corners, places(vertices.size(), ~0u);
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const ModelVertex &a = vertices[triangles[i]], &b = vertices[triangles[i + 1]], &c = vertices[triangles[i + 2]];
+        const Vector3 across = cross(b.Position - a.Position, c.Position - a.Position);
+        if (dot(across, viewAxis) * dot(across, a.Normal + b.Normal + c.Normal) > 0) continue;
+        for (size_t corner = 0; corner < 3; ++corner) {
+            uint32_t& place = places[triangles[i + corner]];
+            if (place == ~0u) place = static_cast<uint32_t>(seen.size()), seen.push_back(vertices[triangles[i + corner]]);
+            corners.push_back(place);
+        }
+    }
+    Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetVertices<ModelVertex>(seen);
+    mesh->SetTriangles(corners);
+    mesh->SetBounds(whole.GetBounds());
+    return mesh;
+}
+void FlyingShip::LeaveOutHiddenFaces(const Vector3& viewAxis) {
+    if (!HasLoaded() || !std::exchange(mHasAllFaces, false)) return;
+    for (MeshRenderer* renderer : mModel->Root()->GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+        if (renderer->GetMesh() && !renderer->GetMesh()->Vertices<ModelVertex>().empty())
+            renderer->SetMesh(FacesAgainst(*renderer->GetMesh(), inverse(glm::mat3(renderer->Object().WorldMatrix())) * viewAxis));
+}
 void FlyingShip::ReceiveLight() {
     if (mModel) FxManager::Inst().Lighting.AddSHMaterialTarget({.Model = mModel.Get(), .Materials = mMaterials, .Environment = &mSurroundings});
 }

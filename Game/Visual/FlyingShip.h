@@ -21,6 +21,8 @@ public:
     void Dispose() override;
     // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
+    // For one that never turns: from its first picture on it has only the faces that a camera sees which looks along this axis.
+    void LeaveOutHiddenFaces(const Vector3& viewAxis);
     void ReceiveLight();                                // of the effects around it, in this frame
     bool HasLoaded() const;
 
@@ -35,6 +37,7 @@ private:
     std::vector<Ref<Material>> mMaterials;
     SHCoefficients mSurroundings{};
     std::vector<Engine> mEngines;
+    bool mHasAllFaces = true;
     const float mScale;
 };
 

@@ -45,7 +45,9 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));     // on the tilted plane on which they fly
     for (size_t i = 0; i < mShips.size(); ++i) {
         const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
-        mShips[i]->Update({place, DEPTH}, -heading);
+        const bool isInPicture = all(lessThan(abs(place), half + 150.f));       // with its trails
+        mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
+        mShips[i]->LeaveOutHiddenFaces(AXIS_Z);
     }
     if (mWay < 1) return;
     mWay = 0;

@@ -151,6 +151,25 @@ TEST_F(CraftingRun, OpensBoxes) {
     EXPECT_EQ(Held("BOX_MISS_01"), 0);
 }
 
+// A core that a recipe needs comes from a ship: whole, at home and in no fleet.
+TEST_F(CraftingRun, TakesACoreFromAShip) {
+    Open(FUSION);
+    Choose(FUSION, "RECIPE_TOK_GUARD");
+    Game.TapText("0/1");                                // the core is missing
+    Game.Picture("crafting-core-missing");
+    Game.TapPart("Extract");
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "CoreExtraction"; })) << Game.Look() << Game.Log.Lines();
+    Game.Picture("crafting-core");
+    Game.TapPart("Details/Scrap");
+    Game.Press("cancel");
+    Game.TapPart("Details/Scrap");
+    Game.Press("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("COR_GUARD") == 1; })) << Game.Log.Lines();
+    Game.Picture("crafting-core-none");
+    EXPECT_FALSE(InterfaceStage::Find("Details/Scrap")) << "it was the only one";
+    EXPECT_FALSE(doors::RootView::Base()->FindObj("56"));
+}
+
 TEST_F(CraftingRun, TakesThingsApart) {
     const int ore = Amount("Ore");
     Open(MATERIALS);

@@ -63,6 +63,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Tap("MineCard/Build");
     EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
     EXPECT_FALSE(IsBuildDialogOpen());
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); })) << "it is being built already";
     Game.RunFrames(60);
     Look("Building");
 

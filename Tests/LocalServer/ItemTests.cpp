@@ -39,6 +39,37 @@ TEST_F(LocalItems, TheWorkshopMakesThingsOfScrap) {
     EXPECT_EQ(mBase->Find("PAR_FRAME"), nullptr) << "an empty stack goes";
 }
 
+// A reusable part is in one place at a time, and is free again once its ship is gone.
+TEST_F(LocalItems, ReusablePartsOutliveShips) {
+    const std::string part = "ARM_REB_HUL_OLD_01";
+    Give(part, 1);
+    const std::string id = IdOf(part);
+    const auto refit = [&](const std::string& ship) {
+        Say("c 32 f," + ship);
+        return IdOf("RefitHullEquipment");
+    };
+    const std::string draft = refit("57");
+    EXPECT_NE(Say("c " + draft + " e,AM_01," + part).find("e," + draft + ",AM_01," + id + "\n"), std::string::npos);
+    EXPECT_EQ(Has(part), 1) << "it's only a design";
+    Say("c " + draft + " e,LB_02,WEA_REB_HUL_GRA_01_01");
+    EXPECT_NE(Say("c " + draft + " y,0").find("v,32,pcu," + id + "\n"), std::string::npos);
+    EXPECT_EQ(Has(part), 0) << "it is promised";
+    EXPECT_NE(World().find("v,32,pcu," + id + "\n"), std::string::npos) << "also for a client that comes later";
+    Wait(3600);
+    EXPECT_EQ(Has(part), 0);
+    const std::string other = refit("51");
+    EXPECT_EQ(Say("c " + other + " e,AM_01," + part), "v," + other + ",ad,gone\n");
+    const std::string same = refit("57");
+    EXPECT_EQ(Say("c " + same + " e,AM_01," + part).find(",ad,"), std::string::npos) << "a ship keeps its own";
+    Say("c 57 r");
+    EXPECT_EQ(Has(part), 1);
+    const std::string shop = Build("MOD_REB_WOR_01");
+    const int rads = Has("Rads");
+    Say("c " + shop + " sri," + part + ",Rads,1");
+    EXPECT_EQ(Has("Rads"), rads + 200);
+    EXPECT_FALSE(mBase->Find(part));
+}
+
 // What is in a box is settled once, and comes once.
 TEST_F(LocalItems, BoxesKeepTheirPromise) {
     Give("BOX_MISS_01", 4);

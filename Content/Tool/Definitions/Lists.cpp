@@ -7,7 +7,7 @@ namespace qd {
 // "Range: [rangeMax:,]": the line itself says where its value lies.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"}, {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"},
-        {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"ass", "stat_mass"}, {"esist", "stat_resistance"}, {"", "stat_special"}};
+        {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"}, {"", "stat_special"}};
     constexpr int LAST = 100;                           // the main ones have their own places
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;

@@ -18,6 +18,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 }
 void BaseController::Dispose() {
     GameController::Dispose();                          // its objects still use the rest
+    mRequests.End();
     mBaseComms = nullptr;
 }
 int BaseController::MapId() const { return doors::Maps::HomePlanet(); }

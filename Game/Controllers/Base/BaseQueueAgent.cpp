@@ -119,7 +119,8 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
         {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"}, {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
     NOT_BUILT("ScriptTriggerController.IsTriggerCompleted: RF1 for building, UM1 for upgrades");
-    if (queue == BUILD_QUEUE_BUILD || queue == CTA_UPGRADE) return true;
+    if (queue == BUILD_QUEUE_BUILD) return true;
+    if (queue == CTA_UPGRADE) return !IsMissionActive("MIS_CON_RES_03");       // the first one needs the time and ore for a building
     if (queue == BUILD_QUEUE_CRAFTING) return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
     const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
     return lesson != std::end(LESSONS) && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1 || IsMissionActive(lesson->Mission));

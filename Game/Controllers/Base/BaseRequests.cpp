@@ -1,14 +1,26 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MysteryBoxContentsLinker.h"
 #include <fmt/format.h>
 
 namespace qd {
+
+BaseRequests::BaseRequests(BaseController& base) : mBase(base) {}
+BaseRequests::~BaseRequests() = default;
+void BaseRequests::End() {
+    if (mBoxContentsLinker) mBoxContentsLinker->Dispose();
+}
 
 void BaseRequests::RequestMysteryBoxInfo(Text mysteryBoxType) {
     if (Context::Root().Exists("objects." + std::string(mysteryBoxType))) return mBase.BaseComms()->GetMysteryBoxData(mysteryBoxType);
     log.Error("Invalid mystery box type: ", mysteryBoxType);
     log.Remote("ERROR.BaseController.RequestMysteryBoxInfo", "Invalid mystery box type");
+}
+void BaseRequests::RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback) {
+    if (mBase.IsDisposed()) return;
+    if (!mBoxContentsLinker) mBoxContentsLinker = New<MysteryBoxContentsLinker>(mBase);
+    mBoxContentsLinker->RequestUpdateBoxContents(boxType, std::move(callback));
 }
 void BaseRequests::RequestLootTableOverrideInfo(Text tableName) {
     if (Context::Root().Exists("lootTables." + std::string(tableName))) return mBase.BaseComms()->GetLootTableOverrideData(tableName);

@@ -79,7 +79,8 @@ PartCatalogue::ResearchState PartCatalogue::ResearchStateOf(const Context& item)
     if (ConsumableController::HasToken(item)) return ResearchState::NotResearchable;
     const std::string type = TextAt(item, "type"), research = "RES_" + type, lab = TextAt(item, "techType");
     const bool isMissing = item.GetValueOrElse("cb", 0) == 0, isOpen = isMissing && root.GetValueOrElse("objects." + research + ".cb", 0) == 1;
-    const std::string running = lab.empty() ? "" : TextAt(root, "buildqueues.research_" + lab + ".building.researching.type");
+    const Context* busy = lab.empty() ? nullptr : root.Exists("buildqueues.research_" + lab + ".building");
+    const std::string running = busy ? TextAt(*busy, "researching.type") : "";
     if (!running.empty() && running == research) return ResearchState::Researching;
     if (isOpen) return running.empty() ? ResearchState::CanResearch : ResearchState::ResearchBusy;
     if (!isMissing || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(item) || !root.Exists("objects.BLU_" + type + ".instance")) return ResearchState::NotResearchable;

@@ -1,22 +1,37 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
 #include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
 #include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
+#include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 static std::string TypeAt(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".type", ""); }
+
+void ItemActions::ShowInfo(const Context& item) {
+    const std::string type = item.GetValueOrElse("type", ""), tag = item.GetValueOrElse("tag", "");
+    Ref<DialogInitProperties> record;
+    if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(type);
+    else if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(type);
+    else if (tag == "LootTable") return NOT_BUILT("GameEventManager.SpawnLootDialog: what such a table drops", type);
+    else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item)) record = New<ItemPopupInitData>("/objects." + type);
+    else return;                                        // its picture says it all
+    UIManager::Inst().QueueDialog(record);
+}
 
 // ---- The workshop ----
 
@@ -83,6 +98,14 @@ void ItemActions::ScrapComponent(std::string_view path) {
 
 bool ItemActions::IsHullToken(const Context& item) { return IsToken(item) && item.GetValueOrElse("part1Type.tag", "") == "Hull" && item.GetValueOrElse("consumableInstance.displayCount", 0) > 0; }
 void ItemActions::EquipToken(const Context& item) { UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""))); }
+
+// ---- Cores ----
+
+bool ItemActions::CanExtractCore(const Context& item) {
+    return item.GetValueOrElse("invCategory", "") == "Core" && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
+        && CoreExtractionDialogController::HasCore(item.GetValueOrElse("type", ""));
+}
+void ItemActions::ExtractCore(const Context& item) { UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", ""))); }
 
 // ---- Stacks ----
 

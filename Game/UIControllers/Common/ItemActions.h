@@ -12,6 +12,8 @@ class WorkshopController;
 // What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition: its node, or a path
 // that leads there, "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
+    void ShowInfo(const Context& item);                 // all about it, in front of what is seen now
+
     // ---- The workshop ----
 
     Ref<WorkshopController> Workshop();                 // empty while there is none
@@ -40,6 +42,11 @@ namespace ItemActions {
 
     bool IsHullToken(const Context& item);
     void EquipToken(const Context& item);               // after the question which ship
+
+    // ---- Cores, which come from ships that are taken apart ----
+
+    bool CanExtractCore(const Context& item);
+    void ExtractCore(const Context& item);              // after the question which ship
 
     // ---- Stacks ----
 

@@ -1,12 +1,15 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/CommonView.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
@@ -190,6 +193,7 @@ void ContextMenuController::Fill(std::string_view stateName) {
     BindDispatchComponent->SetBindString(binds);
     mIsFilling = mIsStale = false;
     ArrangeButtons();
+    MarkAdvised();
 }
 
 void ContextMenuController::AddPanels(const State* state) {
@@ -290,7 +294,6 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     button->SetButtonType(type);
     button->SetLabel(type == ContextButton::Monitor ? MonitorLabel(CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr) : LookOf(type)->DisplayName);
-    NOT_BUILT("ScriptTriggerController.GetContextMenuBreadcrumbScriptCode: the button that the player should press");
     return button;
 }
 void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
@@ -337,9 +340,34 @@ void ContextMenuController::ArrangeButtons() {
     }
 }
 
+// What could be begun here: for the mission that the display shows, else what the queues have room for.
+static std::string AdviceFor(const Context& target) {
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", ""), tag = target.GetValueOrElse("type.tag", "");
+    if (!wanted.empty() && target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
+    if (const Context* item = wanted.empty() ? nullptr : Context::Root().Exists("objects." + wanted)) {
+        const std::string kind = item->GetValueOrElse("tag", "");
+        if (kind == "Tech" && item->GetValueOrElse("techType", "") == target.GetValueOrElse("type.techType", "none")) return "research";
+        if (kind == "Hull" && tag == BaseNames::TAG_SHIPFACTORY) return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
+        if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
+        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) return std::string(BaseNames::BUILD_QUEUE_BUILD);
+    }
+    return target.GetValueOrElse("queueRecommendation", "");
+}
+void ContextMenuController::MarkAdvised() const {
+    using enum ContextButton;
+    static constexpr std::pair<std::string_view, ContextButton> WAYS[] = {{BaseQueueAgent::CTA_UPGRADE, Upgrade}, {BaseNames::BUILD_QUEUE_BUILD, Construct}, {BaseNames::BUILD_QUEUE_EDIT, Manage},
+        {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, Build}, {BaseNames::BUILD_QUEUE_CRAFTING, Craft}, {"research", Research}, {"research", Research_Ship}, {"research", Research_Tech},
+        {"research", Research_Weapon}, {"research", Research_Base_Officer}};
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    const std::string advice = target && target->CurrentContext() ? AdviceFor(target->Node()) : "";
+    for (ContextMenuButton* button : ShownButtons())
+        button->EnableBreadcrumb(!advice.empty() && std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == button->ButtonType() && advice.starts_with(way.first); }));
+}
+
 // ---- Each frame ----
 
 void ContextMenuController::OnLateFrame() {
+    if (TimeManager::TimeFifthSecondPassed) MarkAdvised();
     if (mIsStale) {
         const Ref<ObjectController> target = mCurrentSelectedController.Hold();
         SwitchStateTo(target ? std::string(target->GetCurrentContextMenuState()) : std::string(mCurrentState));
@@ -371,13 +399,16 @@ void ContextMenuController::FollowTarget() {
 
     constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
-    const Vector2 from = root->Size() * -0.5f + m_MarginMin, to = root->Size() * 0.5f - m_MarginMax;
+    const Vector2 from = root->Size() * -0.5f + m_MarginMin;
+    Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
+    if (x + HALF_WIDTH > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});
     m_Heading->SetLocalPosition({x, heading, 0});
-    if (!std::exchange(mNeedsRoom, false)) return;
+    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f;      // the view may be on its way there
+    if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
     const Vector2 missing(x - (low.x + high.x) / 2, actions != low.y ? actions - low.y : heading - top);
     if (length(missing) < 1) return;
     const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };

@@ -52,7 +52,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);                    // stands above the target
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);                    // below it: the buttons, then the area
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);                     // of the screen, left and below: others' buttons are there
-    FIELD(Vector2, m_MarginMax) = Vector2(16, 72);
+    FIELD(Vector2, m_MarginMax) = Vector2(216, 72);
+    FIELD(Vector2, m_CornerMax) = Vector2(400, 205);    // more than that in the upper right one
     DESCRIBED_END
 
     static inline Event<ObjectController*, ContextButton> OnContextMenuClick;          // no object: a custom menu
@@ -119,6 +120,7 @@ private:
     void ReturnToPool(ContextMenuButton& button);
     void ApplyFleetModifier(ContextMenuButton& button);
     void ArrangeButtons();
+    void MarkAdvised() const;                           // the button that the player should press next
     void FollowTarget();
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
@@ -132,6 +134,7 @@ private:
     bool mKeepOpen = false;                             // the player does
     bool mIsFilling = false, mIsStale = false;
     bool mNeedsRoom = false;                            // the view moves once, so that all of the menu is seen
+    Vector2 mLastPlace{};                               // of the target on the screen
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/LootHelper.h"
@@ -8,6 +9,19 @@
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
+
+// A picture of it; a tap tells more.
+class ContextMenuLootItem : public ZelBehaviour {
+    DESCRIBED(ContextMenuLootItem, ZelBehaviour)
+    METHOD(OnItemPressed);
+    DESCRIBED_END
+public:
+    void OnItemPressed() {
+        const auto* place = Object().Get<ContextPathComponent>();
+        if (const Context* item = place ? Context::Root().Exists(place->Path()) : nullptr) ItemActions::ShowInfo(*item);
+    }
+};
+DESCRIBE(ContextMenuLootItem)
 
 // What a fleet can drop, in up to four pictures. It stays away where there is nothing.
 class ContextMenuLootPanel : public ContextMenuPanel {
@@ -57,7 +71,6 @@ private:
         if (auto* widget = item.Object().Get<Widget>()) widget->SetSize(size, size);
         item.SetPath("/" + path);
         item.Object().SetActive(true);
-        NOT_BUILT("the dialogs that tell of an item: LoadMysteryBoxInfo, SpawnLootDialog, SpawnBlueprintsInfoPopup, SpawnFleetCommanderInfoDialog", tag);
     }
     size_t mShown = 0;
 };

@@ -35,6 +35,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
+    mWantedItem = record.Item;
     doors::RootView::OnBaseCombatStateChanged.Add<&CraftingDialog::ResponseOnCombat>(this);
     base->OnNewBaseObject.Add<&CraftingDialog::ResponseOnChange>(this);
     base->OnObjectRemoved.Add<&CraftingDialog::ResponseOnRemoved>(this);
@@ -144,6 +145,11 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     table.Table->Clear();
     for (const std::string& path : table.Shown) table.Table->AddItem(Value(path));
     table.Table->OnDataUpdated(isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
+    const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
+    if (wanted == table.Shown.end()) return;
+    mWantedItem.clear();
+    table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
+    table.Table->OnItemClicked(Value(*wanted), *wanted + ".type");
 }
 OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();
@@ -208,6 +214,14 @@ static RecipeStatus CheckRecipeStatus(const std::string& id) {
     if (creator && creator->GetValueOrElse("tag", "") == "Tech" && creator->GetValueOrElse("cur", 0) != 1
         && doors::RootView::FeatureState(GameFeatureController::FLAG_TECH) >= creator->GetValueOrElse("techVersion", 0)) return RecipeStatus::NEED_RESEARCH;
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
+}
+
+void CraftingDialog::OpenAtBox(std::string_view boxId) {
+    if (!WorkshopController::CanOpenCrafting() || !HasWorkshop()) return Open(OPEN_TO_TAB::INVENTORY);
+    const auto record = New<CraftingInitData>();
+    record->Section = OPEN_TO_TAB::INVENTORY;
+    record->Item = "/instances.base." + std::string(boxId);
+    UIManager::Inst().QueueDialog(record);
 }
 
 bool CraftingDialog::HasWorkshop() { return ItemActions::Workshop() && !doors::RootView::BaseInCombat(); }

@@ -13,6 +13,7 @@ struct CraftingInitData : DialogInitProperties {
     using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
     OPEN_TO_TAB Section = OPEN_TO_TAB::DONT_CARE;       // the one that was open last
     std::string Recipe;                                 // only this one is shown, or several, "RECIPE_A;RECIPE_B"
+    std::string Item;                                   // "/instances.base.12": chosen in its page
 };
 
 struct CraftingTable {
@@ -41,6 +42,7 @@ public:
     static void OpenRecipe(std::string_view recipe) { Open(OPEN_TO_TAB::DONT_CARE, recipe); }
     static void OpenRecipes() { Open(OPEN_TO_TAB::CRAFTING); }
     static void OpenInventory() { Open(OPEN_TO_TAB::INVENTORY); }
+    static void OpenAtBox(std::string_view boxId);      // it is chosen there
     static bool HasWorkshop();
 
     void InitDialog(CraftingInitData& record);
@@ -68,6 +70,7 @@ private:
     OPEN_TO_TAB OpenTab() const;
     std::string mSingleItemMode;                        // the recipes that alone are shown
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
+    std::string mWantedItem;                            // that its page chooses once it is filled
     std::vector<std::string> mUsedUp;                   // materials whose last one went while the dialog is open: their rows stay
     bool mIsStale = false;
 };

@@ -27,8 +27,8 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
+    m_Ingredient->Object().SetActive(true);             // first: it begins with nothing chosen
     m_Ingredient->OnItemSelected(Value(type), type);
-    m_Ingredient->Object().SetActive(true);
     m_Details->Object().SetActive(false);
 }
 void CraftingRecipeRightPanel::OnBackButtonPressed() {
@@ -88,6 +88,7 @@ void CraftingInventoryRightPanel::OnFrame() {
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && HeldItems(*item) > 0);
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
+    m_Extract->SetActive(ItemActions::CanExtractCore(*item));
     m_Recycle->SetActive(ItemActions::CanRecycle(*item));
 }
 void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
@@ -102,6 +103,9 @@ void CraftingInventoryRightPanel::OnFindFleetPressed() {
 void CraftingInventoryRightPanel::OnFindPersistentComponentPressed() { ItemActions::FindComponent(mShown); }
 void CraftingInventoryRightPanel::OnEquipTokenButtonPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::EquipToken(*item);
+}
+void CraftingInventoryRightPanel::OnExtractCorePressed() {
+    if (const Context* item = ChosenIn(m_Details)) ItemActions::ExtractCore(*item);
 }
 void CraftingInventoryRightPanel::OnScrapClick() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::Recycle(*item);

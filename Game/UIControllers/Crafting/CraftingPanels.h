@@ -50,6 +50,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);        // of a token that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);    // of a core
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);    // of what brings something back
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
@@ -59,6 +60,7 @@ public:
     METHOD(OnScrapPersistentCompButtonPressed);
     METHOD(OnScrapClick);
     METHOD(OnEquipTokenButtonPressed);
+    METHOD(OnExtractCorePressed);
     DESCRIBED_END
     void OnOpenBoxesPressed();
     void OnOpenAllBoxesPressed();
@@ -68,6 +70,7 @@ public:
     void OnScrapPersistentCompButtonPressed();
     void OnScrapClick();
     void OnEquipTokenButtonPressed();
+    void OnExtractCorePressed();
 protected:
     void OnFrame() override;
 private:

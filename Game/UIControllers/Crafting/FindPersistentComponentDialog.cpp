@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -44,6 +45,9 @@ void FindPersistentComponentDialogController::OnRefitPressed() {
         if (factory->IsPowered()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
         else BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
     } else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
+}
+void FindPersistentComponentDialogController::OnInfoPressed() {
+    if (const std::string path = m_RightPanel->ChosenPath(); !path.empty()) UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
 }
 
 static const DialogRow FIND_DIALOGS[] = {

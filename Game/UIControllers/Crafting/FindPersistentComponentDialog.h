@@ -18,9 +18,11 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     METHOD(OnRefitPressed);
+    METHOD(OnInfoPressed);
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
+    void OnInfoPressed();                               // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
 };
 

@@ -10,7 +10,6 @@
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
-
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
@@ -71,7 +70,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Fleets", &OpenFleets, &HasRepairYard},
     {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
     {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasInventory},
-    {"Blueprints", &OpenBlueprints, &IsAtPeace, nullptr, &HasBlueprints},
+    {"Blueprints", &OpenBlueprints, nullptr, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", &OpenMissions},

@@ -1,10 +1,13 @@
 #include "Game/UIControllers/Hud/MissionsHUDButton.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/UIControllers/Toasts/RewardToast.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -24,6 +27,7 @@ void MissionsHUDButton::OnCreated() {
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
+    if (TimeManager::TimeFifthSecondPassed) ShowWork();
 }
 Ref<MissionsController> MissionsHUDButton::Missions() {
     if (const Ref<MissionsController> held = mMissions.Hold(); held && !held->IsDisposed()) return held;
@@ -71,6 +75,24 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
 }
 
+// What the mission asks for is being made: the player sees for how long, and nobody begins it twice.
+static bool Makes(const ModuleController& building, const std::string& type) {
+    const Context* node = building.CurrentContext();
+    const std::string work = node ? node->GetValueOrElse("activeProcess.tag", "") : "";
+    if (work.empty()) return false;
+    if (work == "build") return node->GetValueOrElse("type.type", "") == type;
+    if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
+    return work != "prod" && (node->GetValueOrElse("product.type.type", "") == type || node->GetValueOrElse("product.type", "") == type);
+}
+void MissionsHUDButton::ShowWork() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
+    const auto* building = base && !wanted.empty() ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, wanted); }) : nullptr;
+    m_Go->SetActive(!building);
+    m_Work->Object().SetActive(building);
+    if (building) m_Work->SetPath("/" + building->FullContextStr());
+}
+
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
@@ -87,6 +109,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
+    if (m_Work->Object().IsActive()) return LocateModule(m_Work->Path().substr(m_Work->Path().rfind('.') + 1));
     if (!ShowMissionTarget(*missions, mCurrentMission)) SpawnMissionHubDialog(mCurrentMission);
 }
 

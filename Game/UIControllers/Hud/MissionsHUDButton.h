@@ -12,6 +12,8 @@ class MissionsHUDButton : public HudFlyoutButton {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);      // there while there is a mission
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Go);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);              // in its place: the building that is at it already
     DESCRIBED_END
 public:
     void OnGoldButtonPressed() override;
@@ -25,6 +27,7 @@ private:
     void ResponseOnReward(std::string_view missionId);
     void LoadMissionList();
     void SetDisplayedMission(MissionsController& missions, std::string_view key);
+    void ShowWork();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission;
     bool mHasChanged = true;

@@ -84,14 +84,20 @@ void ModuleMarkers::ShowMarks() {
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
-        if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
+        module->Node().SetItem("queueRecommendation", "");
+        if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
+        else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
         const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
-        if (mark.IsBusy) Show(*mark.Module, BUSY, {});
-        else Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
+        if (mark.IsBusy) {
+            Show(*mark.Module, BUSY, {});
+            continue;
+        }
+        mark.Module->Node().SetItem("queueRecommendation", mark.Queue);
+        Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers)
         if (marker && std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) == mKept.end()) marker->Object().Destroy();

@@ -5,6 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Game/UIControllers/Missions/CharacterBio.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -39,8 +40,10 @@ class AccordionListMission : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
     METHOD(OnClaimClick);
     METHOD(OnShowClick);
+    METHOD(OnHelpClick);
     DESCRIBED_END
 public:
+    void OnHelpClick() { OpenCharacterBioPopup(CharacterOfMission(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".type.characterIdx", -1))); }
     void OnClaimClick() {
         if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
         AudioEngine::PlayBank("uicollect");
@@ -80,8 +83,16 @@ protected:
     }
     void OnFrame() override {
         if (std::exchange(mHasChanged, false)) LoadMissionList();
+        FitHeight();
     }
 private:
+    // It is as high as what it lists, while that leaves some of the game to be seen.
+    void FitHeight() const {
+        constexpr int AROUND = 104, LEAST = 250, MOST = 540, GAP = 8;
+        int height = AROUND;
+        for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>()) height += item->Object().Get<Widget>()->Height() + GAP;
+        Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
+    }
     void ResponseOnChange() { mHasChanged = true; }
     void LoadMissionList() {
         const Ref<MissionsController> missions = Missions();

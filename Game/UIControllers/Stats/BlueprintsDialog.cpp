@@ -16,7 +16,11 @@ namespace qd {
 using BlueprintLists::BlueprintTabs;
 static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.blueprints.tab";
 
-bool BlueprintsInitData::CanLoadDialog() { return !doors::RootView::BaseInCombat(); }
+bool BlueprintsInitData::CanLoadDialog() {
+    if (!doors::RootView::BaseInCombat()) return true;
+    doors::Popups::Add({.Tag = "buabp", .ContextString = "/dialog.messagebox.buabp"});
+    return false;
+}
 
 // ---- Filters ----
 

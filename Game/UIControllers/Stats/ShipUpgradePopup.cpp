@@ -97,8 +97,12 @@ private:
         m_UpgradeButton->SetActive(isNext && hasKit);
         m_CraftButton->SetActive(isNext && !hasKit && doors::Dialogs::SpawnCraftingDialog);
     }
-    void ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
-        if (mPath.ends_with("." + std::string(oldId))) Close();
+    void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
+        if (!mPath.ends_with("." + std::string(oldId))) return;
+        Close();
+        const auto next = New<ShipUpgradePopupInitData>("/instances.base." + ship.Id());
+        const std::string hull = HullAt(next->Path);
+        if (const std::vector<std::string> marks = HullMarks::AvailableOf(hull); !marks.empty() && marks.back() != hull) UIManager::Inst().QueueDialog(next);
     }
     std::string mPath;
 };

@@ -57,7 +57,11 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
         if (isList) return New<ConditionalWeapon_MultipleWeaponPopupInitData>(item, other);
         return New<ConditionalWeaponStatsPopupInitData>(item, other);
     }
-    if (group) return New<StatsOverflowPopupInitData>(item, group->ContextKey, other);
+    if (group) {
+        const auto record = New<StatsOverflowPopupInitData>(item, group->ContextKey, other);
+        record->IsInstanceStats = node->Exists("type") != nullptr;
+        return record;
+    }
     if (item.starts_with("/spawnShips.") || stat == "stats_spawn_ship_details") return New<SpawnShipStatsPopupInitData>(item);
     return nullptr;
 }

@@ -180,6 +180,41 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
     EXPECT_EQ(shown(), "Patrol.items.1.type Patrol.items.2.type Patrol.items.3.type Patrol.items.4.type ");
 }
 
+TEST_F(ContextMenuTest, TellsMoreOfWhatAFleetDrops) {
+    Target->Tag = "Ivra";
+    const auto entry = New<ContextMap>();
+    for (const auto& [key, value] : {std::pair{"type.type", "CMD_X"}, {"type.tag", "FleetCommander"}}) entry->SetItem(key, value);
+    Context::Root().Get<ContextList>("lootTables.Patrol.items")->SetItem("NEW", entry);
+    Target->Node().SetItem("fleetTemplate.generalLoot", "Patrol");
+    Open();
+    Menu->InfoPanel->Toggle();
+    Stage.Frames(40);
+    Stage.Stage.Tap(Menu->m_PanelLoot->Object().FindChild("Item1")->Get<Widget>()->WorldRect().Center());
+    EXPECT_TRUE(UIManager::Inst().DialogPackageWithTagExists("FleetCommanderInfo")) << Stage.Log.Lines();
+}
+
+TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
+    const auto marked = [&] {
+        std::string kinds;
+        for (const ContextMenuButton* button : Menu->ShownButtons())
+            if (button->ScriptTriggerBreadcrumb->IsActive()) kinds += EnumName(button->ButtonType());
+        return kinds;
+    };
+    Context& root = Context::Root();
+    for (const auto& [item, kind] : {std::pair{"Tower", "Module"}, {"Gun", "Weapon"}}) root.SetItem(std::string("objects.") + item + ".tag", kind);
+    Target->Node().SetItem("type.tag", "Outpost");
+    Target->Node().SetItem("type.upgradesTo.type", "BridgeB");
+    static constexpr struct { const char *Mission, *Queue, *Marked; } ROWS[] = {
+        {"", "", ""}, {"", "upgrade", "Upgrade"}, {"Tower", "upgrade", "Construct"}, {"BridgeB", "build", "Upgrade"}, {"Gun", "build", "Construct"}};
+    for (const auto& row : ROWS) {
+        root.SetItem("hud.missionTarget", row.Mission);
+        Target->Node().SetItem("queueRecommendation", row.Queue);
+        Open();
+        EXPECT_EQ(marked(), row.Marked) << row.Mission << " " << row.Queue;
+        Menu->Hide();
+    }
+}
+
 // Keys are 60 to 63 for the slots.
 TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
     Target->State = "accel";

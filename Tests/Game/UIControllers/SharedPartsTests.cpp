@@ -63,7 +63,7 @@ TEST_F(SharedPartsTest, TabsListTheirOwnAndSayWhenThereIsNothing) {
     Stage.Frames();
     EXPECT_TRUE(Shown().empty());
     EXPECT_EQ(Stage.TextOf("Empty"), "There is nothing to research here.");
-    EXPECT_EQ(Stage.TextOf("Nothing"), "Choose something from the list.");
+    EXPECT_FALSE(Stage.Find("Nothing")) << "the list has said it";
     EXPECT_FALSE(Stage.Find("Details/Title")) << "the pane shows nothing either";
     tabs[1]->OnTabClicked();
     Stage.Frames();

@@ -47,7 +47,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
-        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?, Damage to carriers 20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
         {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
@@ -94,6 +94,23 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     for (const char* item : {"/objects.HUL_REB_DES_MET_01", "/objects.BLU_TAC_REB_HUL_DRN_01", "/objects.WEA_REB_HUL_SPE_20_01"}) {
         Stage.Open(New<ItemPopupInitData>(item));
         Look(item + 9);
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Stage.Frames();
+    }
+}
+
+// Each row: an item, what it would replace, and what one reads of that.
+TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
+    const struct { const char* Item; const char* Other; const char* Changes; } ROWS[] = {
+        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+10 +80 New +20 "},
+        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "\u221210 \u221280 \u221220 Lost "},
+        {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New \u221220 Lost "},
+        {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+220 \u221210 "},
+    };
+    for (const auto& row : ROWS) {
+        Stage.Open(New<ItemPopupInitData>("/objects." + std::string(row.Item), "/objects." + std::string(row.Other)));
+        Look(("compare-" + std::string(row.Item)).c_str());
+        EXPECT_EQ(Changes(), row.Changes) << row.Item << ": " << Rows();
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         Stage.Frames();
     }

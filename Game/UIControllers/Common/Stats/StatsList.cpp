@@ -39,8 +39,14 @@ void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
     const std::string other = m_Other.empty() || !context.Exists(m_Other) ? "" : m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
-    if (const Context* base = m_OnlyShowDifference && !other.empty() ? Context::Root().Exists(other) : nullptr)
-        std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *base, row.Stat); });
+    const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
+    if (before)                                         // what a change takes away is told too
+        for (StatRow& row : Collect(other)) {
+            const bool isListed = std::ranges::find(mRows, row.Stat, &StatRow::Stat) != mRows.end();
+            if (!isListed && StatRules::Compare(context, *before, row.Stat)) mRows.push_back({.Stat = row.Stat, .Item = item, .Icon = row.Icon, .IsLost = true});
+        }
+    if (m_OnlyShowDifference && before)
+        std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *before, row.Stat); });
     ShowRows(Object(), m_Row.Get(), mRows, other, m_Highest);
 }
 void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
@@ -110,14 +116,15 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
     const Context *item = at(row.Item), *other = at(mRow.Other), *highest = at(highestPath);
     const std::string range = item && highest ? StatRules::RangeOf(*item, *highest, row.Stat) : "";
-    m_Value->SetText(range.empty() ? value : range);
+    m_Value->SetText(row.IsLost ? "" : range.empty() ? value : range);
     if (!item) return;
     if (m_Icon) {
         m_Icon->ContextValue = row.Icon.empty() ? StatRules::IconOf(row.Stat, *item) : row.Icon;
         m_Icon->ForceFullRebind();
     }
     if (m_Change) {
-        const std::optional<StatRules::Change> change = other ? StatRules::Compare(*item, *other, row.Stat) : std::nullopt;
+        std::optional<StatRules::Change> change = other ? StatRules::Compare(*item, *other, row.Stat) : std::nullopt;
+        if (row.IsLost) change = {Context::Root().Process("[/s.stat_lost]")};
         m_Change->SetText(change ? change->Text : "");
         const bool isBetter = change && change->IsBetter;
         const Color color = *Theme::Current().FindColor(isBetter ? "good" : "badLight");

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
+#include "Game/Utils/MysteryBoxUtils.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -70,6 +71,36 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
     Set("7", "count", 0);
     EXPECT_TRUE(box->IsDisposed());
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
+}
+
+// Boxes that are packed anew are asked for one after another, each once.
+TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
+    struct Diary : ZelObject {
+        void OnKnown(std::string_view type) { Text.append(type) += Shown(" [objects." + std::string(type) + ".contents.2.type], "); }
+        std::string Text;
+    };
+    for (const char* box : {"New1", "New2", "New3"}) Define(box, {{"tag", "MysteryBox"}, {"adminPanelBox", 1}});
+    const auto heard = New<Diary>();
+    const auto ask = [&](const char* type) { Base->Requests().RequestMysteryBoxStaticContentUpdate(type, CallWith<std::string_view>::Make<&Diary::OnKnown>(heard.Get())); };
+    const auto item = [](std::string type) { return MysteryBoxItemData{type, "objects." + type, 1, 1, 0}; };
+    const auto answer = [&](const char* type) { MysteryBoxUtils::OnMysteryBoxInfo.Raise({.Name = type, .TopItem = "Gun", .AlwaysItems = {item("Gun"), item("Ore")}, .RandomItems = {item("Part"), item("Gun")}}); };
+    TakeOrders();
+    for (const char* type : {"Box", "Gun", "Nothing"}) ask(type);
+    EXPECT_EQ(TakeOrders(), "") << "they are known, or no such boxes";
+    for (const char* type : {"New1", "New2", "New1", "New3"}) ask(type);
+    EXPECT_EQ(TakeOrders(), "my New1\n");
+    answer("New1");
+    EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, ");
+    EXPECT_EQ(TakeOrders(), "");
+    Wait(1.1);
+    EXPECT_EQ(TakeOrders(), "my New2\n");
+    Wait(11);                                           // it never comes
+    EXPECT_EQ(TakeOrders(), "my New3\n");
+    answer("New3");
+    EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");
+    Wait(1.1);
+    ask("New1");
+    EXPECT_EQ(TakeOrders(), "") << "it is known by now";
 }
 
 TEST_F(BaseTest, ATimeTokenExpires) {

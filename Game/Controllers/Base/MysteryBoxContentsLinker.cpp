@@ -1,0 +1,66 @@
+#include "Game/Controllers/Base/MysteryBoxContentsLinker.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/ContextList.h"
+
+namespace qd {
+
+MysteryBoxContentsLinker::MysteryBoxContentsLinker(BaseController& base) : mBaseController(&base) {
+    MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo>(this);
+}
+void MysteryBoxContentsLinker::Dispose() {
+    if (IsDisposed()) return;
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    mPendingBoxes.clear();
+    Disposable::Dispose();
+}
+
+void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback) {
+    const Context* box = Context::Root().Exists("objects." + std::string(boxType));
+    const char* problem = !box ? "Requested box does not exist" : box->GetValueOrElse("tag", "") != MysteryBoxController::TAG ? "Requested box is not a box"
+        : box->GetValueOrElse("adminPanelBox", 0) != 1 ? "Requested to get info for a non-admin panel box" : nullptr;
+    if (problem) {
+        log.Error(problem, ": ", boxType);
+        return log.Remote("ERROR.MysteryBoxContentsLinker.RequestUpdateBoxContents", problem);
+    }
+    auto pending = std::ranges::find(mPendingBoxes, boxType, &PendingBoxData::BoxType);
+    if (pending == mPendingBoxes.end()) pending = mPendingBoxes.insert(pending, {std::string(boxType), {}});
+    if (callback) pending->Callbacks.push_back(std::move(callback));
+    if (!mTimer) StartNextQuery();
+}
+
+void MysteryBoxContentsLinker::Wait(double seconds) {
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, New<ScheduledCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
+}
+void MysteryBoxContentsLinker::StartNextQuery() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    if (!mCurrentQuery.empty()) {                       // there was no answer: whoever needs it asks again
+        log.Warn("The server doesn't say what is in ", mCurrentQuery);
+        std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });
+        mCurrentQuery.clear();
+    }
+    const Ref<BaseController> base = mBaseController.Hold();
+    if (!base || mPendingBoxes.empty()) return;
+    mCurrentQuery = mPendingBoxes.front().BoxType;
+    Wait(LONGEST);
+    base->Requests().RequestMysteryBoxInfo(mCurrentQuery);
+}
+
+void MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) {
+    if (data.Name == mCurrentQuery) {
+        mCurrentQuery.clear();
+        Wait(DELAY_BETWEEN_QUERIES);
+    }
+    const Ref<Context> box = Context::Root().Exists("objects." + data.Name);
+    if (!box || box->GetValueOrElse("adminPanelBox", 0) != 1) return;
+    box->SetItem("adminPanelBox", 0);                   // once is enough
+    const Ref<ContextList> contents = box->Get<ContextList>("contents");
+    for (const auto* items : {&data.RandomItems, &data.AlwaysItems})
+        for (const MysteryBoxItemData& item : *items) contents->SetItem(ContextList::DISTINCT_ADD_STR, ">!/objects." + item.ItemType);
+    std::vector<Ref<CallWith<Text>>> calls;
+    std::erase_if(mPendingBoxes, [&](const PendingBoxData& pending) { return pending.BoxType == data.Name && (calls = pending.Callbacks, true); });
+    for (const auto& call : calls) call->Process(data.Name);
+}
+
+}  // namespace qd

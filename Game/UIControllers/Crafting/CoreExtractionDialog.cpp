@@ -1,0 +1,56 @@
+#include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(CoreExtractionDialogController)
+
+static const std::vector<std::string>& HullsWith(std::string_view coreType) {
+    static const std::vector<std::string> NONE;
+    const GameState* state = GameState::Current();
+    if (!state) return NONE;
+    const auto found = state->Lists().CoreLookupDictionary.find(std::string(coreType));
+    return found == state->Lists().CoreLookupDictionary.end() ? NONE : found->second;
+}
+bool CoreExtractionDialogController::HasCore(std::string_view coreType) { return !HullsWith(coreType).empty(); }
+
+void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return Close();
+    mCoreType = record.CoreType;
+    Object().Get<ContextPathComponent>()->SetPath("/objects." + mCoreType);
+    base->OnObjectRemoved.Add<&CoreExtractionDialogController::ResponseOnRemoved>(this);
+    PopulateList();
+}
+// The best first.
+void CoreExtractionDialogController::PopulateList() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return;
+    const std::vector<std::string>& hulls = HullsWith(mCoreType);
+    std::vector<Ref<BaseShipController>> ships;
+    for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
+        if (!ship->IsDisposed() && ship->IsAvailableShip() && !ship->IsInFleet() && std::ranges::find(hulls, ship->ShipType()) != hulls.end() && ship->Node().GetValueOrElse("health", 0.0f) >= 1) ships.push_back(ship);
+    std::ranges::stable_sort(ships, std::ranges::greater(), [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
+    m_Table->Clear();
+    for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
+    m_Table->OnDataUpdated();
+}
+void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& object) {
+    if (dynamic_cast<const BaseShipController*>(&object)) PopulateList();
+}
+void CoreExtractionDialogController::OnScrapPressed() {
+    if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+}
+
+static const DialogRow CORE_DIALOGS[] = {
+    {"CoreExtraction", 45, 0, "UIAssets/Templates/Crafting/CoreExtractionDialog.template", &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
+};
+static const DialogList CORES(CORE_DIALOGS);
+
+}  // namespace qd

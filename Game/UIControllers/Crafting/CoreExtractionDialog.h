@@ -1,0 +1,31 @@
+#pragma once
+#include "Game/UIControllers/Common/DetailPane.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+class ObjectController;
+
+struct CoreExtractionInitData : DialogInitProperties {
+    explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
+    const std::string CoreType;
+};
+
+// Some materials are only had by taking a ship apart. Lists those that have it: whole ones at home, that no fleet needs.
+class CoreExtractionDialogController : public DialogController {
+    DESCRIBED(CoreExtractionDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
+    METHOD(OnScrapPressed);
+    DESCRIBED_END
+    void InitDialog(CoreExtractionInitData& record);
+    void OnScrapPressed();                              // asks first
+    static bool HasCore(std::string_view coreType);     // any kind of ship
+private:
+    void PopulateList();
+    void ResponseOnRemoved(const ObjectController& object);
+    std::string mCoreType;
+};
+
+}  // namespace qd
