@@ -6,7 +6,7 @@ namespace qd::server {
 namespace {
 
 // The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES};
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES, &RAID_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
@@ -157,6 +157,7 @@ std::string BaseRules::Show(Player& player) const {
         if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
         change.TellMine(object);
     }
+    TellDamage(change);
     if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
         const int64_t now = Clock::UnixMilliseconds();
         std::string told = std::exchange(change.Lines, {});
@@ -188,7 +189,7 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
     for (BaseObject& object : base.Objects)             // ends may add objects, and remove others
         if (!object.Work.Tag.empty() && object.Work.End <= now) End(change, object);
     if (!change.Lines.empty()) FollowMissions(change);
-    next = NEVER;
+    next = FollowRaids(change);
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);
     return change.Lines;

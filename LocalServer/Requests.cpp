@@ -63,6 +63,9 @@ struct RequestRows {
         Player& player = session.GetPlayer();
         if (!inviter || player.InvitedBy) return {};    // once
         player.InvitedBy = inviter->Id;
+        if (BaseObject* invites = player.Base.Find("SocialInviteSystem"))
+            for (auto& [key, value] : invites->Values)
+                if (key == "redeemed") value = 1;
         session.Server().SaveSoon(player);
         return "";
     }

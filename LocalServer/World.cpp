@@ -66,6 +66,7 @@ Base ReadBase(const Json& json) {
         base.Objects.push_back(std::move(object));
     }
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
+    base.NextRaid = json.value("nextRaid", int64_t());
     int partId = FIRST_PART;
     for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
         if (one.contains("parts"))
@@ -79,7 +80,7 @@ Base ReadBase(const Json& json) {
     return base;
 }
 Json WriteBase(const Base& base) {
-    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId},
+    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid},
         {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
         if (object.DraftOf) continue;

@@ -26,10 +26,10 @@ struct Activity {
 
 struct BaseObject {
     int Id = 0;
-    std::string Type;
-    std::vector<int> At;                                // its place on the base's grid, or nothing
-    Properties Values;
-    std::vector<int> Fitted;                            // the objects in its slots
+    std::string Type = {};
+    std::vector<int> At = {};                           // its place on the base's grid, or nothing
+    Properties Values = {};
+    std::vector<int> Fitted = {};                       // the objects in its slots
     Activity Work = {};
     std::vector<std::string> Slots = {};                // their names; a fleet's are numbers
     int Rotation = 0;
@@ -45,6 +45,7 @@ struct Base {
     int PowerDistance = 0;
     std::list<BaseObject> Objects;                      // changes at one move no other
     int NextId = 0;                                     // clients may still know those that were used
+    int64_t NextRaid = 0;                               // the date in milliseconds; 0: there are no guns yet
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);

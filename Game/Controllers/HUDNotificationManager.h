@@ -23,6 +23,7 @@ struct NoticeInit {
     bool AlwaysShows = false;                           // also to those who want no notices
     bool CanDuplicate = false;
     float TimeStamp = 0;                                // seconds; the older one of two comes first
+    std::string Picture = {};                           // a sprite of what it is about; none: the type's
     std::string Template = {};                          // of its row; none: the plain one
     std::string ContextPath = {};                       // the place that its row shows
     std::string FrameworkResponseData = {};             // what else the row wants to know

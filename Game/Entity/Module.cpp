@@ -157,6 +157,9 @@ bool Module::ModuleDrop() {
 void Module::ShowPlaced() const {
     const Vector2 size = OnGrid()->GridSize();
     if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get()) fx->IntensityMultiplier = (size.x + size.y) / 2;
+    const auto [left, top, bottom, right] = Corners();
+    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})           // the sides that are seen
+        for (const float share : {0.f, 0.35f, 0.7f, 1.f}) FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
 // It stands where its controller says.
 void Module::EndDrag() {

@@ -43,7 +43,7 @@ private:
     bool ModuleRotate();
     bool ModuleDrop();
     void EndDrag();
-    void ShowPlaced() const;                            // light around its ground
+    void ShowPlaced() const;                            // light and dust around its ground
     void Turn();
     void KeepHeldModuleOnScreen() const;
     void FollowPointer();

@@ -161,6 +161,7 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
     if (tag == "Blueprint") icon = blueprintIcon;
     if (tag == "Consumable") icon = row.GetNonEmptyStringOrElse("type.invCategoryData.instanceIconFile", icon);
     row.SetItem("itemIcon", icon);
+    row.SetItem("itemSprite", TextAt(row, "completedItem.tag") == "Hull" ? "[completedItem.iconSprite]" : "ui_common_emptysprite");           // ships have no picture but that
 }
 
 void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objectType) {

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Components.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/MapObjectParams.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/MetaUtils.h"
@@ -228,6 +229,10 @@ void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
     if (time > 0) GetScrollCamera()->LerpTo(place, time);
     else GetScrollCamera()->JumpTo(place);
+}
+void GameView::OnModulePickup() {
+    SetSelectedEntity(nullptr);
+    doors::Hud::OnBackgroundRelease();                  // closes the menu
 }
 void GameView::OnFootprintTapped(GridFootprint& footprint) { OnModuleTapped(footprint); }
 

@@ -233,20 +233,25 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");
 }
 
-TEST(Base, OffersToBeRepairedAtOnce) {
+TEST(Base, OffersItsRepairAfterARaid) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto say = [&](std::string_view lines) { game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(std::string(lines)); }); };
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.Raid();
     const auto hears = [&](std::string_view order) { return game.RunUntil([&] { return game.CountInSession(order) > 0; }); };
-    say("v,-1,r\n");
     EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
-    say("i,18,repairAll,12\nv,18,ra\n");
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Do you want to repair your base at once?") != std::string::npos; })) << GameRun::Texts();
+    const auto count = [](std::string_view look) {
+        const std::vector<Ref<ModuleController>> modules = doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
+        return std::ranges::count_if(modules, [&](const Ref<ModuleController>& module) { return module->Node().GetValueOrElse("health", 1.f) < 1 && module->Node().GetValueOrElse("visstate", "") == look; });
+    };
+    EXPECT_EQ(count("normal"), 3);
     game.Picture("base-repair");
     game.Press("Cancel");
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == 3; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < 3; }, 30)) << "one after the other is whole again";
 }
 
 }  // namespace qd

@@ -13,6 +13,8 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
@@ -21,6 +23,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -156,6 +159,19 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     Input::Shared().ReleaseFinger(1, to);
     RunFrames(3);
 }
+void GameRun::Raid() {
+    Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            constexpr int GUN = 90000;
+            if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
+                player->Base.Objects.push_back({.Id = GUN, .Type = "WEA_REB_MOD_GRP_01_01"});
+                bridge->Fitted = {GUN}, bridge->Slots = {"HI_01"};
+            }
+            player->Base.NextRaid = 1;
+        }
+    });
+    Network::Run([&] { Server->FollowWork(); });
+}
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
@@ -170,6 +186,16 @@ void GameRun::TapBuilding(std::string_view id) {
         return (still = distance(pixel, last) < 0.1f ? still + 1 : 0) > 20;
     }));
     Tap(pixel);
+}
+void GameRun::Film(const std::string& name, int count) {
+    if (!mDrawing) return;
+    std::vector<Image> pictures;                        // writing them takes longer than what they show
+    for (int i = 0; i < count; ++i) {
+        pictures.push_back(Screen::ReadPixels());
+        RunUntil([] { return false; }, 0.1);
+    }
+    std::string problem;
+    for (const Image& picture : pictures) EXPECT_TRUE(WriteFile("build/pictures/" + name + ToText(&picture - pictures.data()) + ".png", WritePng(picture), &problem)) << problem;
 }
 void GameRun::Picture(std::string name) {
     if (!mDrawing) return;

@@ -4,9 +4,16 @@
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
 // wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts. SIZE=1280x800 sets the window.
+// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
+// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Module.h"
+#include "Game/Views/BaseView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
@@ -52,6 +59,29 @@ void Give(GameRun& game, std::string_view type, int count) {
     });
 }
 
+void LookAt(GameRun& game, std::string_view building, float zoom) {
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
+    ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
+    view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
+    view->GetScrollCamera()->SetZoom(zoom);
+    game.RunFrames(20);
+}
+void Carry(GameRun& game, const std::vector<std::string_view>& words) {
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(words[1]);
+    const auto* module = view && controller ? dynamic_cast<Module*>(view->GetEntityFromController(*controller)) : nullptr;
+    Vector2 cell;
+    ASSERT_TRUE(module && FromText(words[2], cell.x) && FromText(words[3], cell.y)) << words[1];
+    const auto pixel = [&](const Vector2& place) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0})); };
+    const Vector2 from = pixel(module->Area().Center()), to = from + pixel(view->Iso().cartGridToIsoCellCenter(cell)) - pixel(view->Iso().cartGridToIsoCellCenter(controller->GridPos()));
+    Input::Shared().PressFinger(1, from);
+    ASSERT_TRUE(game.RunUntil([&] { return module->IsMoving(); }));
+    for (int i = 1; i <= 20; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), game.RunFrames(1);
+    game.Picture("carried");
+    Input::Shared().ReleaseFinger(1, to);
+    game.RunFrames(1);
+}
 void FinishWork(GameRun& game) {
     std::string lines;
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -70,7 +100,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
     game.Server->Change([&](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) for (const std::string& type : types) player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
+        for (const auto& player : world.Players())
+            for (const std::string& type : types) {
+                std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
+                player->Base.Types.emplace_back(type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
+            }
     });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     game.RunUntil([] { return false; }, 2);
@@ -115,6 +149,10 @@ TEST(Steps, ArePlayed) {
         else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
         else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
         else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
+        else if (what == "raid") game.Raid();
+        else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
+        else if (what == "carry" && words.size() == 4) Carry(game, words);
+        else if (what == "film") game.Film(std::string(about), 8);
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
         else if (what == "finish") FinishWork(game);

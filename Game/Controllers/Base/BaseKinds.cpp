@@ -15,6 +15,7 @@
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 
@@ -94,7 +95,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("AchievementController", "Achievements");
     Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
-    NOT_BUILT("SocialInviteSystemController", "SocialInviteSystem");
+    Register<SocialInviteSystemController>("SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");
     NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
     Register<WhatsNewManagerController>("WhatsNewManager");

@@ -2,6 +2,10 @@
 #include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -106,6 +110,11 @@ void AccountLink::Send(int keptPlayer) {
     mLinking->StartAccountLinking(ToText(keptPlayer), EnumName(mOtherNetwork), mOtherLogin.AuthType, mOtherLogin.AuthData);
 }
 
+static void AskWhoHasInvited() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr) invites->CallbackAccountSwitchComplete();
+}
+
 // A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another session.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
@@ -119,7 +128,7 @@ void AccountLink::OnAnswered(const FrameworkResponse& response) {
         GameLoginController::Inst().SaveLoginPreference();
     }
     if (!isChanged && mKept != Base::OTHER) return OnLinked.Raise();
-    NOT_BUILT("SocialInviteSystemController.CallbackAccountSwitchComplete, after the reload, when the player's own base stays");
+    if (mKept != Base::OTHER) doors::Session::CallAfterReload(Call::Make<&AskWhoHasInvited>(nullptr));
     CommsEvents::OnCommsDisconnection.Raise("Account link successful.", "alinkc");
 }
 

@@ -1,6 +1,9 @@
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
@@ -76,6 +79,7 @@ private:
     void ReturnToStart();                               // another account, please
     void OnFailed(std::string_view text) { ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this)); }
     void OnLinked();
+    void ResponseOnSuccessRead();
     void ShowMessage(std::string_view text, Ref<Call> onRead);
     static void OnMessageRead(std::string_view /*button*/, Ref<Call> onRead) { if (onRead) onRead->Process(); }
 
@@ -227,8 +231,12 @@ void AccountLinkingDialogController::OnConfirmBaseSelectionConfirm() {
     mLink->LinkChosen();
 }
 void AccountLinkingDialogController::OnLinked() {
-    NOT_BUILT("SocialInviteSystemController.OpenSocialDialog, once it is closed");
-    ShowMessage("[/s.accountlink_success]", Call::Make<&AccountLinkingDialogController::Close>(this));
+    ShowMessage("[/s.accountlink_success]", Call::Make<&AccountLinkingDialogController::ResponseOnSuccessRead>(this));
+}
+void AccountLinkingDialogController::ResponseOnSuccessRead() {
+    Close();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr) invites->OpenSocialDialog();
 }
 
 }  // namespace qd

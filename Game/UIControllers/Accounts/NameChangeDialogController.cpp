@@ -1,5 +1,4 @@
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
-#include "Game/Comms/AnalyticsService.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -7,11 +6,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Accounts/SocialCodeDialogController.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "QDProto/Enumerations.h"
 
@@ -76,10 +75,8 @@ void NameChangeDialogController::OnAcceptNameClick() {
     if (!m_Accept->ButtonEnabled()) return;
     const std::string code = CurrentCode();
     if (code.empty()) return TakeName();
-    FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (!framework) return ShowCode(Code::INVALID);
     ShowCode(Code::HANDED_IN);
-    framework->PutInviteCode(WriteJson({{"code", code}}), FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
+    InviteCode::Redeem(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
 }
 void NameChangeDialogController::TakeName() {
     doors::RootView::BaseComms()->ChangePlayerName(CurrentName());
@@ -117,9 +114,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
         return ShowCode(Code::INVALID);
     }
     NOT_BUILT("SocialFriendsController.RequstFriendshpByIdOnly, for the friend whom the check named");
-    const auto about = New<ValueMap>();
-    about->Set("code", code);
-    AnalyticsService::Inst().LogUI("invite_submit", about);
+    InviteCode::LogSubmitted(code);
     m_Code->SetValue("");                               // it counts once
     m_Invite->SetActive(false);
     RefreshButtons();

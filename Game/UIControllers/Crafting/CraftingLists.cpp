@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Utils/RecipeCheck.h"
+#include <set>
 
 namespace qd {
 
@@ -59,10 +60,12 @@ CraftingLists::Paths CraftingLists::Held(const BaseController& base, Items items
     AddMissing(items, paths);
     return paths;
 }
+bool CraftingLists::IsExpiring(const Context& token) { return token.GetValueOrElse("timer.rem", 0.0f) > 0; }
 CraftingLists::Paths CraftingLists::TimeTokens(const BaseController& base) {
     Paths paths;
+    std::set<std::string> kinds;
     for (const auto& token : base.FindAllObjectsOf<TimeTokenController>())
-        if (!token->IsDisposed()) paths.push_back("/" + token->FullContextStr());
+        if (!token->IsDisposed() && (IsExpiring(token->Node()) || kinds.insert(token->Node().GetValueOrElse("type.type", "")).second)) paths.push_back("/" + token->FullContextStr());
     return paths;
 }
 

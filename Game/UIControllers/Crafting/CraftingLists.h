@@ -6,6 +6,7 @@
 namespace qd {
 
 class BaseController;
+class Context;
 
 // What the pages of the workshop list, as places of the data tree: "/objects.TYPE" for definitions, "/instances.base.ID" for what the
 // player holds.
@@ -16,7 +17,8 @@ namespace CraftingLists {
 
     Paths Recipes(Kind kind);                           // that the player knows
     Paths Held(const BaseController& base, Items items);                // and what known recipes take and the player lacks
-    Paths TimeTokens(const BaseController& base);
+    Paths TimeTokens(const BaseController& base);       // one of each kind, and each that expires
+    bool IsExpiring(const Context& token);
     bool IsMaterial(std::string_view invCategory);
 }
 

@@ -40,6 +40,8 @@ void CraftingRecipeRightPanel::OnFrame() {
     const Context* recipe = ChosenIn(m_Details);
     m_Info->SetActive(recipe);
     if (!recipe) return;
+    const Context* product = recipe->Exists("productType");
+    m_Equip->SetActive(product && ItemActions::IsHullToken(*product));
     const RecipeCheck check(*recipe);
     const bool isPossible = check.HasParts && check.Needs.empty() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
     m_Craft->SetButtonEnabled(isPossible);              // resources that are missing can be bought
@@ -56,6 +58,10 @@ void CraftingRecipeRightPanel::OnCraftButtonPressed() {
 void CraftingRecipeRightPanel::OnInstantCraftButtonPressed() { Craft(true); }
 void CraftingRecipeRightPanel::Craft(bool isInstant) {
     if (const Context* recipe = ChosenIn(m_Details)) ItemActions::Craft(recipe->GetValueOrElse("type", ""), isInstant);
+}
+void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
+    const Context* recipe = ChosenIn(m_Details);
+    if (const Context* product = recipe ? recipe->Exists("productType") : nullptr) ItemActions::EquipToken(*product);
 }
 void CraftingRecipeRightPanel::OnInfoButtonPressed() {
     const bool isIngredient = m_Ingredient->Object().IsActive();
@@ -115,7 +121,10 @@ void CraftingInventoryRightPanel::OnScrapPersistentCompButtonPressed() { ItemAct
 // ---- Time tokens ----
 
 void CraftingTimeTokenRightPanel::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) m_Use->SetButtonEnabled(!ItemActions::BuildingFor(m_Details->ChosenPath()).empty());
+    if (!TimeManager::TimeFifthSecondPassed) return;
+    const bool isUseful = !ItemActions::BuildingFor(m_Details->ChosenPath()).empty();
+    m_Use->SetButtonEnabled(isUseful);
+    m_Why->SetActive(!isUseful);
 }
 void CraftingTimeTokenRightPanel::OnApplyTokenPress() { ItemActions::UseTimeToken(m_Details->ChosenPath()); }
 

@@ -18,6 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Craft);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftNow);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);      // while the player has one that upgrades a ship
+    METHOD(OnEquipTokenButtonPressed);
     METHOD(OnCraftButtonPressed);
     METHOD(OnInstantCraftButtonPressed);
     METHOD(OnInstantButtonPressed);
@@ -31,6 +33,7 @@ public:
     void OnInstantButtonPressed();                      // ends what the workshop is busy with
     void OnCancelButtonPressed();
     void OnInfoButtonPressed();                         // all about what it makes, or about what is seen in its place
+    void OnEquipTokenButtonPressed();
     void OnBackButtonPressed();                         // to the recipe
     Event<std::string_view> OnFreeBypassAction;         // the recipe that takes no time was made
 protected:
@@ -83,6 +86,7 @@ class CraftingTimeTokenRightPanel : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Use);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);        // it can't be used now
     METHOD(OnApplyTokenPress);
     DESCRIBED_END
     void OnApplyTokenPress();

@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Crafting/CraftingRows.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
+#include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
@@ -41,13 +43,19 @@ void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     const Color color = ThemeColorOf("state." + std::string(state));
     if (m_StateIcon) m_StateIcon->SetName("state." + std::string(state)), m_StateIcon->SetColor(color);
     if (m_StateText) m_StateText->SetText(recipe.Process(text)), m_StateText->SetColor(color);
+    if (m_Craft) m_Craft->SetActive(!isRunning && check.CanCraft() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle");
     if (m_Picture) m_Picture->SetAlpha(isRunning || check.CanCraft() ? 1 : PALE);
+}
+
+void RecipeView::OnCraftButtonPressed() {
+    if (const Context* recipe = BoundContext()) ItemActions::Craft(recipe->GetValueOrElse("type", ""), false);
 }
 
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {
     mType = part.Type;
     Object().GetOrAdd<ContextPathComponent>().SetPath(part.Type);
-    m_Count->SetText(Amount(std::min(part.Held, 9999)) + "/" + Amount(part.Needed));
+    constexpr int MOST = 999;                           // more doesn't fit, and is enough for anything
+    m_Count->SetText((part.Held > std::max(MOST, part.Needed) ? Amount(std::max(MOST, part.Needed)) + "+" : Amount(part.Held)) + "/" + Amount(part.Needed));
     m_Count->SetColor(part.Held >= part.Needed ? Color::WHITE : ThemeColorOf("bad"));
 }
 void RecipeIngredient::OnItemPressed() {
@@ -55,8 +63,9 @@ void RecipeIngredient::OnItemPressed() {
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {
-    const bool isCounted = !context.GetValueOrElse("tag", "").empty();  // a single thing isn't
-    const int held = isCounted ? HeldItems(context) : 1;
+    const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
+    const bool isCounted = type && !CraftingLists::IsExpiring(context);        // such a token stands for itself
+    const int held = isCounted ? HeldItems(*type) : 1;
     if (Label* label = Object().Get<Label>()) label->SetText(isCounted ? Amount(held) : std::string());
     if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);
 }

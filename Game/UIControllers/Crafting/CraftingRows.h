@@ -18,8 +18,11 @@ public:
     FIELD(TemplateRef, m_Ingredient);                   // with a `RecipeIngredient`
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
-    FIELD(WeakRef<InterfaceArea>, m_Picture);                 // pale while the recipe can't be crafted
+    FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while the recipe can't be crafted
+    FIELD(WeakRef<SceneObject>, m_Craft);               // a button, while it can be crafted now
+    METHOD(OnCraftButtonPressed);
     DESCRIBED_END
+    void OnCraftButtonPressed();
 protected:
     std::string_view GetBindString() override;
     void UpdateValue(Context& recipe) override;
@@ -48,7 +51,7 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while there are none
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur]"; }
+    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur]"; }
     void UpdateValue(Context& context) override;
 };
 

@@ -85,7 +85,8 @@ void ModuleMarkers::ShowMarks() {
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
-        if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
+        if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
+        else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }

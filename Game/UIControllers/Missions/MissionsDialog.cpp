@@ -5,6 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Game/UIControllers/Missions/CharacterBio.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -39,8 +40,10 @@ class AccordionListMission : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
     METHOD(OnClaimClick);
     METHOD(OnShowClick);
+    METHOD(OnHelpClick);
     DESCRIBED_END
 public:
+    void OnHelpClick() { OpenCharacterBioPopup(CharacterOfMission(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".type.characterIdx", -1))); }
     void OnClaimClick() {
         if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
         AudioEngine::PlayBank("uicollect");

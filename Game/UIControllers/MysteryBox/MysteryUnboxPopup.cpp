@@ -99,7 +99,10 @@ void MysteryUnboxPopup::OnNextItem() {
     m_ItemContainer->SetActive(false);                  // each comes into view anew
     m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
     m_ItemContainer->SetActive(true);
-    AudioEngine::PlayBank("uicollect");
+    m_Burst->Play("Burst");
+    m_Progress->SetText(fmt::format("{} / {}", mCurrentItem + 1, mNumItems));
+    const int rarity = Context::Root().GetValueOrElse(ItemPath(*box, mCurrentItem) + ".type.rarity", 0);
+    AudioEngine::PlayBank(rarity >= 3 ? "uieventclaimreward" : rarity == 2 ? "uibattlestar" : "uicollect");
 }
 void MysteryUnboxPopup::OnAllItemsAnimated() {
     const Ref<MysteryBoxController> box = mController.Hold();

@@ -2,7 +2,8 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
-#include "Platform/Scene/Animator.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/WidgetAnimator.h"
 
 namespace qd {
 
@@ -27,6 +28,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_LabelTitleNoClaimableItem);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Claim);
+    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);   // as each thing comes
+    REQUIRED_FIELD(WeakRef<Label>, m_Progress);         // "2 / 5"
     METHOD(OnBackgroundPressed);
     METHOD(OnMysteryBoxClaim);
     METHOD(BackButtonClose);

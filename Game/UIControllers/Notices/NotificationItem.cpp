@@ -37,6 +37,10 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     if (state == "DailyMission" && doors::RootView::FeatureState(GameFeatureController::FLAG_MISSIONS) < MINIMUM_BLOOD_AMBER_MISSION_VERSION) state = "Default";
     if (state == "pveBattleReport" && mShareIcon) mShareIcon->Destroy();
     LoadIcon(state);
+    if (m_Picture && !said.Picture.empty()) {
+        m_Picture->SetName(said.Picture);
+        if (mIcon) mIcon->SetName("");
+    }
     if (!said.ContextPath.empty()) {
         if (mContextPath) mContextPath->SetPath(said.ContextPath);
     } else if (m_AssignDefaultContext) SetContext(state);

@@ -24,6 +24,7 @@ public:
     FIELD(WeakRef<Label>, mMessageType);
     FIELD(WeakRef<Label>, mMessageTarget);
     FIELD(WeakRef<Sprite>, mIcon);
+    FIELD(WeakRef<Sprite>, m_Picture);                  // in place of the icon, for notices that have one
     FIELD(std::vector<StateIcons>, mIcons);             // that of "Default" is for all others
     FIELD(WeakRef<MultiStateButton>, mButton);
     FIELD(WeakRef<ContextPathComponent>, mContextPath);

@@ -62,8 +62,27 @@ static void TellOfBox(std::string_view id, float time) {
     if (type.empty() || type == "BOX_MISS_01") return;  // missions show theirs themselves
     const auto shown = HUDNotificationManager::Tell({.NoteType = "MysteryBoxReadyClaim", .ScriptId = "MysteryBoxReadyClaim_" + std::string(id), .Message = Context::Root().Process("[/s.loot_box_acquired]"),
         .MessageTarget = box->Node().Process("[type.name]"), .OnClick = Call::Make<&OpenBox>(nullptr, std::string(id)), .AutoDismiss = false, .CanDuplicate = true,
-        .TimeStamp = time, .ContextPath = "/objects." + type});
+        .TimeStamp = time, .Picture = box->Node().GetValueOrElse("type.iconSprite", ""), .ContextPath = "/objects." + type});
     if (shown) box->SetNotification(shown.Get());
+}
+
+// A battle that is over: how it went, and against whom.
+static void TellOfBattle(std::string_view id, float time) {
+    static constexpr struct { std::string_view Outcome, Upper, Lower, Other, OtherOfUnknown; } OUTCOMES[] = {
+        {"0", "[/s.notification_BattleReport_lose_upper]", "[/s.notification_BattleReport_lose_lower]", "winner", "loser"},
+        {"1", "[/s.notification_BattleReport_win_upper]", "[/s.notification_BattleReport_win_lower]", "loser", "winner"},
+        {"2", "[/s.notification_BattleReport_draw_upper]", "[/s.notification_BattleReport_draw_lower]", "loser", "winner"}};
+    const Context* battle = Context::Root().Exists("instances.base." + std::string(id));
+    const std::string outcome = battle ? battle->GetValueOrElse("outcome", "-1") : "-1";
+    const auto* row = std::ranges::find(OUTCOMES, outcome, [](const auto& known) { return known.Outcome; });
+    if (row == std::end(OUTCOMES)) return Log::GetLoggerForClass<PersistentNotices>().Error("Failed processing battle result [", id, "] -> invalid outcome: ", outcome);
+    std::string other = battle->GetValueOrElse(battle->GetNonEmptyStringOrElse("winnerId", "").empty() ? row->OtherOfUnknown : row->Other, "");
+    std::ranges::replace(other, '_', ' ');
+    const Ref<Context> texts = Context::Root().Get("dialog.notificationController.feedBuilder");
+    texts->SetPlainText("name", other);
+    HUDNotificationManager::Tell({.NoteType = "BattleReport", .ScriptId = "battleReport", .Message = texts->Process(row->Upper), .MessageTarget = other.empty() ? "" : texts->Process(row->Lower),
+        .AutoDismiss = false, .CanDuplicate = true, .TimeStamp = time});
+    NOT_BUILT("the battle's report: NotificationItemBattleReport, GameEventManager.OpenBattleLogWithId");
 }
 
 PersistentNotices::PersistentNotices() { doors::RootView::OnPersistentNotification.Add<&PersistentNotices::CreatePersistentNotification>(this); }
@@ -76,6 +95,7 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
         if (event.size() < 4) return log.Error("Missing event tokens for mystery box ready to claim");
         return TellOfBox(event[3], static_cast<float>(time) / 1000);
     }
+    if (event[2] == "bxr" && event.size() > 3) return TellOfBattle(event[3], static_cast<float>(time) / 1000);
     const auto* told = std::ranges::find(TOLD, event[2], &Told::Code);
     if (told == std::end(TOLD)) return NOT_BUILT("GameEventManager.CreatePersistentNotification", event[2]);
     if (event.size() < 4 || persistent.back().starts_with("src_COIN_OFFER")) return;
@@ -89,7 +109,7 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
         .NoteType = std::string(told->NoteType), .ScriptId = std::string(told->ScriptId) + std::string(event[3]),
         .Message = about->Process(told->Upper), .MessageTarget = about->Process(told->Lower), .Priority = told->Priority,
         .OnClick = told->OnClick ? Call::Make<&FollowNotice>(nullptr, static_cast<int>(told - TOLD), subject, std::string(event[3])) : nullptr, .GameModes = "Base",
-        .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000});
+        .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000, .Picture = about->GetValueOrElse("iconSprite", "")});
     if (!shown || !isNews) return;
     if (!told->Sound.empty()) AudioEngine::PlayBank(told->Sound);
     if (isLevel) UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/LevelUpToast"}, UIManager::Doubles::DROP);

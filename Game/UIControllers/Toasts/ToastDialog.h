@@ -26,6 +26,7 @@ public:
     void SetToastTime(float seconds) override { mToastTime = seconds; }
     void SetAlphaDecayRate(float rate) override { mAlphaDecayRate = rate; }
     void PlayToast(std::string_view animation) override;
+    bool WasSeen() const override { return mState != ToastState::Init && mState != ToastState::None; }
     void Close() override;
     void OnClick();
 protected:

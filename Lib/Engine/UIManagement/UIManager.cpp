@@ -85,7 +85,9 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
-    if (mLoadingToast) mPendingToasts.push_front(*std::exchange(mLoadingToast, std::nullopt));     // nobody has seen it yet: it waits for the dialog's end
+    // One that nobody has seen yet waits for the dialog's end.
+    if (mLoadingToast) mPendingToasts.push_front(*std::exchange(mLoadingToast, std::nullopt));
+    else if (mCurrentToast && mShownToast && !mCurrentToast->WasSeen()) mPendingToasts.push_front(*std::exchange(mShownToast, std::nullopt));
     ClearCurrentToast();
     package->OnOpenDialog();
     if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {
@@ -379,6 +381,7 @@ void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
     mCurrentToast = object ? object->Get<IToastDialog>() : nullptr;
     if (mCurrentToast) {
         log.Info(toast.Tag, " loaded.");
+        mShownToast = toast;
         mCurrentToast->SetToastTime(toast.DisplayTime);
         mCurrentToast->SetAlphaDecayRate(toast.AlphaDecayRate);
         mCurrentToast->DialogTag = toast.Tag;

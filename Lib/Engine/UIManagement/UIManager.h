@@ -15,6 +15,7 @@ public:
     virtual void SetToastTime(float seconds) = 0;
     virtual void SetAlphaDecayRate(float rate) = 0;     // a frame, when it goes
     virtual void PlayToast(std::string_view animation) = 0;
+    virtual bool WasSeen() const = 0;                   // it has begun to show
     virtual void Close() = 0;                           // it then tells `OnToastClose` once it has gone
     std::string DialogTag;
 protected:
@@ -163,7 +164,7 @@ private:
     bool mIsGameReady = false;
 
     std::deque<Toast> mPendingToasts;
-    std::optional<Toast> mLoadingToast;
+    std::optional<Toast> mLoadingToast, mShownToast;    // the second one was the first a moment ago
     int mToastNumber = 0;                               // of the one that is loading; an answer to another comes too late
     Ref<ScheduledCall> mToastSchedule;
     IToastDialog* mCurrentToast = nullptr;              // tells `OnToastClose` before it goes

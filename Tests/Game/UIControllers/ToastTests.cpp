@@ -1,3 +1,4 @@
+#include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Toasts/RewardToast.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
@@ -36,6 +37,15 @@ TEST_F(ToastTest, IsSeenForItsTime) {
     Wait(1.2);
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
     EXPECT_FALSE(UIManager::Inst().CurrentToast());
+}
+TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
+    ASSERT_TRUE(UIManager::Inst().CurrentToast());
+    doors::Popups::Add({.Tag = "q", .Title = "?", .Buttons = {popups::OK}});
+    Wait(0.3);
+    EXPECT_FALSE(UIManager::Inst().CurrentToast());
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Wait(2);
+    EXPECT_TRUE(IsSeen());
 }
 TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     const auto tap = [&] { Stage.Tap(Vector2(Stage.Root->GetBelow<ToastDialog>()->Object().Position())); };

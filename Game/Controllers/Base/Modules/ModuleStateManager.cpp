@@ -95,7 +95,9 @@ class RepairingState : public ProgressState {
         ProgressState::Refresh(duration, completed, paused);
         if (mRepairsStarted || (completed <= 0 && paused) || IsDisposed()) return;
         mRepairsStarted = true;
-        if (mManager->HasFocus(*this)) UpdateVisState();
+        if (!mManager->HasFocus(*this)) return;
+        UpdateVisState();
+        if (const Ref<ModuleController> module = OwnerModule()) module->StateChanged();
     }
     bool mRepairsStarted = false;
 };

@@ -1,0 +1,26 @@
+#pragma once
+#include "Game/Comms/Forward.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+
+namespace qd {
+
+// What the player's invitations bring, and whether they have said who has invited them. The node's "code" is the one for friends.
+class SocialInviteSystemController : public BaseObjectController {
+    using Text = std::string_view;
+public:
+    void Init() override;
+    void OnPropertySet(Text name, const Value& value) override;
+    void RequestCode();                                 // once
+    int Points() const { return mPoints; }
+
+    // Whoever links an account may then say who has invited them. Right after a change of accounts that isn't known yet.
+    void OpenSocialDialog();
+    void CallbackAccountSwitchComplete();
+private:
+    void CallbackSocialInviteCode(const FrameworkResponse& response);
+    static constexpr int UNKNOWN = -1;
+    int mPoints = 0, mReedemed = UNKNOWN;
+    bool mSwitchingAccount = false, mCodeRequested = false;
+};
+
+}  // namespace qd
