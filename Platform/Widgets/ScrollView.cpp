@@ -68,6 +68,10 @@ Vector2 ScrollView::HiddenBefore() const {
     const Room room = GetRoom();
     return {room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y};
 }
+Vector2 ScrollView::HiddenAfter() const {
+    const Room room = GetRoom();
+    return {room.Max.x - room.ViewMax.x, room.ViewMin.y - room.Min.y};
+}
 Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();

@@ -43,6 +43,7 @@ public:
     Vector2 Position() const;                           // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
     Vector2 HiddenBefore() const;                       // units of the content to the left of what is seen, and above it
+    Vector2 HiddenAfter() const;                        // to the right and below; less than 0 where there is room
     bool NeedsToScroll() const;                         // there is more than fits
 
     // How fast it glides. It still moves by momentum × amount / 10.
