@@ -68,10 +68,6 @@ Vector2 ScrollView::HiddenBefore() const {
     const Room room = GetRoom();
     return {room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y};
 }
-Vector2 ScrollView::HiddenAfter() const {
-    const Room room = GetRoom();
-    return {room.Max.x - room.ViewMax.x, room.ViewMin.y - room.Min.y};
-}
 Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
@@ -188,6 +184,7 @@ void ScrollView::UpdateScrollBars() {
         bar->SetSize(room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
         bar->SetValue(position[axis]);
     }
+    if (m_Shade) m_Shade->SetActive(!room.Fits(1) && position.y < 0.999f);
     mIsUpdatingBars = false;
 }
 void ScrollView::OnBarChanged() {

@@ -18,6 +18,7 @@ class ScrollView : public Component {
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
     FIELD(WeakRef<ScrollBar>, m_HorizontalBar);
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
+    FIELD(WeakRef<SceneObject>, m_Shade);               // over its lower end, seen while more lies below; needs the vertical bar
     FIELD(Vector2, m_Start) = Vector2(0, 1);            // the part of the content that `ResetPosition` shows: (0, 1) is the left top
     FIELD(float, m_MomentumAmount) = 35;
     FIELD(float, m_WheelStep) = 90;                     // units a notch
@@ -43,7 +44,6 @@ public:
     Vector2 Position() const;                           // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
     Vector2 HiddenBefore() const;                       // units of the content to the left of what is seen, and above it
-    Vector2 HiddenAfter() const;                        // to the right and below; less than 0 where there is room
     bool NeedsToScroll() const;                         // there is more than fits
 
     // How fast it glides. It still moves by momentum × amount / 10.

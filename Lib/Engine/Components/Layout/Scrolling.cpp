@@ -1,5 +1,4 @@
 #include "Lib/Engine/Components/Layout/Scrolling.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -66,10 +65,6 @@ void ScrollEdge::OnViewChanged() {
     const Rect place = view->WorldRect();
     const float top = Object().ToLocal({place.Max(), 0}).y - std::clamp(m_ScrollView->HiddenBefore().y, 0.f, m_Room);
     panel->SetClipRegion({0, top - FAR / 2}, {FAR, FAR});
-    if (m_Shade) m_Shade->SetActive(m_ScrollView->HiddenAfter().y > m_Room);
-}
-void ScrollEdge::OnFrame() {
-    if (m_Shade && TimeManager::TimeFifthSecondPassed) OnViewChanged();         // it may have other rows
 }
 
 }  // namespace qd

@@ -45,11 +45,9 @@ class ScrollEdge : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, m_ScrollView);
     FIELD(float, m_Room) = 0;                           // units above the list
-    FIELD(WeakRef<SceneObject>, m_Shade);               // seen while there is more below
     DESCRIBED_END
 protected:
     void OnFirstFrame() override;
-    void OnFrame() override;
 private:
     void OnViewChanged();
 };
