@@ -88,7 +88,7 @@ void FinishWork(GameRun& game) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
                 object.Work.End = 0;
-                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},1000000\n", object.Id, object.Work.Tag);
+                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
             }
     });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
