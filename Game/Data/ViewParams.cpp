@@ -6,6 +6,7 @@ namespace qd {
 DESCRIBE_RECORD(CameraParams)
 DESCRIBE_RECORD(ForegroundParams)
 DESCRIBE_RECORD(SceneBackgroundParams)
+DESCRIBE(CommonViewParams)
 DESCRIBE(GameViewParams)
 
 }  // namespace qd

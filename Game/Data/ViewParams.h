@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
+#include "Lib/Engine/Graphics/ShapeParams.h"
 #include "Platform/Math/Color.h"
 
 namespace qd {
@@ -25,12 +26,19 @@ struct SceneBackgroundParams {
     DESCRIBED_END
 };
 
-// How the scenes of bases look, as content says it.
-class GameViewParams : public ParamsBase {
-    DESCRIBED(GameViewParams, ParamsBase)
+// How a scene looks, as content says it.
+class CommonViewParams : public ParamsBase {
+    DESCRIBED(CommonViewParams, ParamsBase)
+public:
+    FIELD(CameraParams, GameCamera);
+    FIELD(ParametricCurvesParams, ParametricCurves);    // what fades with the zoom
+    DESCRIBED_END
+};
+// The same for bases.
+class GameViewParams : public CommonViewParams {
+    DESCRIBED(GameViewParams, CommonViewParams)
 public:
     static constexpr std::string_view URL = "GameAssets/Settings/GameViewParamsTemplate";
-    FIELD(CameraParams, GameCamera);
     FIELD(ForegroundParams, Foreground);
     FIELD(SceneBackgroundParams, Background);
     DESCRIBED_END

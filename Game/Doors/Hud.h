@@ -19,6 +19,8 @@ inline Slot<void(bool isPaused)> PauseLoadingTexts;     // while the player choo
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it is up
 
+inline Slot<bool(int index)> SelectFleetTab;            // as if the player had tapped it; from 1 on. True when the key is used up
+
 // ---- The context menu. What its buttons do comes back to `CommonView::OnContextMenuClick` ----
 
 inline Slot<void(ObjectController& target)> SetContextMenuController;      // the player has tapped it; a second time closes the menu

@@ -1,14 +1,17 @@
 #include "Game/Entity/Module.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Entity/ModuleComponent.h"
+#include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -32,6 +35,7 @@ void Module::Dispose() {
     mSlotComponents.clear();                            // they are below it
     SafeDispose(mBanking);
     SafeDispose(mRange);
+    ForgetArm();
     mShield.Hide();
     InputManager::Inst().UnlockMe(this);
     GridFootprint::Dispose();
@@ -41,8 +45,9 @@ void Module::UpdateController() {
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
+void Module::PlayHere(std::string_view bank) const { AudioEngine::PlayBank(bank, Controller(), {AbsArea().Center(), 0}); }
 void Module::ShowFinished(std::string_view activity, bool isCompleted) {
-    if (isCompleted && (activity == "build" || activity == "upgrade")) FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
 
 // ---- Input ----
@@ -51,7 +56,7 @@ bool Module::OnInputChanged(ACTION_TYPE action) {
     if (!mFootprint) {
         if (IsPickup(action)) return ModulePickup();
         if (!GridFootprint::OnInputChanged(action)) return false;
-        AudioEngine::PlayBank("uiselectmodule", Controller());
+        PlayHere("uiselectmodule");
         return true;
     }
     switch (action) {
@@ -83,7 +88,7 @@ bool Module::ModulePickup() {
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     BaseObject()->IsInOriginalOrientation = true;
     GoOnMoving();
-    AudioEngine::PlayBank("uimodulemove");
+    PlayHere("uimodulemove");
     OnModulePickup.Raise();
     return true;
 }
@@ -108,7 +113,7 @@ void Module::FollowPointer() {
     mPos = pointer + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
     if (!mFootprint->SetToGridPositionFromWorld(pointer)) return;
-    AudioEngine::PlayBank("uimodulemovesnap");
+    PlayHere("uimodulemovesnap");
     OnPlaced.Raise();
 }
 // The camera follows a finger that comes near the border.
@@ -126,7 +131,7 @@ bool Module::ModuleRotate() {
     const Vector2 size = OnGrid()->GridSize();
     if (size.x == size.y) return true;
     Turn();
-    AudioEngine::PlayBank("uimodulemoverotate");
+    PlayHere("uimodulemoverotate");
     return true;
 }
 void Module::Turn() {
@@ -144,7 +149,7 @@ bool Module::ModuleDrop() {
     const Ref<BaseGridPositionableController> object = BaseObject();
     const Vector2 to = mFootprint->GridPos();
     const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
-    AudioEngine::PlayBank(isLegal ? "uimodulemovecomplete" : "uiwarning");
+    PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
         object->IsInOriginalOrientation = true;
         object->SetGridPos(to);
@@ -207,7 +212,10 @@ void Module::RegisterForControllerEvents() {
         module->OnEquipmentChange.Add<&Module::OnEquipmentChange>(this);
         module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
     }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
+        mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
+        mine->OnMiningArmDirectionChanged.Add<&Module::ForgetArm>(this);
+    }
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
 }
 void Module::ClearControllerEvents() {
@@ -217,12 +225,12 @@ void Module::ClearControllerEvents() {
         module->OnEquipmentChange.RemoveAll(this);
         module->OnActivityRemoved.RemoveAll(this);
     }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this);
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this), mine->OnMiningArmDirectionChanged.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     GridFootprint::ClearControllerEvents();
 }
 void Module::OnIsPoweredChanged(bool isPowered) {
-    AudioEngine::PlayBank(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+    PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
     OnPlaced.Raise();                                   // lines of power end here, or begin
 }
 // Its view then looks for the picture of that skin.
@@ -297,10 +305,25 @@ void Module::RenderRange() {
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
     if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
+// A beam while the mine digs, dashes while it waits.
+void Module::RenderArm() {
+    static constexpr struct { std::string_view Waits, Digs; } ARMS[] = {
+        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"}, {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
+    const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
+    const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
+    if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
+    const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];
+    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(mine->MiningArmActive() ? arm.Digs : arm.Waits, "buildingstop1");
+    if (!mMiningArm) return;
+    const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
+    mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));
+    mMiningArm->Update(TimeManager::GetDt());
+}
 void Module::Render(const Vector2& position) {
     GridFootprint::Render(position);
     RenderUpdateShield();
     RenderRange();
+    RenderArm();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }

@@ -4,6 +4,7 @@
 #include "Game/Entity/ModuleRange.h"
 #include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
 #include <optional>
 
 namespace qd {
@@ -34,6 +35,7 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
 private:
+    void PlayHere(std::string_view bank) const;
     void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* BaseObject() const; // null in a battle
@@ -56,9 +58,12 @@ private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderUpdateShield();
     void RenderRange();
+    void RenderArm();
+    void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
+    Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it
     Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };

@@ -17,6 +17,8 @@ BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     GameView::Init(std::move(viewSwitchWorker));
     SetHomePlanetContext(doors::Maps::HomePlanetType());
+    for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
+    mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
     mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
     SetPoweredDistance(mBase->PowerDistance());
@@ -28,6 +30,12 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") SetHomePlanetContext(doors::Maps::HomePlanetType());      // the base has moved
     return GameView::DispatchBase(line);
+}
+void BaseView::HearModule(BaseObjectController& object) {
+    auto* module = dynamic_cast<ModuleController*>(&object);
+    if (!module) return;
+    module->OnActivityBegun.Add<&CommonView::PlayProcessStartSound>(this);
+    module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
 }
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
 

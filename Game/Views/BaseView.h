@@ -20,6 +20,8 @@ protected:
     void OnPlacementModuleLoaded(Module& module) override;
 private:
     void OnCreateBaseObjectController(BaseObjectController& object);
+    void HearModule(BaseObjectController& object);
+    void OnActivityRemoved(std::string_view tag, bool isCompleted) { if (isCompleted) PlayProcessCompleteSound(tag); }
     void OnObjectRemoved(ObjectController& removed);
     void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);

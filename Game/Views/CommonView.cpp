@@ -1,5 +1,6 @@
 #include "Game/Views/CommonView.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Data/ViewParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -10,8 +11,10 @@
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -78,6 +81,7 @@ void CommonView::Update(float dt) {
     PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
+    UpdateParametricCurves();
     if (mPostprocess) mPostprocess->GfxUpdate();
     if (mBackground) mBackground->Update();
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
@@ -117,12 +121,37 @@ void CommonView::ShowSceneObjects(bool show) {
 
 // ---- The camera ----
 
+void CommonView::UpdateParametricCurves() {
+    GfxParametricCurves& shown = Gfx::Inst().ParametricCurves;
+    shown.Clear();
+    const CommonViewParams* params = GetCommonViewParams();
+    if (!params || !mScrollCamera) return;
+    for (const auto& curve : params->ParametricCurves.Curves) shown.Set(curve.Name, curve.Curve.Evaluate(mScrollCamera->GetZoom()));
+}
+
 void CommonView::InitCameraPosition(SceneObject& camera) { camera.SetPosition({0, 0, camera.Position().z}); }
 void CommonView::SetScrollPos(Vector2& position, SceneObject& camera) {
     position = clamp(position, mController->Bounds().Min(), mController->Bounds().Max());
     camera.SetPosition({position, camera.Position().z});
 }
 Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const { return Vector2(camera.ScreenToWorld({screen, 0})); }
+
+// ---- Sounds ----
+
+static void PlayIn(std::initializer_list<ViewType> views, std::string_view bank) {
+    if (std::ranges::find(views, doors::RootView::CurrentViewType()) != views.end()) AudioEngine::PlayBank(bank);
+}
+void CommonView::PlayProcessStartSound(std::string_view name) {
+    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"}, {"research", "uitechresearch"}, {"conship", "uishipbuild"},
+        {"craft", "uishipbuild"}, {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"}};
+    if (name == "repair") return PlayIn({ViewType::Base}, "uirepair");
+    const auto* bank = std::ranges::find(BANKS, name, &std::pair<std::string_view, std::string_view>::first);
+    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
+}
+void CommonView::PlayProcessCompleteSound(std::string_view name) {
+    if (name == "repair") PlayIn({ViewType::Base}, "uirepaircomplete");
+    if (name == "repairfleet") PlayIn({ViewType::Base, ViewType::Planet, ViewType::Sector}, "uirepaircomplete");
+}
 
 // ---- Input ----
 
@@ -135,7 +164,8 @@ void CommonView::SetSelectedEntity(Entity* entity) {
 }
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
-    NOT_BUILT("RootView.SelectFleetTab, RootView.OpenDeepSpaceUI");
+    if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
+    NOT_BUILT("RootView.OpenDeepSpaceUI");
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 

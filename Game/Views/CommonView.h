@@ -9,6 +9,7 @@
 
 namespace qd {
 
+class CommonViewParams;
 class GameController;
 enum class ContextButton;
 class GfxRenderAction;
@@ -48,8 +49,13 @@ public:
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }       // for scripts
 
+    // Of an activity of a building, by its tag.
+    void PlayProcessStartSound(std::string_view name);
+    void PlayProcessCompleteSound(std::string_view name);
+
     Event<> OnReady, OnViewDisposed;                    // and `doors::Views::OnControllerDataLoaded`
 protected:
+    virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
     void ControllerDataLoaded();                        // the objects are known, perhaps anew; what they show may still be loading
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
@@ -61,6 +67,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
     void UpdateViewSwitchWorker();
+    void UpdateParametricCurves();
     bool GoBack();
     const Ref<GameController> mController;
     Ref<SceneObject> mScene;

@@ -34,6 +34,7 @@ protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
     virtual void OnPlacementModuleLoaded(Module& /*module*/) {}         // one that the server has announced, and that needs a place
 private:
+    const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = Footprint::GRID_SIZE;          // pictures are drawn for this tile size
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
     void CreateLayers();

@@ -34,4 +34,13 @@ void DefaultViewSwitchWorker::ForAllWorkers(const std::function<void(Worker&)>& 
     if (mDefaultViewWorker) mDefaultViewWorker->ForAllWorkers(callback);
 }
 
+// ---- What may never end ----
+
+Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultFallback(Ref<Worker> worker, float timeout) {
+    const Ref<Worker> later = New<SequentialWorker>(std::vector<Ref<Worker>>{New<SleepWorker>(timeout), New<DefaultViewSwitchWorker>()});
+    return New<TerminatingParallelWorker>(std::vector<Ref<Worker>>{std::move(worker), later});
+}
+Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTryOrFail(Ref<Worker> worker) { return New<TryOrFailWorker>(std::move(worker), New<DefaultViewSwitchWorker>()); }
+Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout) { return CreateDefaultTryOrFail(CreateDefaultFallback(std::move(worker), timeout)); }
+
 }  // namespace qd

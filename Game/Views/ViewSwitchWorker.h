@@ -38,4 +38,12 @@ private:
     Ref<Worker> mDefaultViewWorker;
 };
 
+// For steps that wait for something which may never come. The defaults are a new `DefaultViewSwitchWorker`.
+class ViewSwitchWorkerUtils {
+public:
+    static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);       // after so many seconds the default begins; who ends first ends both
+    static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);                      // the default in place of one that fails
+    static Ref<Worker> CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout);
+};
+
 }  // namespace qd

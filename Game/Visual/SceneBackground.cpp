@@ -1,5 +1,6 @@
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -49,10 +50,22 @@ void SceneBackground::Dispose() {
     Disposable::Dispose();
 }
 
+// The game is drawn over it.
+void SceneBackground::ChooseTarget() {
+    const float share = GfxQualitySettings::Inst().BackdropSizeMultiplier;
+    if (share >= 0.99f) return mCamera->SetTarget(mGameCamera->Target());
+    const Vector2 size = mGameCamera->TargetSize() * share;
+    if (!mBackdrop) {
+        mBackdrop = New<RenderTexture>(static_cast<int>(size.x), static_cast<int>(size.y), DepthBuffer::MADE, "Backdrop");
+        mGameCamera->OnBeforeDraw.Add<&SceneBackground::ShowBackdrop>(this);
+    }
+    mBackdrop->Resize(static_cast<int>(size.x), static_cast<int>(size.y));
+    mCamera->SetTarget(mBackdrop);
+}
 // The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
-    mCamera->SetTarget(mGameCamera->Target());          // the game is drawn over it
+    ChooseTarget();
     constexpr float MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
     const Vector2 place = Vector2(mGameCamera->Object().Position()) * mScrollSpeed;
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});

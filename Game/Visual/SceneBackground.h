@@ -3,10 +3,10 @@
 #include "Game/Visual/HomePlanet.h"
 #include "Game/Visual/HomeSun.h"
 #include "Game/Visual/PassingShips.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Graphics.h"
 
 namespace qd {
-
-class Camera;
 
 // The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far away does.
 class SceneBackground : public Disposable {
@@ -19,6 +19,8 @@ public:
     void Update();                                      // once a frame, when the game's camera has moved
     bool IsLoaded() const { return !mList || mList->IsLoaded(); }
 private:
+    void ChooseTarget();
+    void ShowBackdrop() { Graphics::Blit(mBackdrop, mGameCamera->Target()); }
     const float mScrollSpeed;                           // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
@@ -26,6 +28,7 @@ private:
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Ref<PassingShips> mShips;
+    Ref<RenderTexture> mBackdrop;                       // on screens of small pixels all of it is drawn smaller, and then stretched
 };
 
 }  // namespace qd

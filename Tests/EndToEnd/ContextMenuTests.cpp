@@ -104,7 +104,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
-    Game.Press("ok");
+    Game.Press("yes");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; })) << Game.Log.Lines();
     Game.RunFrames(20);
     Look("3");
@@ -200,15 +200,30 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
 
 // One button begins it and then offers what makes it shorter, even if some of the price must be bought first.
 TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
-    Game.Server->Change([](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
-    });
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,10\n"); });
-    OpenMenu("30");
-    Press(ContextButton::Upgrade);
-    Game.TapPart("BuyBar/Buttons/Boost");
-    Game.Press("Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage" && StateOf("30") == "upgrade"; })) << Game.Look() << Game.Log.Lines();
+    static constexpr struct { const char *Building, *Token; ContextButton Menu; const char *Button, *Work; } ROWS[] = {
+        {"30", "TimeTokenUpgrade", ContextButton::Upgrade, "BuyBar/Buttons/Boost", "upgrade"},
+        {"33", "TimeTokenResearch", ContextButton::Research_Weapon, "Buy/Buttons/Boost", "research"},
+        {"30", "TimeTokenHour", ContextButton::Construct, "Buttons/Boost", "build"},
+    };
+    int id = 900;
+    for (const auto& row : ROWS) {
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            for (const auto& player : world.Players()) {
+                player->Base.Find("Ore")->Values[0].second = Value(10);
+                server::BaseObject& token = player->Base.Objects.emplace_back();
+                token.Id = ++id, token.Type = row.Token;
+            }
+        });
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("i,4,cur,10\nt,{},{}\n", id, row.Token)); });
+        OpenMenu(row.Building);
+        Press(row.Menu);
+        Game.TapPart(row.Button);
+        Game.Press("Confirm");
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << row.Work << Game.Look() << Game.Log.Lines();
+        Game.TapPart("Tokens/TimeTokenRow(Clone)");
+        Game.TapPart("Buttons/Use");
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Game.CountInSession(fmt::format(" t,{},", row.Work)) == 1; })) << row.Work << Game.Look() << Game.Log.Lines();
+    }
 }
 
 // At most one order goes out, and only for what was asked about.

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
@@ -17,7 +18,10 @@ namespace qd {
 namespace {
 
 struct OutfitTest : testing::Test {
-    void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));        // it takes the finger
+    }
     static ManageModuleV2Controller* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<ManageModuleV2Controller>(); }
     void Open(const char* moduleId) {
         doors::RootView::Base()->FindObj<ModuleController>(moduleId)->EditModule();

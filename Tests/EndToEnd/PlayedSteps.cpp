@@ -88,7 +88,7 @@ void FinishWork(GameRun& game) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
                 object.Work.End = 0;
-                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},1000000\n", object.Id, object.Work.Tag);
+                if (!object.Work.Tag.empty()) lines += fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
             }
     });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
@@ -100,7 +100,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
     game.Server->Change([&](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) for (const std::string& type : types) player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
+        for (const auto& player : world.Players())
+            for (const std::string& type : types) {
+                std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
+                player->Base.Types.emplace_back(type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
+            }
     });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     game.RunUntil([] { return false; }, 2);

@@ -26,6 +26,14 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,ce,7\n"); });
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
+
+    // What a building begins and ends.
+    const struct { const char* Line; const char* Bank; } ROWS[] = {
+        {"a,33,upgrade,0,500,0\n", "uimoduleupgrade"}, {"a,33,upgrade,0.5,500,0\na,31,conship,0,500,0\n", "uishipbuild"}, {"a,30,repair,0,1,0\n", "uirepaircomplete"}};
+    for (const auto& row : ROWS) {
+        game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(row.Line); });
+        EXPECT_TRUE(game.RunUntil([&] { return Hears(row.Bank); }, 10)) << row.Bank << AudioEngine::Inst().GetChannelInfo(2) << game.Log.Lines();
+    }
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
 }
 

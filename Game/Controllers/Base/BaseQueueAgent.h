@@ -20,6 +20,7 @@ class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text CLIENT_SETTING_ENABLE_CTA = "base.enablemodulequeuecta", CTA_UPGRADE = "upgrade";
+    static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
     void Update(float dt);                              // once a frame
 
@@ -70,7 +71,10 @@ private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void Request() { mIsStale = true; }
     void LoadClientSettings();
-    void OnSettingsChanged(Text key) { if (key == CLIENT_SETTING_ENABLE_CTA) LoadClientSettings(); }
+    void OnSettingsChanged(Text key) {
+        if (key == CLIENT_SETTING_ENABLE_CTA) LoadClientSettings();
+        if (key == CLIENT_SETTING_MINER_FULL) Request();
+    }
     void UpdateCurrentData();
     int CountIdleQueues() const;
     bool IsMissionActive(Text id) const;

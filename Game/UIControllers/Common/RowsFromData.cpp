@@ -27,11 +27,10 @@ RowsAgain::~RowsAgain() {
 void RowsFromData::UpdateValue(Context& context) {
     const Ref<Context> rows = m_Rows.empty() ? Ref<Context>(&context) : Ref<Context>(context.Exists(m_Rows));
     const Template* row = m_Row.Get();
-    const int most = rows && m_IgnoreLast ? std::min(m_Most, CountKeys() - 1) : m_Most;
     int count = 0;
     if (RowsAgain shown(Object(), row); rows && row)
         for (std::string_view key : rows->Keys()) {
-            if (!rows->Exists(key) || count >= most) continue;
+            if (!rows->Exists(key) || count >= m_Most) continue;
             ++count;
             shown.Next().GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
         }

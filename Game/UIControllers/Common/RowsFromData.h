@@ -29,7 +29,6 @@ public:
     FIELD(std::string, m_Rows);                         // the place; none: that of the part itself
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
-    FIELD(bool, m_IgnoreLast) = false;                  // it gets none
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return mBindString = m_Rows.empty() ? "[count]" : "[" + m_Rows + ".count]"; }

@@ -13,7 +13,6 @@ DESCRIBE(TabContent)
 DESCRIBE(Tab)
 DESCRIBE(TabGroupManager)
 DESCRIBE(GoToTabButton)
-DESCRIBE(ContextConditionalTab)
 
 constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 
@@ -168,11 +167,6 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
     InitTabs();
-}
-
-void ContextConditionalTab::SetResult(Context&, std::string_view tab) {
-    TabGroupManager* tabs = m_Tabs ? m_Tabs.Get() : Object().Get<TabGroupManager>();
-    if (tabs && !tab.empty()) tabs->SelectTabByString(tab);
 }
 
 }  // namespace qd

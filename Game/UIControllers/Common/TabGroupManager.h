@@ -2,7 +2,6 @@
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
-#include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Templates/Template.h"
 
@@ -116,17 +115,6 @@ public:
     METHOD(OnChangeTabClicked);
     DESCRIBED_END
     void OnChangeTabClicked() { if (mTabContentPanel) mTabContentPanel->OpenTab(mOpenTabId); }
-};
-
-// Opens the page whose id a condition gives.
-class ContextConditionalTab : public ConditionalFor<ContextConditionalTab> {
-    DESCRIBED(ContextConditionalTab, ContextConditionalComponent)
-public:
-    FIELD(std::vector<ContextConditionString>, Conditions);
-    FIELD(std::string, Default);
-    FIELD(WeakRef<TabGroupManager>, m_Tabs);            // none: those on its own object
-    DESCRIBED_END
-    void SetResult(Context& context, std::string_view tab);
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
@@ -10,6 +11,7 @@
 #include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -25,7 +27,10 @@ static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
 static void OnLoaded(SceneObject* object, std::string_view moduleType) {
-    if (auto* dialog = object ? object->Get<HandheldConstructDialogController>() : nullptr) dialog->Choose("/objects." + std::string(moduleType));
+    auto* dialog = object ? object->Get<HandheldConstructDialogController>() : nullptr;
+    if (!dialog) return;
+    dialog->Choose("/objects." + std::string(moduleType));
+    AudioEngine::PlayBank("uibuttonbuild");
 }
 void HandheldConstructDialogController::OpenFor(std::string_view moduleType) {
     const Ref<DialogLoadCall> choose = moduleType.empty() ? DialogLoadCall::EmptyCall() : DialogLoadCall::Make<&OnLoaded>(nullptr, std::string(moduleType));
@@ -73,7 +78,14 @@ void HandheldConstructDialogController::OnCreated() {
     if (doors::RootView::BaseInCombat()) return CloseAll();
     NOT_BUILT("ScriptTriggerController.Trigger", "CM1");
     doors::RootView::OnBaseCombatStateChanged.Add<&HandheldConstructDialogController::ResponseOnCombat>(this);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->HandleOnConstructionStateChange.Add<&HandheldConstructDialogController::ResponseOnConstruction>(this);
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return;
+    base->HandleOnConstructionStateChange.Add<&HandheldConstructDialogController::ResponseOnConstruction>(this);
+    base->OnNewBaseObject.Add<&HandheldConstructDialogController::ResponseOnNewObject>(this);
+}
+// What coins bought is to be seen.
+void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController& object) {
+    if (dynamic_cast<GoldMineController*>(&object)) Close();
 }
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;

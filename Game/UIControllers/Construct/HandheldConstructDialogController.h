@@ -5,6 +5,7 @@
 
 namespace qd {
 
+class BaseObjectController;
 class Context;
 
 // What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has the buttons.
@@ -24,6 +25,7 @@ protected:
     void HandleOnCardSelected(const Value&, std::string_view path) override { Choose(path); }
 private:
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ResponseOnNewObject(BaseObjectController& object);
     void ResponseOnConstruction() { mHasChanged = true; }
     bool mHasChanged = true;
     std::vector<std::string> mModules;

@@ -165,8 +165,10 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     // What the player has closed stays closed while nothing else happens.
     const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen();
     mForceOpen = false;
+    const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
+    mNeedsRoom |= InfoPanel->FinalHeight() > height;    // or its buttons would lie over the target
 }
 
 // The same from whatever was shown before: buttons that stay are kept, since a finger may be on one.
@@ -190,6 +192,7 @@ void ContextMenuController::Fill(std::string_view stateName) {
         mForceOpen |= HasOwnButton(kinds[i]) && kinds[i] != ContextButton::Alliance;
         if (const auto common = mButtonUpdateStates.find(kinds[i]); common != mButtonUpdateStates.end()) ConditionList::AddBinds(binds, common->second.Binds());
     }
+    if (kinds == std::vector{ContextButton::Info}) mForceOpen = true;          // there is nothing to do here: it says why
     BindDispatchComponent->SetBindString(binds);
     mIsFilling = mIsStale = false;
     ArrangeButtons();
@@ -250,8 +253,10 @@ void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.
 
 // ---- Buttons ----
 
-// NOT_BUILT: the dialogs that these open. Whoever builds one takes it off this list; its button is then there.
-static constexpr ContextButton WITHOUT_DIALOG[] = {ContextButton::Repair_All};
+static bool IsBaseDamaged() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<ModuleController>([](const ModuleController& module) { return module.CurrentContext() && !module.IsPlacement() && module.Health() < 1; });
+}
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -260,7 +265,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
             log.Error("The context menu has no button ", name);
             continue;
         }
-        if (std::ranges::find(WITHOUT_DIALOG, type) != std::end(WITHOUT_DIALOG)) continue;
+        if (type == ContextButton::Repair_All && !IsBaseDamaged()) continue;
         const Context* target = CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr;
         if (type == ContextButton::Manage && target && target->GetValueOrElse("type.slots", "").empty()) continue;          // nothing fits into it
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;

@@ -10,6 +10,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
@@ -57,6 +58,7 @@ public:
     DESCRIBED_END
 
     void OnFleetTabPressed(std::string_view fleetId);
+    bool SelectFleetTab(int index);
     void SetOpenState(TrayMotion::OpenState state);     // at once
     void OnTrayButtonDown();
     void OnTrayButtonUp() { mIsReleased = mMotion.IsDragging(); }
@@ -85,6 +87,7 @@ void FleetTabGroupController::OnCreated() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return Close();
     mMotion = TrayMotion(0, TWEEN_MINI_POSITION, TWEEN_CLOSE_POSITION);
+    doors::Hud::SelectFleetTab.Set<&FleetTabGroupController::SelectFleetTab>(this);
     fleets->OnNewProxyFleet.Add<&FleetTabGroupController::AddFleetTab>(this);
     fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
     fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
@@ -138,6 +141,13 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
     doors::Hud::SetContextMenuController(*fleet);
+}
+
+bool FleetTabGroupController::SelectFleetTab(int index) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen() ? fleets->GetFleetFromIndex(index) : nullptr;
+    if (fleet && Object().IsActiveInHierarchy()) OnFleetTabPressed(fleet->Id());
+    return true;
 }
 
 // ---- Its handle ----

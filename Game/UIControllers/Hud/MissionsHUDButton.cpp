@@ -76,13 +76,14 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
 }
 
 // What the mission asks for is being made: the player sees for how long, and nobody begins it twice.
-static bool Makes(const ModuleController& building, const std::string& type) {
-    const Context* node = building.CurrentContext();
-    const std::string work = node ? node->GetValueOrElse("activeProcess.tag", "") : "";
-    if (work.empty()) return false;
+static bool Makes(const ModuleController& module, const std::string& type) {
+    const Context* node = module.CurrentContext();
+    const std::string_view work = module.GetCurrentStateTag();
+    if (!node || work == "prod" || work == "idle") return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
-    return work != "prod" && (node->GetValueOrElse("product.type.type", "") == type || node->GetValueOrElse("product.type", "") == type);
+    const Context* product = node->Exists("product");                  // a ship, or what is found out or crafted
+    return product && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type || product->GetValueOrElse("product", "") == type);
 }
 void MissionsHUDButton::ShowWork() {
     const Ref<BaseController> base = doors::RootView::Base();

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/LocateModule.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -82,12 +83,14 @@ void ModuleMarkers::ShowMarks() {
     mKept.clear();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
+    const bool showsFull = ClientSettingsManager::Inst().GetSettingOrElse(BaseQueueAgent::CLIENT_SETTING_MINER_FULL, true);
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
         if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
+        else if (mAgent->IsDamagedOrRepairing(*module)) continue;
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
-        else if (module->Node().GetValueOrElse("visstate", "") == "prodfull")
+        else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {

@@ -3,6 +3,7 @@
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Dialogs.h"
@@ -40,8 +41,19 @@ void Reminders::ResponseOnViewReady() {
 
 static void OpenWorkshopPlans() { doors::Dialogs::SpawnCraftingDialog({}); }
 
+// The first missions lead to a workshop in their own time.
+static bool IsLearning(const BaseController& base) {
+    const auto* missions = base.FindFirstObj<MissionsController>();
+    const Context* node = missions ? missions->CurrentContext() : nullptr;
+    if (!node) return false;
+    for (const std::string_view key : node->Keys()) {
+        const Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
+        if (mission && MissionsController::IsShown(*mission) && mission->GetValueOrElse("type.category", "") == "tutorial") return true;
+    }
+    return false;
+}
 void Reminders::InitialiseCraftingReminder() {
-    if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0 || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP)) return;
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0 || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP) || IsLearning(*doors::RootView::Base())) return;
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = texts.Process("[/s.crafting_alert_title]"), .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
         .OnClick = Call::Make<&OpenWorkshopPlans>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});

@@ -23,6 +23,7 @@ void ProductionModuleController::Init() {
     ModuleController::Init();
     if (!Node().Exists("prod")) ProgressProcess::WriteDefaultData(*Node().Get("prod"));
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
+    OnGridSizeUpdated.Add<&ProductionModuleController::FindDeposit>(this);
 }
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
     {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},                 // "v,ID,b,AMOUNT"
@@ -37,10 +38,8 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     FindDeposit();
     ModuleController::OnInitialBaseDataLoaded();
 }
-// The first deposit that shares a side with its cell.
+// The first deposit that shares a side with its ground.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
-    static constexpr struct { float X, Y; MiningArmDirection Direction; } SIDES[] = {{0, 1, MiningArmDirection::LeftTop},
-        {0, -1, MiningArmDirection::RightBottom}, {-1, 0, MiningArmDirection::RightTop}, {1, 0, MiningArmDirection::LeftBottom}};
     const auto cellOf = [](const IGridPositionableController& object) { return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y)); };
     if (const Ref<BonusNodeController> last = mDeposit.Hold()) last->OnDisposed.Remove<&ProductionModuleController::FindDeposit>(this);
     mDeposit = nullptr;
@@ -48,10 +47,12 @@ void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const Ref<BaseController> base = Controller();
     if (!base || IsDisposed()) return;
     const Ref<BonusNodeController> deposit = base->FindObj<BonusNodeController>([&](const BonusNodeController& node) {
-        const Vector2 way = cellOf(node) - cellOf(*this);
-        const auto side = std::ranges::find_if(SIDES, [&](const auto& one) { return way == Vector2(one.X, one.Y); });
-        if (node.IsDisposed() || side == std::end(SIDES)) return false;
-        direction = side->Direction;
+        const Vector2 way = cellOf(node) - cellOf(*this), size = max(GridSize(), Vector2(1));
+        const bool isAhead = way.x >= 0 && way.x < size.x, isAside = way.y >= 0 && way.y < size.y;
+        const auto side = isAhead && way.y == size.y ? MiningArmDirection::LeftTop : isAhead && way.y == -1 ? MiningArmDirection::RightBottom
+            : isAside && way.x == -1 ? MiningArmDirection::RightTop : isAside && way.x == size.x ? MiningArmDirection::LeftBottom : MiningArmDirection::None;
+        if (node.IsDisposed() || side == MiningArmDirection::None) return false;
+        direction = side;
         return true;
     });
     if (deposit) {

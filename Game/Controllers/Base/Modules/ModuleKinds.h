@@ -19,6 +19,7 @@ public:
 
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
     bool MiningArmActive() const { return mMiningArmActive; }
+    BonusNodeController* Deposit() const { return mDeposit.Get(); }
     Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;    // or whether it works
     Event<int> OnResourcesBanked;
 private:

@@ -12,10 +12,8 @@ namespace qd {
 DESCRIBE(ToggleSwitch)
 DESCRIBE(TapOnBGClose)
 DESCRIBE(CloseButtonTimerComponent)
-DESCRIBE(UIAnimationManager)
 DESCRIBE_RECORD(ColorKey)
 DESCRIBE(ColorFromSliderComponent)
-DESCRIBE(PreProcessedStringList)
 DESCRIBE(MarkLevelComponent)
 DESCRIBE(ContextConditionalScriptTrigger)
 DESCRIBE(DebugLogLabelContentsComponent)
@@ -64,22 +62,6 @@ void CloseButtonTimerComponent::OnCloseButtonPressed() {
     if (!m_PopupString.empty()) doors::Popups::Add({.Tag = m_PopupString, .ContextPath = path, .ContextString = "/dialog.messagebox." + m_PopupString});
 }
 
-void UIAnimationManager::Play() {
-    if (mTimeLeft > 0) return;
-    mTimeLeft = m_DefaultLength;
-    m_Animation->Object().SetActive(true);
-    m_Animation->SetEnabled(true);
-    m_Animation->Play(m_DefaultClipName);
-}
-void UIAnimationManager::StopAnimation() {
-    mTimeLeft = 0;
-    m_Animation->SetEnabled(false);
-    m_Animation->Object().SetActive(false);
-}
-void UIAnimationManager::OnFrame() {
-    if (mTimeLeft > 0 && (mTimeLeft -= TimeManager::GetDt()) <= 0) StopAnimation();
-}
-
 // ---- Colours and marks ----
 
 void ColorFromSliderComponent::OnCreated() {
@@ -95,17 +77,6 @@ void ColorFromSliderComponent::OnSliderValueChanged() {
     if (!m_TweenColours || next == m_Keyframes.begin() || next == m_Keyframes.end()) return m_TargetWidget->SetColor(from.Colour);
     const Color first = from.Colour, second = next->Colour;
     m_TargetWidget->SetColor(first + (second - first) * ((value - from.Value) / (next->Value - from.Value)));
-}
-
-void PreProcessedStringList::DisplayList(const std::vector<std::string>& texts) {
-    SceneObject& place = m_Container ? *m_Container : Object();
-    const Template* line = m_Template.Get();
-    const size_t first = m_OptionalFirstLine ? 1 : 0;
-    RowsAgain lines(place, line);
-    if (m_OptionalFirstLine) m_OptionalFirstLine->SetText(texts.empty() ? std::string() : texts[0]);
-    for (size_t i = first; line && i < texts.size(); ++i)
-        if (auto* label = lines.Next().GetBelow<Label>(Inactive::INCLUDE)) label->SetText(texts[i]);
-    if (m_OrLineContainer) m_OrLineContainer->SetActive(texts.size() > 1);
 }
 
 constexpr int HIGHEST_MARK = 6;

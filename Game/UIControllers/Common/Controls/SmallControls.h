@@ -3,7 +3,6 @@
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Call.h"
-#include "Platform/Scene/Animator.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
@@ -71,25 +70,6 @@ private:
     bool mIsRunning = false;
 };
 
-// Plays a clip for a while, then hides what it moved.
-class UIAnimationManager : public ZelBehaviour {
-    DESCRIBED(UIAnimationManager, ZelBehaviour)
-public:
-    REQUIRED_FIELD(WeakRef<Animator>, m_Animation);
-    FIELD(std::string, m_DefaultClipName) = "animation_name";
-    FIELD(float, m_DefaultLength) = 2;                  // seconds
-    METHOD(Play);
-    METHOD(StopAnimation);
-    DESCRIBED_END
-    void Play();                                        // nothing while it plays
-    void StopAnimation();
-protected:
-    void OnCreated() override { StopAnimation(); }
-    void OnFrame() override;
-private:
-    float mTimeLeft = 0;
-};
-
 // ---- What they show ----
 
 struct ColorKey {
@@ -111,18 +91,6 @@ protected:
     void OnCreated() override;
 private:
     void OnSliderValueChanged();
-};
-
-// A line for each of some texts. The template of a line has a label.
-class PreProcessedStringList : public ZelBehaviour {
-    DESCRIBED(PreProcessedStringList, ZelBehaviour)
-public:
-    FIELD(TemplateRef, m_Template);
-    FIELD(WeakRef<SceneObject>, m_Container);           // none: its own object
-    FIELD(WeakRef<Label>, m_OptionalFirstLine);         // takes the first text
-    FIELD(WeakRef<SceneObject>, m_OrLineContainer);     // seen with more than one text
-    DESCRIBED_END
-    void DisplayList(const std::vector<std::string>& texts);
 };
 
 // The mark of a hull: chevrons or a number.

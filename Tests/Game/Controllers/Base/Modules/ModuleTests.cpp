@@ -119,6 +119,9 @@ TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
         Tell(std::string("p,34,") + row.Place);
         EXPECT_EQ(mine.GetMiningArmDirection(), row.Direction) << row.Place;
     }
+    mine.SetGridSize({2, 2});
+    Tell("p,34,3,4");
+    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::LeftBottom) << "beside its second row";
     Base->FindObj("90")->Dispose();
     EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::None) << "it is used up";
 }

@@ -1,0 +1,63 @@
+// What the account services tell of friends and of new versions, as their JSON names it.
+#pragma once
+#include "Platform/Base/Describe.h"
+
+namespace qd {
+
+struct FrameworkFriendsDescr {
+    DESCRIBED_RECORD(FrameworkFriendsDescr)
+    FIELD(int, userid) = 0;
+    FIELD(int, level) = 0;
+    FIELD(int, planetId) = 0;
+    FIELD(std::string, nickname);
+    DESCRIBED_END
+};
+struct FrameworkFriendsFullDescr {
+    DESCRIBED_RECORD(FrameworkFriendsFullDescr)
+    FIELD(FrameworkFriendsDescr, friends);
+    DESCRIBED_END
+};
+
+struct FrameworkReleaseNotesPaging {
+    DESCRIBED_RECORD(FrameworkReleaseNotesPaging)
+    FIELD(int, previousId) = 0;
+    FIELD(int, nextId) = 0;
+    DESCRIBED_END
+};
+struct FrameworkLocalisationObject {
+    DESCRIBED_RECORD(FrameworkLocalisationObject)
+    FIELD(std::string, lang);
+    FIELD(std::string, popupHeading);
+    FIELD(std::string, popupTitle);
+    FIELD(std::string, youtubeCode);
+    FIELD(std::string, imageLink);
+    FIELD(std::string, body);
+    FIELD(std::string, imageButtonText);
+    DESCRIBED_END
+};
+struct FrameworkReleaseNotes {
+    DESCRIBED_RECORD(FrameworkReleaseNotes)
+    FIELD(int, noteId) = 0;
+    FIELD(std::string, popupHeading);
+    template <class Make> static constexpr auto MemberAt(AtLine<__LINE__>, Make) { return Make::template Field<&Self::Template>("template"); }      // a word of the language
+    FIELD(std::string, popupTitle);
+    FIELD(std::string, popupDate);
+    FIELD(std::string, youtubeCode);
+    FIELD(std::string, imageLink);
+    FIELD(std::string, body);
+    FIELD(std::string, imageButtonText);
+    FIELD(double, eventTime) = 0;
+    FIELD(std::vector<FrameworkLocalisationObject>, localisation);
+    std::string Template;
+    DESCRIBED_END
+};
+struct FrameworkReleaseNotesDescr {
+    DESCRIBED_RECORD(FrameworkReleaseNotesDescr)
+    FIELD(int, error) = 0;
+    FIELD(FrameworkReleaseNotes, releaseNotes);
+    FIELD(FrameworkReleaseNotesPaging, paging);
+    DESCRIBED_END
+    const FrameworkLocalisationObject* GetLocalisedReleaseNotes(std::string_view language) const;       // null without any in it
+};
+
+}  // namespace qd

@@ -1,0 +1,28 @@
+// What a view of a battle or a map is made with. A view keeps its own copy.
+#pragma once
+#include "Lib/Core/Worker/Worker.h"
+
+namespace qd {
+
+struct CombatInitParams {
+    bool IsTutorial = false;                            // the scripted one
+    std::string BattleId, BattleUID;
+    std::string BattleLocClientCoords;                  // where on the map it is fought
+    bool IsSpectator = false, IsBaseCombat = false;
+    bool ReturnToBase = false;                          // when it ends
+    bool IsForBaseTriggeredCombat = false;              // there, too, when the player leaves early
+    bool IsClientBase = false;                          // the player's own is attacked
+    Ref<Worker> ReturnWorker;                           // for the map to which it returns; null for what is usual
+    int TestBattleSide = 0;
+    std::string EncounterId;                            // in place of a battle: an encounter that this fleet joins
+    int FleetId = 0;
+    std::string FleetEncounterId;
+};
+
+struct MetaInitParams {
+    int MapId = 0;
+    Ref<Disposable> PrimaryConnection, SecondaryConnection;     // held to the map, and for a planet to its sector
+    std::string ViewFleetId;                            // the player's fleet that left this map for a battle
+};
+
+}  // namespace qd

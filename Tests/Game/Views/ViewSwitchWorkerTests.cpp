@@ -1,0 +1,48 @@
+#include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Platform/Base/Clock.h"
+#include "Tests/Support/CapturedLog.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// For which there is no default: it fails once it begins.
+struct UnknownView : ZelObject, ICommonView {
+    ScrollCamera* GetScrollCamera() const override { return nullptr; }
+    void InitCameraPosition(SceneObject&) override {}
+    void SetScrollPos(Vector2&, SceneObject&) override {}
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+};
+
+TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
+    CapturedLog log;
+    const auto view = New<UnknownView>();
+    ICommonView::Current.SetObject(view.Get());
+    using Utils = ViewSwitchWorkerUtils;
+    const auto never = [] { return New<SkipWorker>(1000); };
+    const auto fails = [] { return New<FailWorker>("no fleet is followed"); };
+    const struct { const char* Name; Ref<Worker> Work; const char* Results; bool BeginsDefault; } ROWS[] = {           // one a second
+        {"a fallback for what ends", Utils::CreateDefaultFallback(New<SkipWorker>(2), 5), "rc", false},
+        {"a fallback for what never ends", Utils::CreateDefaultFallback(never(), 2), "rrf", true},
+        {"what fails ends both", Utils::CreateDefaultFallback(fails(), 2), "f", false},
+        {"in place of what fails", Utils::CreateDefaultTryOrFail(fails()), "f", true},
+        {"in place of what ends", Utils::CreateDefaultTryOrFail(New<SkipWorker>(2)), "rc", false},
+        {"both", Utils::CreateDefaultTimeoutOrFail(never(), 2), "rrf", true},
+    };
+    Clock::Manual clock;
+    TimeManager::Update();
+    for (const auto& row : ROWS) {
+        log.Clear();
+        std::string results;
+        for (size_t i = 0; i < std::string_view(row.Results).size(); ++i) {
+            clock.Advance(1);
+            TimeManager::Update();
+            results += "rcf"[static_cast<size_t>(row.Work->DoWork())];
+        }
+        EXPECT_EQ(results, row.Results) << row.Name;
+        EXPECT_EQ(log.Lines().find("currentView is not an expected type") != std::string::npos, row.BeginsDefault) << row.Name;
+    }
+}
+
+}  // namespace qd
