@@ -184,6 +184,7 @@ void ScrollView::UpdateScrollBars() {
         bar->SetSize(room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
         bar->SetValue(position[axis]);
     }
+    if (m_Shade) m_Shade->SetActive(!room.Fits(1) && position.y < 0.999f);
     mIsUpdatingBars = false;
 }
 void ScrollView::OnBarChanged() {

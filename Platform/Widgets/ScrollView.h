@@ -18,6 +18,7 @@ class ScrollView : public Component {
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
     FIELD(WeakRef<ScrollBar>, m_HorizontalBar);
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
+    FIELD(WeakRef<SceneObject>, m_Shade);               // over its lower end, seen while more lies below; needs the vertical bar
     FIELD(Vector2, m_Start) = Vector2(0, 1);            // the part of the content that `ResetPosition` shows: (0, 1) is the left top
     FIELD(float, m_MomentumAmount) = 35;
     FIELD(float, m_WheelStep) = 90;                     // units a notch
