@@ -1,8 +1,11 @@
 #include "Game/Session/LaunchParams.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Session/Game.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Phone.h"
 
 namespace qd {
@@ -46,7 +49,11 @@ static constexpr struct { std::string_view Name; void (*Run)(Params params); } L
         if (const auto offer = Find(params, "offer"); !offer.empty()) NOT_BUILT("ItemMarketController.RequestDirectPurchase", offer);
         else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
     }},
-    {"fleetmanager", [](Params params) { NOT_BUILT("RootView.SpawnRepairYardAtFleetRoot", Find(params, "fleetid")); }},
+    {"fleetmanager", [](Params params) {
+        if (!doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) return NOT_BUILT("RootView.SpawnRepairYardAtFleetRoot: from a map or battle to the base first");
+        UIManager::Inst().CloseDialogWithTag("PlayerSettings");
+        doors::Dialogs::SpawnRepairYardAtFleet(Find(params, "fleetid"));
+    }},
     {"viewtargetlocation", [](Params params) {
         int map = 0;
         float x = 0, y = 0;

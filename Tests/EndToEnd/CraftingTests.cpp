@@ -1,11 +1,14 @@
 // The workshop, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/RecipeCheck.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
@@ -30,6 +33,7 @@ struct CraftingRun : testing::Test {
             base.Tell("t", workshop.Id, workshop.Type, 0);
             base.Tell("p", workshop.Id, 16, 1);
             base.Set(workshop, "powered", 1);
+            base.Set(*base.Base.Find("GameFeatures"), "crafting", 1);
             base.Set(workshop, "health", 1.f);
             for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
                 base.Grant(type, count);
@@ -264,6 +268,27 @@ TEST_F(CraftingRun, ListsWhatANewOneDoes) {
         Dialog()->Close();
         Game.RunFrames(5);
     }
+}
+
+// A reusable part is free, in a ship, and free again once that is gone.
+TEST_F(CraftingRun, ReusablePartsOutliveShips) {
+    const std::string part = "ARM_REB_HUL_OLD_01";
+    const Ref<BaseController> base = doors::RootView::Base();
+    Change([&](server::BaseChange& change) { change.Grant(part, 2); });
+    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 2; })) << Game.Log.Lines();
+    const Ref<BaseShipController> ship = base->FindObj<BaseShipController>("57");
+    ship->RefitHull("32");
+    const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
+    ASSERT_TRUE(Game.RunUntil([&] { return design() && design()->IsRefit(); })) << Game.Log.Lines();
+    EXPECT_TRUE(design()->EquipToHull("AM_01", part, nullptr, nullptr));
+    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 1; })) << "a design has it, too: " << Game.Log.Lines();
+    design()->BuildShip(false);
+    EXPECT_TRUE(Game.RunUntil([&] { return !design(); }, 5)) << "it costs no time";
+    ASSERT_TRUE(Game.RunUntil([&] { return ship->HasPersistentComponent(); })) << Game.Log.Lines();
+    EXPECT_EQ(PersistentComponentController::GetEquippedListOfPersistentType(*base, part).size(), 1u);
+    BaseOrders::ConfirmRecycleShip("57");
+    Game.Press("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held(part) == 2; })) << Game.Log.Lines();
 }
 
 }  // namespace qd

@@ -14,8 +14,8 @@ namespace qd {
 
 TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
     const struct { const char* Name; std::string Answer; const char *Seen, *Text, *Button, *Then; } ROWS[] = {
-        {"a wrong login", "INVALID_LOGIN", "accountlink_loginfail", "You could not be signed in", "", "LOGIN_WINDOW"},
-        {"a code that nobody knows", "what", "accountlink_loginfail", "You could not be signed in", "", "LOGIN_WINDOW"},
+        {"a wrong login", "INVALID_LOGIN", "accountlink_loginfail", "That sign-in didn't work", "", "LOGIN_WINDOW"},
+        {"a code that nobody knows", "what", "accountlink_loginfail", "That sign-in didn't work", "", "LOGIN_WINDOW"},
         {"suspended for a while", R"(suspended|{"timeleft":"3600","message":"Rude [s0]"})", "SUSPENDED_USER", "Your account is suspended for 1h 00m 00s.\n\nRude [s0]", nullptr, nullptr},
         {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is suspended for good.", nullptr, nullptr},
         {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.", "ok", "LOGIN_WINDOW"},
