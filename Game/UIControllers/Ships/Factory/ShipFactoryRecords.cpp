@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/PlayerHulls.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Console.h"
 
 namespace qd {
@@ -22,6 +23,7 @@ void ShipFactoryInitData::OnDialogLoaded(DialogController* dialog) {
 
 void EditNewShipInitData::PreInit() {
     ShipFactoryInitData::PreInit();
+    if (!PlayerHulls::CanBuild(ShipType)) ShipType = Context::Root().GetValueOrElse("hud.missionTarget", "");       // what the player is asked to build
     if (!PlayerHulls::CanBuild(ShipType)) ShipType = PlayerHulls::Default();
 }
 bool EditNewShipInitData::CanLoadDialog() {
