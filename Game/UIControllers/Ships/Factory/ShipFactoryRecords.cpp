@@ -23,7 +23,8 @@ void ShipFactoryInitData::OnDialogLoaded(DialogController* dialog) {
 
 void EditNewShipInitData::PreInit() {
     ShipFactoryInitData::PreInit();
-    if (!PlayerHulls::CanBuild(ShipType)) ShipType = Context::Root().GetValueOrElse("hud.missionTarget", "");       // what the player is asked to build
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");              // by the present mission
+    if (ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull") ShipType = wanted;
     if (!PlayerHulls::CanBuild(ShipType)) ShipType = PlayerHulls::Default();
 }
 bool EditNewShipInitData::CanLoadDialog() {
