@@ -76,7 +76,7 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
                 const int levels = values.value("levels", 0), only = values.value("level", 0), frames = values.value("frames", 1);
                 const std::string ending = values.value("photo", false) ? ".jpg" : ".png", named = Filled(pattern, "{name}", name) + ending;
                 for (const char* key : {"levels", "level", "frames", "scene"}) values.erase(key);
-                if (values.contains("fit")) values["finish"] = ICON_VERSION;
+                if (values.contains("fit") || values.contains("most")) values["finish"] = ICON_VERSION;
                 for (int level = only ? only : std::min(levels, 1); level <= (only ? only : levels); ++level)
                     for (int frame = 0; frame < frames; ++frame) {
                         if (level) values["LEVEL"] = level;
@@ -412,19 +412,20 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
 
     HotSpot spot{width / 2, height / 2};
     if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};       // the centre of the first cell
-    if (const int fit = values.value("fit", 0)) {
+    const Area seen = SeenArea(image);
+    const bool isIcon = values.contains("fit") || values.contains("most");
+    if (const int fit = values.value("fit", std::min(values.value("most", 0), std::max(seen.Right - seen.Left, seen.Bottom - seen.Top)))) {
         image = Fitted(image, fit);
         spot = {fit / 2, fit / 2};
     } else if (!values.value("whole", false)) {
-        const Area area = SeenArea(image);
-        image = Resized(image, area, area.Right - area.Left, area.Bottom - area.Top);
-        spot = {spot.X - area.Left, spot.Y - area.Top};
+        image = Resized(image, seen, seen.Right - seen.Left, seen.Bottom - seen.Top);
+        spot = {spot.X - seen.Left, spot.Y - seen.Top};
     }
     if (values.value("blueprint", false)) MakeBlueprint(image);
     if (values.contains("seas")) SetShine(image, values["seas"].get<bool>());
     if (const float dim = values.value("dim", 0.0f); dim > 0) image = Backdrop(image, dim, values.value("blur", 1.0f));
     if (values.value("photo", false)) return WriteJpeg(image);
-    return WithHotSpot(values.contains("fit") ? WriteIcon(std::move(image)) : WriteSmallPng(std::move(image)), spot);
+    return WithHotSpot(isIcon ? WriteIcon(std::move(image)) : WriteSmallPng(std::move(image)), spot);
 }
 
 // ---- Hot spots ----

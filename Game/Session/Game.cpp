@@ -396,6 +396,7 @@ void Game::RequestBase() {
     mRootView->Get<FirstView>().OnDataReady();
 }
 void Game::OnLive() {
+    if (mSession) mSession->SendPing();                 // loading may have taken long
     // By whichever comes second: all of the base, or the view that shows it.
     if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView()) return;
     mIsLive = true;

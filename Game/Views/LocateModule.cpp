@@ -1,6 +1,7 @@
 #include "Game/Views/LocateModule.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/BaseView.h"
@@ -16,7 +17,7 @@ WorkResult LocateModuleWorker::DoWork() {
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);
-    if (!entity->IsSelected()) view->SetContextMenuTarget(*entity);
+    if (!doors::Hud::IsCurrentContextTarget(*module)) view->SetContextMenuTarget(*entity);        // one that was just built is chosen, but has no menu yet
     return WorkResult::Completed;
 }
 void LocateModule(std::string_view moduleId) {

@@ -1,11 +1,14 @@
 // The workshop, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/EditHullController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/RecipeCheck.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
@@ -175,10 +178,10 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("Quantity/More");
+    Game.TapPart("All");                                // a slow frame would hold "more" down
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 2 && Amount("Ore") == ore + 120; })) << Amount("Ore") - ore << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; })) << Amount("Ore") - ore << Game.Log.Lines();
 }
 
 TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
@@ -264,6 +267,27 @@ TEST_F(CraftingRun, ListsWhatANewOneDoes) {
         Dialog()->Close();
         Game.RunFrames(5);
     }
+}
+
+// A reusable part is free, in a ship, and free again once that is gone.
+TEST_F(CraftingRun, ReusablePartsOutliveShips) {
+    const std::string part = "ARM_REB_HUL_OLD_01";
+    const Ref<BaseController> base = doors::RootView::Base();
+    Change([&](server::BaseChange& change) { change.Grant(part, 2); });
+    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 2; })) << Game.Log.Lines();
+    const Ref<BaseShipController> ship = base->FindObj<BaseShipController>("57");
+    ship->RefitHull("32");
+    const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
+    ASSERT_TRUE(Game.RunUntil([&] { return design() && design()->IsRefit(); })) << Game.Log.Lines();
+    EXPECT_TRUE(design()->EquipToHull("AM_01", part, nullptr, nullptr));
+    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 1; })) << "a design has it, too: " << Game.Log.Lines();
+    design()->BuildShip(false);
+    EXPECT_TRUE(Game.RunUntil([&] { return !design(); }, 5)) << "it costs no time";
+    ASSERT_TRUE(Game.RunUntil([&] { return ship->HasPersistentComponent(); })) << Game.Log.Lines();
+    EXPECT_EQ(PersistentComponentController::GetEquippedListOfPersistentType(*base, part).size(), 1u);
+    BaseOrders::ConfirmRecycleShip("57");
+    Game.Press("ok");
+    EXPECT_TRUE(Game.RunUntil([&] { return Held(part) == 2; })) << Game.Log.Lines();
 }
 
 }  // namespace qd

@@ -179,11 +179,13 @@ void GameRun::TapBuilding(std::string_view id) {
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
     ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n" << Log.Lines();
-    Vector2 pixel, last;
-    int still = 0;                                      // frames since the camera came to rest
+    using Clock = std::chrono::steady_clock;            // of a fast run many frames pass before the view has moved a pixel
+    Vector2 pixel, rest;
+    auto since = Clock::now();
     ASSERT_TRUE(RunUntil([&] {
-        last = std::exchange(pixel, Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({entity()->Area().Center(), 0})));
-        return (still = distance(pixel, last) < 0.1f ? still + 1 : 0) > 20;
+        pixel = Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({entity()->Area().Center(), 0}));
+        if (distance(pixel, rest) > 0.5f) rest = pixel, since = Clock::now();
+        return Clock::now() - since > std::chrono::milliseconds(150);
     }));
     Tap(pixel);
 }

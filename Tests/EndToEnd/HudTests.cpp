@@ -66,6 +66,9 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
     EXPECT_FALSE(IsBuildDialogOpen());
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); })) << "it is being built already";
+    Tap("Missions/Mission");
+    const auto* building = doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) { return module.GetCurrentStateTag() == "build"; });
+    EXPECT_TRUE(building && Game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*building); })) << "and the way leads there";
     Game.RunFrames(60);
     Look("Building");
 

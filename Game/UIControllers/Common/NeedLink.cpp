@@ -10,6 +10,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Label.h"
 
 namespace qd {
 
@@ -28,7 +29,17 @@ void NeedLink::UpdateValue(Context& context) {
     m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
-    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag) || (tag == "Blueprint" && doors::Dialogs::SpawnBlueprintsInfoPopup)));
+    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag)));
+}
+void NeedLink::OnCreated() {
+    ContextBindComponent::OnCreated();
+    if (auto* label = m_Arrow ? m_Text->Object().Get<Label>() : nullptr) label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
+}
+void NeedLink::PlaceArrow() {                           // behind the name
+    constexpr float GAP = 14;
+    auto* label = m_Text->Object().Get<Label>();
+    const float end = label->PositionOf(label->ProcessedText().size()).x;
+    m_Arrow->SetLocalPosition({label->Object().LocalPosition().x + end + GAP, 0, 0});
 }
 void NeedLink::OnClicked() {
     const Context* need = BoundContext();

@@ -14,8 +14,11 @@ class NeedLink : public ContextBindComponent {
 public:
     void OnClicked();
 protected:
+    void OnCreated() override;
     std::string_view GetBindString() override { return "[name][level][cur]"; }
     void UpdateValue(Context& context) override;
+private:
+    void PlaceArrow();
 };
 
 }  // namespace qd

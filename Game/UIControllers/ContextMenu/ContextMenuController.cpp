@@ -402,12 +402,12 @@ void ContextMenuController::FollowTarget() {
     const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
     const Vector2 low = min(a, b), high = max(a, b);
 
-    constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, ROOF = 0.35f;       // a building is higher than its ground
+    constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
     const Vector2 from = root->Size() * -0.5f + m_MarginMin;
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
-    if (x + HALF_WIDTH > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
+    if (x + HALF_TITLE > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});

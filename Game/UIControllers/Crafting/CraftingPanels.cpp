@@ -91,7 +91,9 @@ void CraftingInventoryRightPanel::OnFrame() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && HeldItems(*item) > 0);
+    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;       // then it can be found, though none is free
+    m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
+    m_ScrapComponent->SetActive(HeldItems(*item) > 0);
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));

@@ -51,6 +51,7 @@ public:
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);                // of boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);             // among them
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);        // of a token that upgrades a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);    // of a core

@@ -14,6 +14,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -38,6 +39,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
+    constexpr float RESOURCES = 60, HEIGHT = 80;        // of the display's upper strip, and of a marker
     const auto* module = dynamic_cast<const Module*>(Entity());
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
@@ -46,7 +48,11 @@ void ModuleMarker::OnLateFrame() {
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
     const float roof = module->Area().y - module->Area().height * ROOF;
     Object().SetLocalScale({scale, scale, 1});
-    if (const auto place = ContextMenuController::OnScreen({module->Area().Center().x, roof})) Object().SetLocalPosition({*place, 0});
+    auto place = ContextMenuController::OnScreen({module->Area().Center().x, roof});
+    if (!place) return;
+    const float top = InterfaceRoot::All().front()->Size().y / 2 - RESOURCES - HEIGHT * scale;
+    if (place->y < top + HEIGHT) place->y = std::min(place->y, top);           // a little lower, where it can be seen
+    Object().SetLocalPosition({*place, 0});
 }
 void ModuleMarker::OnClick() {
     if (mModule) LocateModule(mModule->Id());

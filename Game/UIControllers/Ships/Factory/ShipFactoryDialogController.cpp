@@ -141,6 +141,7 @@ void ShipFactoryDialogController::Refresh() {
     Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
     m_Buy->SetActive(!isBusy);
     m_BuildButton->SetButtonEnabled(obstacle.empty());
+    m_BoostButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPay(design->Node()));
     m_InstantButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPayCoins(design->Node()));
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());

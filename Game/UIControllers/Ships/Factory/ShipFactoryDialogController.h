@@ -21,6 +21,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BoostButton);           // in its place while the player has time tokens
     REQUIRED_FIELD(WeakRef<SceneObject>, m_HullSelectorButton);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);              // in its place for a ship whose next mark the player has a kit for
     REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
