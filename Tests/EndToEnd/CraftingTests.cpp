@@ -179,10 +179,10 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("Quantity/More");
+    Game.TapPart("All");                                // a slow frame would hold "more" down
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 2 && Amount("Ore") == ore + 120; })) << Amount("Ore") - ore << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; })) << Amount("Ore") - ore << Game.Log.Lines();
 }
 
 TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {

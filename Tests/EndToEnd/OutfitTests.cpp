@@ -100,6 +100,22 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Game.Picture("turret-5");
 }
 
+TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
+    Open("30");
+    OutfitArea& area = *Dialog()->m_Area;
+    const auto armour = [&] { return area.m_Slots->FindSlot("AM_01")->Slot().Item; };
+    area.Equip("ARM_REB_MOD_MET_01");
+    EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01");
+    ASSERT_TRUE(Game.RunUntil([] { return Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
+    area.Equip("ARM_REB_MOD_MET_03");
+    EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
+    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);           // the client is wrong
+    area.m_Slots->SelectSlot("AM_01");
+    area.Equip("ARM_REB_MOD_MET_03");
+    EXPECT_EQ(armour(), "ARM_REB_MOD_MET_03");
+    EXPECT_TRUE(Game.RunUntil([&] { return armour() == "ARM_REB_MOD_MET_01"; })) << armour() << Game.Log.Lines();
+}
+
 // Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server keeps, and each
 // design ends once.
 TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {

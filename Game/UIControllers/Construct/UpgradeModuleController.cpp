@@ -94,12 +94,11 @@ private:
         const Context* next = Next();
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
-        const bool isBlocked = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
-        m_Buy->SetActive(hasNeeds && hasRoom && !isBlocked);
-        m_Cost->SetActive(!(hasNeeds && hasRoom) && !isBlocked);
-        m_Blocked->SetActive(isBlocked);
-        if (isBlocked) mMisPanel->Object().SetActive(false);
-        else mMisPanel->Init(mModuleId, *next);
+        const bool isPossible = hasNeeds && hasRoom, isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
+        m_Buy->SetActive(isPossible && !isBusy);
+        m_Cost->SetActive(!isPossible);
+        m_Blocked->SetActive(isPossible && isBusy);
+        mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         m_Bridge->Object().SetActive(!bridge.empty());
         if (!bridge.empty() && m_Bridge->Path() != bridge) m_Bridge->SetPath(bridge);

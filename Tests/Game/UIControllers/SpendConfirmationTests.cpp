@@ -20,7 +20,7 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
         {"a price", 50, false, false, false, "Confirm", "yes "},
         {"no", 50, false, false, false, "Cancel", "no "},
         {"nothing to pay", 0, false, true, false, "", "yes "},
-        {"free, but asked", 0, true, true, false, "Confirm", "yes "},
+        {"free, but asked", 0, true, true, false, "Free", "yes "},
         {"free, and no way back", 0, true, true, true, "Back", "yes "},
         {"the Back key", 50, false, false, false, "Back", "no "},
         {"all dialogs close", 50, false, false, false, "Close all", ""},

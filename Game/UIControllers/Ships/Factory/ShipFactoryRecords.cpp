@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/PlayerHulls.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Console.h"
 
 namespace qd {
@@ -22,6 +23,8 @@ void ShipFactoryInitData::OnDialogLoaded(DialogController* dialog) {
 
 void EditNewShipInitData::PreInit() {
     ShipFactoryInitData::PreInit();
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");              // by the present mission
+    if (ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull") ShipType = wanted;
     if (!PlayerHulls::CanBuild(ShipType)) ShipType = PlayerHulls::Default();
 }
 bool EditNewShipInitData::CanLoadDialog() {
