@@ -79,18 +79,9 @@ constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"R
 
 const Rulebook MISSION_RULES{MISSION_ORDERS, {}};
 
-// New players learn of crafting once a mission leads to it, or they have built a workshop by themselves.
-static void ShowCrafting(BaseChange& base, const BaseObject& missions) {
-    BaseObject* features = base.Base.Find("GameFeatures");
-    if (!features || NumberIn(features->Values, "crafting") != 0) return;
-    const bool isWanted = std::ranges::any_of(base.Known.Missions(), [&](const Mission& mission) { return mission.Id.starts_with("MIS_CON_WOR") && !StateOf(missions, mission.Id).empty(); });
-    if (isWanted || std::ranges::any_of(base.Base.Objects, [&](const BaseObject& object) { return KindOf(base, object) == "Workshop"; })) base.Set(*features, "crafting", 1);
-}
-
 void FollowMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;
-    ShowCrafting(base, *missions);
     for (const Mission& mission : base.Known.Missions()) {
         const std::string state = StateOf(*missions, mission.Id);
         if (state == "complete" || state == "claim") continue;

@@ -7,19 +7,27 @@ namespace qd::server {
 namespace {
 
 // A page by its title, with links to others. A client that signs a player in waits for the title that tells how it went.
-struct Page { std::string_view Path, Title, Links; };
+struct Page { std::string_view Path, Title, Links, Body = {}; };
+constexpr std::string_view COMMUNITY =
+    "<p>What captains have told each other, and what we are working on.</p>"
+    "<h2>Ore for everybody</h2><p>A mine beside an asteroid digs faster. Move yours before you upgrade it: the bonus stays.</p>"
+    "<h2>Keep the lights on</h2><p>Power goes from the bridge from building to building. One that stands alone does nothing, so build in a chain and leave room to grow.</p>"
+    "<h2>Captain of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
+    "<h2>Coming next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
 constexpr Page PAGES[] = {
     {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
     {"/login/steam", "Sign in", "ok no cancel error"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
     {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
     {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
-    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""}, {"/page/community", "The community", ""},
+    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""}, {"/page/community", "This week in the sector", "", COMMUNITY},
 };
 constexpr std::string_view JSON_TYPE = "application/json";
 
 WebAnswer ShowPage(const Page& page) {
-    std::string body = fmt::format("<!DOCTYPE html><title>{}</title><h1>{}</h1>", page.Title, page.Title);
+    std::string body = fmt::format("<!DOCTYPE html><title>{}</title>", page.Title);
+    if (page.Body.empty()) body += fmt::format("<h1>{}</h1>", page.Title);
     for (std::string_view link : Split(page.Links, ' ')) if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
+    body += page.Body;
     return {.Body = std::move(body)};
 }
 

@@ -6,17 +6,17 @@ namespace qd {
 // One that is shown for the first time was used up before.
 void BonusNode::SetState(std::string_view label) {
     const bool isUsedUpNow = label == "depleted" && CurrentVisualState() == "low";
-    GridFootprint::SetState(label);
+    BaseObject::SetState(label);
     if (isUsedUpNow) AudioEngine::PlayBank("uiasteroiddepleted");
     if (label == "depleted" && Controller()) Controller()->TriggerContextMenuStateChange();
 }
 void BonusNode::RegisterForControllerEvents() {
-    GridFootprint::RegisterForControllerEvents();
+    BaseObject::RegisterForControllerEvents();
     Controller()->OnMessageForView.Add<&BonusNode::OnMessageFromController>(this);
 }
 void BonusNode::ClearControllerEvents() {
     Controller()->OnMessageForView.Remove<&BonusNode::OnMessageFromController>(this);
-    GridFootprint::ClearControllerEvents();
+    BaseObject::ClearControllerEvents();
 }
 void BonusNode::OnMessageFromController(ObjectController::MessageForView message, ObjectController&) {
     if (message == ObjectController::MessageForView::AsteroidDisposed) AudioEngine::PlayBank("uiasteroiddispose");

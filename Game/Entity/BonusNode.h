@@ -1,10 +1,10 @@
 #pragma once
-#include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/BaseObject.h"
 
 namespace qd {
 
 // An asteroid of a base: it is heard when it is used up and when it goes.
-class BonusNode : public GridFootprint {
+class BonusNode : public BaseObject {
 public:
     void SetState(std::string_view label) override;
 protected:

@@ -1,5 +1,5 @@
 #include "Game/Entity/Footprint.h"
-#include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/BaseObject.h"
 
 namespace qd {
 
@@ -11,14 +11,14 @@ bool Footprint::SetToGridPositionFromWorld(const Vector2& point) {
     mLegal = IsPlacementLegal();
     return true;
 }
-std::array<Vector2, 4> Footprint::Corners() const { return GridFootprint::CornersOf(*mIso, mGridPos, mObject->OnGrid()->GridSize()); }
+std::array<Vector2, 4> Footprint::Corners() const { return BaseObject::CornersOf(*mIso, mGridPos, mObject->OnGrid()->GridSize()); }
 
 bool Footprint::IsPlacementLegal() const {
     const Vector2 end = mGridPos + mObject->OnGrid()->GridSize();
     if (mGridPos.x < 0 || mGridPos.y < 0 || end.x > GRID_SIZE || end.y > GRID_SIZE) return false;
     const Entity* layer = mObject->Parent();
     return !layer || std::ranges::none_of(layer->Children(), [&](const Ref<Entity>& child) {
-        const auto* other = dynamic_cast<const GridFootprint*>(child.Get());
+        const auto* other = dynamic_cast<const BaseObject*>(child.Get());
         const IGridPositionableController* place = other && other != mObject ? other->OnGrid() : nullptr;
         if (!place) return false;
         const Vector2 from = place->GridPos(), to = from + place->GridSize();

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-class GridFootprint;
+class BaseObject;
 
 // The cells on which an object of a base would stand if the player let go of it now, and whether it has room there. Other objects
 // are those beside it in the tree.
 class Footprint {
 public:
     static constexpr float GRID_SIZE = 20;              // cells a side
-    Footprint(const IsoCartXForms& iso, const GridFootprint& object) : mIso(&iso), mObject(&object) {}
+    Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
     bool SetToGridPositionFromWorld(const Vector2& point);      // its middle goes there; true when it covers other cells than before
     void Refresh() { mGridPosDirty = true; }            // the object has been turned
     const Vector2& GridPos() const { return mGridPos; }
@@ -19,7 +19,7 @@ public:
 private:
     bool IsPlacementLegal() const;
     const IsoCartXForms* mIso;
-    const GridFootprint* mObject;
+    const BaseObject* mObject;
     Vector2 mGridPos{0};
     bool mLegal = true, mGridPosDirty = true;
 };

@@ -23,10 +23,10 @@
 
 namespace qd {
 
-BaseGridPositionableController* Module::BaseObject() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
+BaseGridPositionableController* Module::GridPosController() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
 
 void Module::Init() {
-    GridFootprint::Init();
+    BaseObject::Init();
     if (const auto* module = dynamic_cast<const IModuleController*>(Controller()))
         for (const EquipedComponent& entry : std::vector(module->EquipedComponents())) OnEquipComponent(entry);
 }
@@ -38,10 +38,10 @@ void Module::Dispose() {
     ForgetArm();
     mShield.Hide();
     InputManager::Inst().UnlockMe(this);
-    GridFootprint::Dispose();
+    BaseObject::Dispose();
 }
 void Module::UpdateController() {
-    GridFootprint::UpdateController();
+    BaseObject::UpdateController();
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
@@ -55,7 +55,7 @@ void Module::ShowFinished(std::string_view activity, bool isCompleted) {
 bool Module::OnInputChanged(ACTION_TYPE action) {
     if (!mFootprint) {
         if (IsPickup(action)) return ModulePickup();
-        if (!GridFootprint::OnInputChanged(action)) return false;
+        if (!BaseObject::OnInputChanged(action)) return false;
         PlayHere("uiselectmodule");
         return true;
     }
@@ -84,9 +84,9 @@ bool Module::OnLockRemoved() {
 
 bool Module::ModulePickup() {
     const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
-    if (!BaseObject() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
+    if (!GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
-    BaseObject()->IsInOriginalOrientation = true;
+    GridPosController()->IsInOriginalOrientation = true;
     GoOnMoving();
     PlayHere("uimodulemove");
     OnModulePickup.Raise();
@@ -135,7 +135,7 @@ bool Module::ModuleRotate() {
     return true;
 }
 void Module::Turn() {
-    BaseGridPositionableController& object = *BaseObject();
+    BaseGridPositionableController& object = *GridPosController();
     object.IsInOriginalOrientation = !object.IsInOriginalOrientation;
     object.SetGridRot(1 - object.GridRot());
     if (mFootprint) mFootprint->Refresh();
@@ -146,7 +146,7 @@ void Module::Turn() {
 bool Module::ModuleDrop() {
     if (!mFootprint) return false;
     InputManager::Inst().SetLastProcessedAction("ModuleDrop");
-    const Ref<BaseGridPositionableController> object = BaseObject();
+    const Ref<BaseGridPositionableController> object = GridPosController();
     const Vector2 to = mFootprint->GridPos();
     const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
     PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
@@ -170,7 +170,7 @@ void Module::ShowPlaced() const {
 void Module::EndDrag() {
     mFootprint.reset();
     UIManager::Inst().OnDialogTagLoaded.Remove<&Module::HandleOnDialogTagLoaded>(this);
-    if (!BaseObject()->IsInOriginalOrientation) Turn();
+    if (!GridPosController()->IsInOriginalOrientation) Turn();
     UpdateController();
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
     InputManager::Inst().UnlockMe(this);
@@ -179,7 +179,7 @@ void Module::EndDrag() {
 void Module::SortPicture() {
     constexpr float IN_FRONT = 1;
     if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
-    else GridFootprint::SortPicture();
+    else BaseObject::SortPicture();
 }
 
 // ---- What it brings ----
@@ -205,7 +205,7 @@ const Banking& BankingOf(const ObjectController& mine) {
 }  // namespace
 
 void Module::RegisterForControllerEvents() {
-    GridFootprint::RegisterForControllerEvents();
+    BaseObject::RegisterForControllerEvents();
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.Add<&Module::OnIsPoweredChanged>(this);
         module->OnEquip.Add<&Module::OnEquipComponent>(this);
@@ -227,7 +227,7 @@ void Module::ClearControllerEvents() {
     }
     if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this), mine->OnMiningArmDirectionChanged.RemoveAll(this);
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
-    GridFootprint::ClearControllerEvents();
+    BaseObject::ClearControllerEvents();
 }
 void Module::OnIsPoweredChanged(bool isPowered) {
     PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
@@ -300,7 +300,7 @@ static float RangeOf(const IModuleController& module) {
     return range;
 }
 void Module::RenderRange() {
-    const auto* module = (IsSelected() || IsMoving()) && BaseObject() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    const auto* module = (IsSelected() || IsMoving()) && GridPosController() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
     const float range = module ? RangeOf(*module) : 0;
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
     if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
@@ -320,7 +320,7 @@ void Module::RenderArm() {
     mMiningArm->Update(TimeManager::GetDt());
 }
 void Module::Render(const Vector2& position) {
-    GridFootprint::Render(position);
+    BaseObject::Render(position);
     RenderUpdateShield();
     RenderRange();
     RenderArm();

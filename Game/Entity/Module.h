@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Entity/Footprint.h"
-#include "Game/Entity/GridFootprint.h"
+#include "Game/Entity/BaseObject.h"
 #include "Game/Entity/ModuleRange.h"
 #include "Game/Entity/ModuleShield.h"
 #include "Game/Visual/BankingAnimator.h"
@@ -15,7 +15,7 @@ struct EquipedComponent;
 
 // A building of a base. In their own, players can pick it up, drag it over the grid, turn it meanwhile, and let go of it where it has
 // room; the server hears only of that. While it is held, all input is its own.
-class Module : public GridFootprint {
+class Module : public BaseObject {
 public:
     void Init() override;
     void Dispose() override;
@@ -38,7 +38,7 @@ private:
     void PlayHere(std::string_view bank) const;
     void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
-    BaseGridPositionableController* BaseObject() const; // null in a battle
+    BaseGridPositionableController* GridPosController() const; // null in a battle
     bool IsPickup(ACTION_TYPE action) const;
     bool ModulePickup();
     bool ModuleDrag();

@@ -39,7 +39,7 @@ static DeckLights::Activity ActivityOf(std::string_view state) {
     return DeckLights::Activity::AT_REST;
 }
 
-static bool HasPower(const GridFootprint& object) {
+static bool HasPower(const BaseObject& object) {
     const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
     return !module || module->IsPowered();
 }
@@ -201,8 +201,8 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     if (url != GetParamsUrl(object)) return LoadObject(object);         // it was built on meanwhile
     const Ref<ControlledEntity> old = GetEntityFromController(object);
     const bool isChosen = old && old->IsSelected();
-    Ref<GridFootprint> footprint = dynamic_cast<GridFootprint*>(entity.Get());
-    if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<GridFootprint>(New<Module>()) : New<GridFootprint>();      // without a picture the player still finds its place
+    Ref<BaseObject> footprint = dynamic_cast<BaseObject*>(entity.Get());
+    if (!footprint) footprint = dynamic_cast<IModuleController*>(&object) ? Ref<BaseObject>(New<Module>()) : New<BaseObject>();      // without a picture the player still finds its place
     auto* module = dynamic_cast<Module*>(footprint.Get());
     auto* held = dynamic_cast<Module*>(old.Get());
     if (!module || !held || !held->IsMoving()) held = nullptr;
@@ -234,7 +234,7 @@ void GameView::OnModulePickup() {
     SetSelectedEntity(nullptr);
     doors::Hud::OnBackgroundRelease();                  // closes the menu
 }
-void GameView::OnFootprintTapped(GridFootprint& footprint) { OnModuleTapped(footprint); }
+void GameView::OnFootprintTapped(BaseObject& footprint) { OnModuleTapped(footprint); }
 
 // ---- The ground ----
 
@@ -243,7 +243,7 @@ void GameView::DrawGround() {
     std::vector<DeckLights::Building> buildings;
     const bool isAnySelected = SelectedEntity() != nullptr;
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
-        const auto* object = dynamic_cast<const GridFootprint*>(child.Get());
+        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         if (!object || object->IsDisposed() || !object->OnGrid()) continue;
         const auto* module = dynamic_cast<const Module*>(object);
         if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK : !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
@@ -265,7 +265,7 @@ void GameView::FindPowerLines() {
     std::vector<PowerGrid::Module> modules;
     std::vector<Vector2> obstacles;
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
-        const auto* object = dynamic_cast<const GridFootprint*>(child.Get());
+        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
         if (!place) continue;
         const auto* module = dynamic_cast<const Module*>(object);

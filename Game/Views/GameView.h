@@ -9,7 +9,7 @@ namespace qd {
 class DeckLights;
 class GfxDisplay;
 class GfxTextureAtlas;
-class GridFootprint;
+class BaseObject;
 class GridMarks;
 class Module;
 class PowerLines;
@@ -43,7 +43,7 @@ private:
     Ref<GfxDisplay> LayOnGround(const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const;
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
-    void OnFootprintTapped(GridFootprint& footprint);
+    void OnFootprintTapped(BaseObject& footprint);
     void OnModulePickup();
     void DrawGround();
     void FindPowerLines();

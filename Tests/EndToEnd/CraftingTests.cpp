@@ -33,7 +33,6 @@ struct CraftingRun : testing::Test {
             base.Tell("t", workshop.Id, workshop.Type, 0);
             base.Tell("p", workshop.Id, 16, 1);
             base.Set(workshop, "powered", 1);
-            base.Set(*base.Base.Find("GameFeatures"), "crafting", 1);
             base.Set(workshop, "health", 1.f);
             for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
                 base.Grant(type, count);
@@ -179,10 +178,10 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("Quantity/More");
+    Game.TapPart("All");                                // a slow frame would hold "more" down
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 2 && Amount("Ore") == ore + 120; })) << Amount("Ore") - ore << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; })) << Amount("Ore") - ore << Game.Log.Lines();
 }
 
 TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {

@@ -4,8 +4,10 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Session/PowerSaving.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
@@ -172,6 +174,35 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the player sees what it brings " << Game.Log.Lines();
     Game.RunFrames(40);
     Look("Rewards");
+}
+
+// What nobody has asked for: whether the player wants to hear of their base while away, an event for all, and that the battery is low.
+TEST_F(HudRun, RemindsThePlayer) {
+    const auto settings = [&] {
+        std::string kept;
+        Game.Server->Change([&](server::Rules&, server::World& world) { kept = world.Players().front()->AccountSettings; });
+        return kept;
+    };
+    Game.Server->Change([](server::Rules& rules, server::World& world) {
+        world.Players().front()->AccountSettings = R"({"email":"","settings":{"news":true}})";
+        rules.JoinLines = fmt::format("cgf,irsec_end_time:{}\n", Clock::UnixMilliseconds() / 1000 + 600);
+    });
+    PowerSaving::ForceBatteryLevel = 0.01f;
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    ASSERT_TRUE(Game.RunUntil([] { return UIManager::Inst().DialogPackageWithTagExists("GenericPopup_MOBILE_NOTIF_OPTIN"); }, 60)) << Game.Log.Lines();
+    EXPECT_EQ(GfxQualitySettings::Inst().CurrentBatteryMode, GfxQuality::BatteryMode::MaximizeBatteryLife);
+    PowerSaving::ForceBatteryLevel = -1;
+    ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    Game.RunUntil([] { return false; }, 1);
+    Look("Question");
+    Game.TapText("Yes");
+    ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; })) << settings();
+    EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);
+    EXPECT_NE(settings().find(R"("news":true)"), std::string::npos) << "what this client doesn't ask for stays";
+    for (const char* text : {"IR-SEC is on patrol", "Power saving is on"})
+        EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5)) << text << GameRun::Texts();
+    Look("Reminders");
+    GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 
 }  // namespace qd

@@ -19,16 +19,18 @@ static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 static bool IsLoadingOne(const DialogQueue* queue) { return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); }); }
 
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }    // two quick taps open one
-static int OpenInFront() {
+// In front of those that are in that queue already: smaller places come first.
+static void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag) {
+    const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
+    const int open = queue ? static_cast<int>(queue->DialogCount()) : 0;
+    record.DialogLayerOverride = DialogInitLayerOverride{priority, place - open};
+    record.DialogTagOverride = std::string(tag) + std::to_string(open);
+}
+void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }       // behind the question whether to spend coins, 30/5
+void StatTopicInitData::DialogWillBeQueued() {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
-    return queue ? static_cast<int>(queue->DialogCount()) : 0;
+    if (queue && queue->DialogCount() > 0 && !DialogLayerOverride) PutBefore(*this, STATS_QUEUE, 0, "StatInfo_");
 }
-void PutInFront(DialogInitProperties& record) {
-    const int open = OpenInFront();
-    record.DialogLayerOverride = DialogInitLayerOverride{STATS_QUEUE, -open};
-    record.DialogTagOverride = "StatInfo_" + std::to_string(open);
-}
-void StatTopicInitData::DialogWillBeQueued() { if (OpenInFront() > 0 && !DialogLayerOverride) PutInFront(*this); }
 
 StatTopic StatsOverflowPopupInitData::Collect() const {
     if (ContextKey.find("stats_ship_role") != ContextKey.npos) return StatTopics::OfRole(ContextKey);

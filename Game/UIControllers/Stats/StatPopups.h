@@ -46,7 +46,7 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
     StatTopic Collect() const override { return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath); }
 };
 
-// Before it is queued: it opens in front of all dialogs, also of others that did so.
+// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come before it.
 void PutInFront(DialogInitProperties& record);
 
 // The record for a stat of an item; null when there is nothing to explain.

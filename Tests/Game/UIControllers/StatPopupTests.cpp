@@ -1,4 +1,6 @@
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
@@ -123,6 +125,18 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+6s +130 +1 "), std::string::npos) << Changes();
     EXPECT_FALSE(New<ShipUpgradePopupInitData>("/objects.HullA")->CanLoadDialog()) << "there is one mark";
+}
+
+TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
+    const auto buyer = New<ClickCounter>();
+    Stage.Open(New<ItemPopupInitData>("/objects.TAC_REB_HUL_DRN_01"));
+    doors::Dialogs::SpawnBlueprintsInfoPopup("/objects.BLU_TAC_REB_HUL_DRN_01");
+    Stage.Frames();
+    EXPECT_TRUE(Stage.Find("Blueprint/Buy")) << "it is in front";
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(10, Call::Make<&ClickCounter::Tell>(buyer.Get()), nullptr, "blueprint_complete"));
+    Stage.Frames();
+    Stage.Press("Buttons/Confirm");
+    EXPECT_EQ(buyer->Count, 1);
 }
 
 TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {

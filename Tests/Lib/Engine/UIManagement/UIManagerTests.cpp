@@ -47,6 +47,7 @@ public:
     void SetToastTime(float) override {}
     void SetAlphaDecayRate(float) override {}
     void PlayToast(std::string_view) override {}
+    bool WasSeen() const override { return true; }
     void Close() override { Object().Destroy(); }
 protected:
     void OnZelDestroy() override {

@@ -7,7 +7,7 @@ namespace qd {
 
 // An object of a base: the cells on which it stands, which the player can tap, and its picture, if its record has one. It follows
 // its controller over the grid.
-class GridFootprint : public ControlledEntity {
+class BaseObject : public ControlledEntity {
 public:
     void SetIso(const IsoCartXForms& iso) { mIso = &iso; }          // of its view; before its controller comes
     void UpdateController() override;
@@ -18,7 +18,7 @@ public:
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }      // its controller
 
     Event<> OnPlaced;                                   // or turned, or built larger
-    Event<GridFootprint&> OnTapped;
+    Event<BaseObject&> OnTapped;
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
