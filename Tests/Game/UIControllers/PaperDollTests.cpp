@@ -65,6 +65,7 @@ TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
     Stage.Frames(2);
     Stage.Press("Sides/Inside");
     EXPECT_EQ(Doll().Shown().size(), 2u) << "a large hull has two sides";
+    EXPECT_EQ(Doll().SelectedSlot(), "AM_01") << "the list follows";
     Doll().SelectSlot("LB_03");
     EXPECT_EQ(Doll().Shown().size(), 7u) << "it turns to the slot";
 }

@@ -56,6 +56,7 @@ void DoubleiController::OnFirstFrame() {
     area->OnMissing.Add<&DoubleiController::OnMissing>(this);
     area->m_Slots->OnItemSlotClicked.Add<&DoubleiController::ResponseOnSlot>(this);
     area->m_Slots->OnPaperdollSlotsLoadedComplete.Add<&DoubleiController::ResponseOnSlotsChanged>(this);
+    area->m_Slots->OnLayoutViewChanged.Add<&DoubleiController::ResponseOnSide>(this);
     if (area->Design()) ResponseOnDesign();
     else ResponseOnSlotsChanged();
 }
@@ -125,6 +126,16 @@ std::string DoubleiController::PictureOf(Filter tab) const {
         if (isFree) break;
     }
     return shown ? TextAt(*shown, "iconSprite") : "";
+}
+// The list follows to what can be fitted there.
+void DoubleiController::ResponseOnSide() {
+    HullSlotGroup& slots = *Area()->m_Slots;
+    const int first = SlotRules::FindFirst(slots.Slots(), slots.IsInternalActive());
+    if (first < 0) return;
+    const FittedSlot slot = slots.Slots()[static_cast<size_t>(first)];
+    slots.SelectSlot(slot.Id);
+    SelectTab(TBarHelper::TabGroupFromSlotType(slot.Type));
+    Refresh();
 }
 void DoubleiController::ShowTabs() {
     OutfitArea* area = Area();

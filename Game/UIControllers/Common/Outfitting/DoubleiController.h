@@ -36,6 +36,7 @@ private:
     void ResponseOnDesign();
     void ResponseOnSlot(HullSlot& slot);
     void ResponseOnSlotsChanged();
+    void ResponseOnSide();
     void ResponseOnTab();
     void FollowWeight(BaseObjectController* design);
     void OnShipOverweight();

@@ -186,8 +186,11 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 }
 
 void HullSlotGroup::SetSide(bool isInside) {
-    if (std::exchange(mIsInside, isInside) != isInside) AudioEngine::PlayBank("uicraftlayer");
+    const bool isNew = std::exchange(mIsInside, isInside) != isInside;
     Show();                                             // the button has changed in any case
+    if (!isNew) return;
+    AudioEngine::PlayBank("uicraftlayer");
+    OnLayoutViewChanged.Raise();
 }
 // So that the lines to their places don't cross: the upper half above the hull, each row from left to right.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {

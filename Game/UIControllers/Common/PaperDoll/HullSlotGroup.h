@@ -77,6 +77,7 @@ public:
     void SelectSlot(std::string_view slotId);           // and turns the hull to it; empty: none
 
     Event<HullSlot&> OnItemSlotClicked;
+    Event<> OnLayoutViewChanged;                        // the player has turned it to its other side
     Event<> OnPaperdollSlotsLoadedComplete;             // it shows something else now
 protected:
     std::string_view GetBindString() override;
