@@ -75,6 +75,9 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
         for (const char* key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetValueOrElse("researchItem." + std::string(key), ""));
+        std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull" ? card->GetValueOrElse("iconSprite", "") : "";
+        if (hull.ends_with("_icon")) card->SetItem("rootPath", ""), hull.insert(hull.size() - 4, "large");        // its large picture is a sprite
+        card->SetItem("hullSprite", hull.empty() ? "ui_common_emptysprite" : hull);
         card->SetItem("rarity", research->GetValueOrElse("researchItem.rarity", 0));
     }
     std::ranges::stable_sort(mCards, {}, [&](const Card& card) { return root.GetValueOrElse("objects." + card.Id + ".objectorder", 0); });
