@@ -165,7 +165,7 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; };
     PressUpgrade(bridge);
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
-    for (const char* answer : {"cancel", "ok"}) {
+    for (const char* answer : {"no", "yes"}) {
         EXPECT_TRUE(isBusy());
         BaseOrders::OnCancelProcess(*ModuleOf(bridge));
         game.Press(answer);
