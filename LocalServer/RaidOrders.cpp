@@ -14,8 +14,7 @@ bool IsDamaged(const BaseChange& base, const BaseObject& object) {
     return type && type->IsModule() && !object.IsToPlace && HealthOf(object) < 1;
 }
 double RepairTime(const BaseChange& base, const BaseObject& module) {
-    constexpr double SLOWER = 8;                        // than ships are repaired
-    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * SLOWER * (1 - double(HealthOf(module))));
+    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
 // Until the player has it repaired.

@@ -40,7 +40,10 @@ void OpenDialog(benchmark::State& state) {
             if (!game.RunUntil([&] { return !isOpen(); }, 20)) return state.SkipWithError("the last one doesn't close");
             const double from = CpuSeconds();
             dialog.Open();
-            while (!isOpen()) frame();
+            for (int waited = 0; !isOpen(); ++waited) {
+                if (waited > 2000) return state.SkipWithError("it doesn't open");
+                frame();
+            }
             for (int i = 0; i < 3; ++i) frame();
             state.SetIterationTime(CpuSeconds() - from);
         }
