@@ -216,7 +216,7 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
         StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]", .Item = place.empty() ? path : place, .Icon = "ui_icons_" + TextAt(*category, "icon")};
         row.IsHighlighted = !highlight.empty() && Holds(*ship, highlight);
         if (const StatsOverflowDataItem* group = popup.empty() ? nullptr : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
-            row.Info = path;
+            if (TextAt(*category, "descriptionOnly") != "1") row.Info = path;
             row.Topic = group->StatKey;
         }
         rows.push_back(std::move(row));
@@ -284,13 +284,39 @@ static const Context* FindTrigger(const Context& item, Text key) {
                 if (const Context* piece = pieces->Exists(index); piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key) return piece;
     return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
 }
-// Stats without a number are abilities, which one of the two may lack.
+// Stats name groups of others, which may name each other: each group counts once.
+static bool DiffersIn(const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
+    const Context* stats = item.Exists(list);
+    if (!stats || std::ranges::find(seen, list) != seen.end()) return false;
+    seen.push_back(list);
+    for (const Text index : stats->Keys()) {
+        const Context* stat = stats->Exists(index);
+        if (!stat) continue;
+        const std::string number = TextAt(*stat, "genericStatType");
+        if (!number.empty() && item.GetValueOrElse(number, 0.f) != other.GetValueOrElse(number, 0.f)) return true;
+        const GameState* state = GameState::Current();
+        const std::string group(state && number.empty() ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key")) : Text());
+        if (!group.empty() && DiffersIn(item, other, group, seen)) return true;
+    }
+    return false;
+}
+static bool DiffersInside(const Context& item, const Context& other, const std::string& key) {
+    const Context *own = FindTrigger(item, key), *before = FindTrigger(other, key);
+    if (!own || !before) return own != before;
+    for (const Text value : {"triggerValue", "duration"})
+        if (const std::string at = "conditionalTriggerRedirect." + std::string(value); own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f)) return true;
+    const bool isOther = own != &item && before != &other && TextAt(*own, "type") != TextAt(*before, "type");      // another hidden piece
+    std::vector<std::string> seen;
+    return isOther || DiffersIn(*own, *before, "triggeredStats", seen) || DiffersIn(*own, *before, "triggeredStackStats", seen);
+}
+// Stats without a number are abilities, which one of the two may lack; or they do something else under their condition.
 static std::optional<Change> CompareAbility(const Context& item, const Context& other, Text stat) {
     const std::string key = KeyOf(stat);
     const bool isNew = HasStat(item, stat) && !HasStat(other, stat), isLost = HasStat(other, stat) && !HasStat(item, stat);
     const bool has = isNew || FindTrigger(item, key), had = isLost || FindTrigger(other, key);
-    if (has == had) return {};
-    return Change{Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), has};
+    if (has != had) return Change{Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), has};
+    if (!DiffersInside(item, other, key)) return {};
+    return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
     std::string property = PropertyOf(item, stat);
@@ -309,6 +335,7 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format) + std::string(unit);
     return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != IsLessBetter(KeyOf(stat), property)};
 }
+bool Differs(const Context& item, const Context& other, Text stat) { return Compare(item, other, stat) || DiffersInside(item, other, KeyOf(stat)); }
 
 std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     const Context* category = CategoryOf(stat);
@@ -322,35 +349,6 @@ std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     else scratch.SetItem("f0", low), scratch.SetItem("f1", high);
     const auto [name, value] = NameAndValue(text);
     return scratch.Process(value.empty() ? name : value);
-}
-
-// ---- Conditions ----
-
-// Stats name groups of others, which may name each other: each group counts once.
-static bool DiffersIn(const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
-    const Context* stats = item.Exists(list);
-    if (!stats || std::ranges::find(seen, list) != seen.end()) return false;
-    seen.push_back(list);
-    for (const Text index : stats->Keys()) {
-        const Context* stat = stats->Exists(index);
-        if (!stat) continue;
-        const std::string number = TextAt(*stat, "genericStatType");
-        if (!number.empty() && item.GetValueOrElse(number, 0.f) != other.GetValueOrElse(number, 0.f)) return true;
-        const GameState* state = GameState::Current();
-        const std::string group(state && number.empty() ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key")) : Text());
-        if (!group.empty() && DiffersIn(item, other, group, seen)) return true;
-    }
-    return false;
-}
-bool Differs(const Context& item, const Context& other, Text stat) {
-    if (Compare(item, other, stat)) return true;
-    const std::string key = KeyOf(stat);
-    const Context *own = FindTrigger(item, key), *before = FindTrigger(other, key);
-    if (!own || !before) return own != before;
-    for (const Text value : {"triggerValue", "duration"})
-        if (const std::string at = "conditionalTriggerRedirect." + std::string(value); own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f)) return true;
-    std::vector<std::string> seen;
-    return TextAt(*own, "type") != TextAt(*before, "type") || DiffersIn(*own, *before, "triggeredStats", seen) || DiffersIn(*own, *before, "triggeredStackStats", seen);
 }
 
 }  // namespace qd::StatRules

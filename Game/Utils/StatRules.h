@@ -11,7 +11,7 @@ struct StatRow {
     std::string Info = {};                              // what its info button explains; empty: there is no more to say
     // Mostly the stat's own:
     std::string Icon = {}, Color = {};                  // a sprite, and a colour of the data as "#FF8000"
-    std::string Topic = {};                             // the stat that the info button speaks of
+    std::string Topic = {};                             // the stat that the info button speaks of; without `Info` in words only
     std::string About = {};                             // a finished text: what it holds for
     std::string Other = {};                             // what to compare it with, in place of the list's
     bool IsHighlighted = false;                         // it needs the player's attention
@@ -64,6 +64,8 @@ std::string PropertyOf(const Context& item, Text stat); // the number that it st
 struct Change {
     std::string Text;                                   // "+38": what the item has more than the other one; or that it is new
     bool IsBetter = false;
+    bool IsMixed = false;                               // neither better nor worse: its info button tells what differs
+    const char* ColorName() const { return IsMixed ? "textDim" : IsBetter ? "good" : "badLight"; }
 };
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same
 std::string RangeOf(const Context& item, const Context& highest, Text stat);    // "360 \u2013 490" for what comes in levels; empty: the same in all

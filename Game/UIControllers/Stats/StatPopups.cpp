@@ -35,7 +35,7 @@ void StatTopicInitData::DialogWillBeQueued() {
 StatTopic StatsOverflowPopupInitData::Collect() const {
     if (ContextKey.find("stats_ship_role") != ContextKey.npos) return StatTopics::OfRole(ContextKey);
     const bool hidesZeros = IsInstanceStats || !BaseComparisonPath.empty();
-    return StatTopics::OfGroup(DescriptionOnly ? "" : ObjectContextPath, ContextKey, hidesZeros ? StatTopics::Zeros::HIDDEN : StatTopics::Zeros::SHOWN);
+    return StatTopics::OfGroup(ObjectContextPath, ContextKey, hidesZeros ? StatTopics::Zeros::HIDDEN : StatTopics::Zeros::SHOWN);
 }
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
@@ -49,9 +49,10 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
     other = finalOf(std::move(other));
     const Context* node = at(item);
     const GameState* state = GameState::Current();
+    const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(stat) : nullptr;
+    if (group && item.empty()) return New<StatsOverflowPopupInitData>("", group->ContextKey);
     if (!node || !state) return nullptr;
     if (stat.find("stats_ship_role") != stat.npos) return New<StatsOverflowPopupInitData>("", stat);
-    const StatsOverflowDataItem* group = state->StatOverflowPopupData().GetOverflowDataFromStatKey(stat);
     const bool isList = dynamic_cast<const IContextList*>(node);
     const Context* first = isList ? node->Exists("0") : node;
     if (StatTopics::IsConditionalTrigger(stat) || (!group && first && StatTopics::IsConditionalWeapon(*first))) {

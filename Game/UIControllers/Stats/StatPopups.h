@@ -13,13 +13,12 @@ struct StatTopicInitData : DialogInitProperties {
     void DialogWillBeQueued() override;
 };
 
-// A group of stats, by its key in the definitions, "statsPopupChain". With another item, rows say what is better and worse.
+// A group of stats, by its key in the definitions, "statsPopupChain". Without an item it is told in words only. With another item, rows say what is better and worse.
 struct StatsOverflowPopupInitData : StatTopicInitData {
     StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {}) : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
     StatTopic Collect() const override;
     std::string ObjectContextPath, ContextKey, BaseComparisonPath;      // the key may be a ship's role, "stats_ship_role_fighter"
     bool IsInstanceStats = false;                       // of something that the player has: what is 0 isn't shown
-    bool DescriptionOnly = false;
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {
@@ -49,7 +48,7 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
 // Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come before it.
 void PutInFront(DialogInitProperties& record);
 
-// The record for a stat of an item; null when there is nothing to explain.
+// The record for a stat of an item, or without one for the words about that stat; null when there is nothing to explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
 
 }  // namespace qd

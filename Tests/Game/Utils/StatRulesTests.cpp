@@ -132,11 +132,33 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
             for (int i = 0; i < 12; ++i) Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key", i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
     }
     const Ref<GameState> state = New<GameState>();      // knows the groups
+    for (const char* name : {"A", "B"}) Item(name).SetItem("type", name);
     EXPECT_FALSE(StatRules::Differs(Item("A"), Item("B"), K("note")));
     Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");
     Item("A").SetItem("chainAmount", 2);
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("B"), K("note")));
+    root.SetItem("s.stat_differs", "Differs");
+    const auto change = StatRules::Compare(Item("A"), Item("B"), K("note"));
+    ASSERT_TRUE(change) << "its row says so";
+    EXPECT_EQ(change->Text, "Differs");
+    EXPECT_TRUE(change->IsMixed);
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note"))) << "only one of them has it";
+}
+
+// "?" is a row with an info button, "?!" one whose popup has words only.
+TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
+    const Ref<GameState> state = New<GameState>();
+    const struct { const char* Name; const char* Popup; const char* DescriptionOnly; } ROWS[] = {{"plain", "", "1"}, {"full", "statsPopupChain", "0"}, {"words", "statsPopupChain", "1"}};
+    for (const auto& row : ROWS) {
+        const std::string category = "dialog.shipStatCategories." + std::string(row.Name);
+        root.SetItem("dialog.shipStats.Ship." + std::string(row.Name), row.Name);
+        root.SetItem(category + ".stat", "/s." + std::string(row.Name));
+        root.SetItem(category + ".popupContext", row.Popup);
+        root.SetItem(category + ".descriptionOnly", row.DescriptionOnly);
+    }
+    std::string shown;
+    for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship")) shown += StatRules::KeyOf(row.Stat) + (row.Topic.empty() ? " " : row.Info.empty() ? "?! " : "? ");
+    EXPECT_EQ(shown, "plain full? words?! ");
 }
 
 TEST(TBarHelper, SlotsAndItemsHaveATab) {

@@ -329,7 +329,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         else if (canResearch) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
             research == Researching ? "[/s.mobile_research_researching]" : "[/s.mobile_research_busy]");
     } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
-        if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->IsBetter ? "good" : "badLight");
+        if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->ColorName());
 
     const bool isLight = item->GetValueOrElse("mass", 0) == 0, hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
     const std::string mass = isLight ? "" : "[mass:,] t", value = hasStat ? StatRules::NameAndValue(stat).second : "";

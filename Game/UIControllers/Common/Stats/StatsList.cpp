@@ -126,17 +126,16 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
         std::optional<StatRules::Change> change = other ? StatRules::Compare(*item, *other, row.Stat) : std::nullopt;
         if (row.IsLost) change = {Context::Root().Process("[/s.stat_lost]")};
         m_Change->SetText(change ? change->Text : "");
-        const bool isBetter = change && change->IsBetter;
-        const Color color = *Theme::Current().FindColor(isBetter ? "good" : "badLight");
+        const Color color = *Theme::Current().FindColor(change ? change->ColorName() : "text");
         if (const Ref<Label> label = m_Change->Object().Get<Label>()) label->SetColor(color);
         if (m_SpriteChangeIcon) {
-            m_SpriteChangeIcon->Object().SetActive(change.has_value());
-            m_SpriteChangeIcon->SetName(isBetter ? "change.better" : "change.worse");
+            m_SpriteChangeIcon->Object().SetActive(change && !change->IsMixed);
+            m_SpriteChangeIcon->SetName(change && change->IsBetter ? "change.better" : "change.worse");
             m_SpriteChangeIcon->SetColor(color);
         }
     }
     if (const Ref<Label> label = m_Value->Object().Get<Label>(); label) label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
-    if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() && doors::Dialogs::ShowStatInfo);
+    if (m_StatsInfoButton) m_StatsInfoButton->SetActive((!row.Info.empty() || !row.Topic.empty()) && doors::Dialogs::ShowStatInfo);
 }
 void StatsListItem::OnStatsListItemClick() { doors::Dialogs::ShowStatInfo(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other); }
 
