@@ -65,7 +65,12 @@ struct RequestRows {
         player.InvitedBy = inviter->Id;
         if (BaseObject* invites = player.Base.Find("SocialInviteSystem"))
             for (auto& [key, value] : invites->Values)
-                if (key == "redeemed") value = 1;
+                if (key == "redeemed") {
+                    value = 1;
+                    std::string line;
+                    AppendValueLine(line, ToText(invites->Id), key, value);
+                    session.SendLines(line);
+                }
         session.Server().SaveSoon(player);
         return "";
     }

@@ -93,7 +93,8 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, co
     std::vector<int> kept;
     for (size_t i = 0; i < ship.Fitted.size(); ++i) {
         const auto wanted = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
-        if (wanted == fit.end() || wanted->second == base.Base.Find(ship.Fitted[i])->Type) kept.push_back(ship.Fitted[i]);
+        const BaseObject* part = base.Base.Find(ship.Fitted[i]);        // gone when it was taken apart meanwhile
+        if (part && (wanted == fit.end() || wanted->second == part->Type)) kept.push_back(part->Id);
     }
     const int draftOf = ship.DraftOf ? ship.Id : 0;
     const ItemType* holder = base.Known.Find(ship.DraftOf ? base.Base.Find(ship.DraftOf)->Type : ship.Type);
@@ -117,7 +118,7 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, co
             AppendObject(base.Lines, made);
             partId = made.Id;
         }
-        if (old) ship.Fitted[index] = partId;
+        if (index < ship.Fitted.size()) ship.Fitted[index] = partId;
         else ship.Slots.push_back(slot), ship.Fitted.push_back(partId);
         AppendFitted(base.Lines, ship, index);
         if (oldId) base.Remove(oldId);

@@ -29,7 +29,10 @@ void SocialInviteSystemController::RequestCode() {
     if (framework && !std::exchange(mCodeRequested, true)) framework->GetInviteCode(FrameworkCall::Make<&SocialInviteSystemController::CallbackSocialInviteCode>(this));
 }
 void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkResponse& response) {
-    if (!response.Successful) return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
+    if (!response.Successful) {
+        mCodeRequested = false;                         // it can be asked for again
+        return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
+    }
     Json answer;
     if (!ParseJson(response.Data, answer) || !answer.is_object()) return;
     const auto code = answer.find("code");
