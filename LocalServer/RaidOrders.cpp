@@ -9,13 +9,12 @@ namespace {
 
 constexpr int64_t MINUTE = 60'000, FIRST_RAID = 20 * MINUTE, BETWEEN_RAIDS = 240 * MINUTE;         // since there are guns, and since the last one
 
-bool IsDamaged(const BaseChange& base, const BaseObject& object) {
+bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
-    return type && type->IsModule() && !object.IsToPlace && HealthOf(object) < 1;
+    return type && type->IsModule() && !object.IsToPlace && HealthOf(object) < 1 && (object.Work.Tag.empty() || object.Work.Tag == "repair");
 }
 double RepairTime(const BaseChange& base, const BaseObject& module) {
-    constexpr double SLOWER = 8;                        // than ships are repaired
-    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * SLOWER * (1 - double(HealthOf(module))));
+    return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
 // Until the player has it repaired.
@@ -64,11 +63,11 @@ void Raid(BaseChange& base, int defence) {
 
 int PriceOfAll(const BaseChange& base) {
     double seconds = 0;
-    for (const BaseObject& object : base.Base.Objects) if (IsDamaged(base, object)) seconds = std::max(seconds, RepairTime(base, object));
+    for (const BaseObject& object : base.Base.Objects) if (CanBeRepaired(base, object)) seconds = std::max(seconds, RepairTime(base, object));
     return base.Known.CoinsFor(seconds);
 }
 const char* WhyNotRepair(const BaseChange& base) {
-    return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& object) { return IsDamaged(base, object); }) ? nullptr : "sound";
+    return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& object) { return CanBeRepaired(base, object); }) ? nullptr : "sound";
 }
 const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
     BaseObject* store = base.Base.Find("Store");
@@ -80,7 +79,7 @@ const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
 const char* RepairAll(BaseChange& base, BaseObject&, const Words&) {
     if (const char* reason = WhyNotRepair(base)) return reason;
     for (BaseObject& object : base.Base.Objects)        // all at the same time
-        if (IsDamaged(base, object) && object.Work.Tag.empty()) base.Begin(object, "repair", RepairTime(base, object), "", {});
+        if (CanBeRepaired(base, object) && object.Work.Tag.empty()) base.Begin(object, "repair", RepairTime(base, object), "", {});
     return nullptr;
 }
 const char* RepairAtOnce(BaseChange& base, BaseObject&, const Words&) {
@@ -90,7 +89,7 @@ const char* RepairAtOnce(BaseChange& base, BaseObject&, const Words&) {
     base.Pay(price);
     base.Tell('v', -1, "pra");
     for (BaseObject& object : base.Base.Objects) {
-        if (!IsDamaged(base, object) || !(object.Work.Tag.empty() || object.Work.Tag == "repair")) continue;
+        if (!CanBeRepaired(base, object)) continue;
         object.Work.Tag = "repair";
         base.Tell("aa", object.Id, "repair", 0);
         End(base, object);
@@ -123,7 +122,7 @@ int64_t FollowRaids(BaseChange& base) {
 void TellDamage(BaseChange& base) {
     bool isWaiting = false;
     for (const BaseObject& object : base.Base.Objects)
-        if (object.Work.Tag.empty() && IsDamaged(base, object)) TellDamage(base, object), isWaiting = true;
+        if (object.Work.Tag.empty() && CanBeRepaired(base, object)) TellDamage(base, object), isWaiting = true;
     if (isWaiting) base.Tell('v', -1, "r");
 }
 

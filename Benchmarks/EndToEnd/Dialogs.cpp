@@ -36,11 +36,14 @@ void OpenDialog(benchmark::State& state) {
     for (int i = 0; i < 200; ++i) frame();              // what is loaded ahead
     for (auto _ : state) {
         for (int64_t opening = 0; opening <= state.range(1); ++opening) {
-            UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
-            if (!game.RunUntil([&] { return !isOpen(); }, 20)) return state.SkipWithError("the last one doesn't close");
+            const auto isClosed = [&] { return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false); };        // one that still loads can't be
+            if (!game.RunUntil(isClosed, 20)) return state.SkipWithError("the last one doesn't close");
             const double from = CpuSeconds();
             dialog.Open();
-            while (!isOpen()) frame();
+            for (int waited = 0; !isOpen(); ++waited) {
+                if (waited > 2000) return state.SkipWithError("it doesn't open");
+                frame();
+            }
             for (int i = 0; i < 3; ++i) frame();
             state.SetIterationTime(CpuSeconds() - from);
         }

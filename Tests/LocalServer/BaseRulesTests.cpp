@@ -100,7 +100,7 @@ TEST_F(BaseRulesTests, RaidersHitWhoCanShootUntilTheDamageIsRepaired) {
     const int coins = Has("Coins");
     Say("c 18 p,-1");
     EXPECT_EQ(damaged(), 0);
-    EXPECT_LE(Has("Coins"), coins);
+    EXPECT_LT(Has("Coins"), coins);
 }
 
 TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
@@ -61,7 +62,7 @@ public:
         if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(item);
         else if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(item);
         else record = New<ItemPopupInitData>("/objects." + item);
-        record->DialogLayerOverride = DialogInitLayerOverride{30, 4};       // over the notes, which may be in front of all others
+        PutInFront(*record);                            // over the notes, which may be in front of all others
         UIManager::Inst().QueueDialog(record);
     }
 protected:

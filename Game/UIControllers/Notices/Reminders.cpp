@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Dialogs.h"
@@ -57,6 +58,11 @@ void Reminders::InitialiseCraftingReminder() {
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = texts.Process("[/s.crafting_alert_title]"), .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
         .OnClick = Call::Make<&OpenWorkshopPlans>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+    doors::RootView::Base()->OnNewBaseObject.Add<&Reminders::ResponseOnNewObject>(this);
+}
+void Reminders::ResponseOnNewObject(BaseObjectController& made) {
+    HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current() : nullptr;
+    if (notices) notices->RemoveAllNotificationsByType("Loot");
 }
 
 // ---- An event that is on for all ----

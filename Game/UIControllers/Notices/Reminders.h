@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class BaseObjectController;
 class Context;
 class ProgressProcess;
 
@@ -17,6 +18,7 @@ public:
 private:
     void ResponseOnViewReady();
     void InitialiseCraftingReminder();
+    void ResponseOnNewObject(BaseObjectController& made);
     void CreateNotificationsFromGameFlags();
     void SetIrSecTimer(const Context& event);
     void OnIrSecMiniEventEnd();

@@ -133,7 +133,7 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// "LB_01:GunA", each one more of its type than the player has.
+// "LB_01:GunA". Parts beyond what the player may still get of their type are marked.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
     std::map<std::string, int> left;                    // less than 0: without a limit
     for (const std::string_view part : parts) {
