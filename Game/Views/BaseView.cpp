@@ -36,6 +36,7 @@ void BaseView::HearModule(BaseObjectController& object) {
     if (!module) return;
     module->OnActivityBegun.Add<&CommonView::PlayProcessStartSound>(this);
     module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
+    module->OnUpgraded.Add<&BaseView::RequestGround>(this);            // it looks different now
 }
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
 

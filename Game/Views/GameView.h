@@ -33,6 +33,7 @@ public:
 protected:
     virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
     virtual void OnPlacementModuleLoaded(Module& /*module*/) {}         // one that the server has announced, and that needs a place
+    void RequestGround() { mIsGroundOld = true; }
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = Footprint::GRID_SIZE;          // pictures are drawn for this tile size
@@ -47,7 +48,6 @@ private:
     void OnModulePickup();
     void DrawGround();
     void FindPowerLines();
-    void RequestGround() { mIsGroundOld = true; }
 
     int SectorIndex() const;
 

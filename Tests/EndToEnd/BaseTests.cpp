@@ -141,6 +141,21 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     EXPECT_TRUE(game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; })) << "discounts hold again, too";
 }
 
+TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto look = []() -> std::string {
+        const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+        const auto* bridge = view && ModuleOf("30") ? dynamic_cast<Module*>(view->GetEntityFromController(*ModuleOf("30"))) : nullptr;
+        return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return !look().empty(); })) << game.Log.Lines();
+    game.RunUntil([] { return false; }, 0.5);           // the view is at rest
+    const std::string before = look();
+    Say(game, "v,30,uc,MOD_REB_POP_01\n");
+    EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;
+}
+
 TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
