@@ -241,6 +241,7 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     if (paint != fit.end()) base.Set(module, "skin", paint->second);
     Equip(base, module, fit, false);
     TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
+    base.TellEnd(work, module.Id, "ec", module.Type);
 }
 
 // The reusable ones that a ship has yet to get.

@@ -158,7 +158,9 @@ TEST_F(LocalItems, ModulesHaveSlotsToo) {
     EXPECT_NE(Say("c 100 y,0").find("a,30,concomp,0,48,0\n"), std::string::npos);
     EXPECT_EQ(Has("Ore"), ore - 160);
     EXPECT_EQ(Say("c 30 e"), "v,30,ad,busy\n");
-    EXPECT_NE(Wait(48).find("e,30,HI_01,"), std::string::npos);
+    const std::string done = Wait(48);
+    EXPECT_NE(done.find("e,30,HI_01,"), std::string::npos);
+    EXPECT_NE(done.find(",ec,MOD_REB_POP_01"), std::string::npos) << "the player hears of it: " << done;
     EXPECT_EQ(Say("c 30 u").find(",ad,"), std::string::npos) << "it can be upgraded with what is in it";
 }
 

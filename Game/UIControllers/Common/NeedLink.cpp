@@ -29,7 +29,7 @@ void NeedLink::UpdateValue(Context& context) {
     m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
-    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || IsModuleTag(tag)));
+    if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || tag == "Blueprint" || IsModuleTag(tag)));
 }
 void NeedLink::OnCreated() {
     ContextBindComponent::OnCreated();

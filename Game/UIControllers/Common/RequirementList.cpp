@@ -22,7 +22,6 @@ void RequirementList::UpdateValue(Context& context) {
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
     }
-    if (m_Frame) m_Frame->SetActive(count > 0);
 }
 
 }  // namespace qd

@@ -10,7 +10,6 @@ class RequirementList : public ContextBindComponent {
 public:
     FIELD(std::string, m_Type) = "type";                // where the item's type is named
     FIELD(TemplateRef, m_Row);                          // `Parts/NeedLink`
-    FIELD(WeakRef<SceneObject>, m_Frame);               // hidden with it
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
 protected:

@@ -97,7 +97,8 @@ void MissionsHUDButton::ShowWork() {
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)}});
+    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)},
+        {mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0)}});
 }
 
 // ---- Where it leads ----

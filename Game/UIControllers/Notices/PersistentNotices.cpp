@@ -36,6 +36,7 @@ static constexpr struct Told {
     void (*OnClick)(std::string_view subject, std::string_view what);
 } TOLD[] = {
     {"mc", "Building", "construct.", "objects.{}", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, &ShowBuilding},
+    {"ec", "Building", "construct.", "objects.{}", "[/s.notification_ModuleConfigComplete_upper]", "[/s.notification_ConstructionComplete_lower]", "uimodulebuildcomplete", 6, &ShowBuilding},
     {"uc", "Building", "upgrade.", "objects.{}.upgradesTo", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]", "uimoduleupgradecomplete", 20, &ShowBuilding},
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, nullptr},
     {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, nullptr},
