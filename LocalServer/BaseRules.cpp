@@ -149,6 +149,7 @@ std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
     BaseChange change(player.Base, mDefinitions);
     TellLimits(change);
+    TellShips(change);
     FollowMissions(change);
     change.Lines.clear();                               // it is in what follows
     for (BaseObject& object : player.Base.Objects) {
