@@ -149,7 +149,6 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     Set(*blueprint, "completeCost.Coins.cost", (needed - now) * Definitions::COINS_A_PIECE);
     if (now < needed) return;
     SetHave(name, "cur", 1);
-    Tell('v', blueprint->Id, "bpc");
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
 }
 

@@ -222,7 +222,7 @@ TEST_F(LocalItems, FleetsHaveACommanderAndAFormation) {
     EXPECT_EQ(Say("c 81 af,0"), "i,61,commanderid,0\ni,81,fleetid,0\n");
     Give("BLU_FRM_WEDGE", 1);
     const int coins = Has("Coins");
-    EXPECT_NE(Say("bp BLU_FRM_WEDGE").find(",bpc\n"), std::string::npos);
+    EXPECT_NE(Say("bp BLU_FRM_WEDGE").find(",bpc,BLU_FRM_WEDGE\n"), std::string::npos);
     EXPECT_EQ(Has("Coins"), coins - 10);
     EXPECT_NE(Say("c 60 fn,FRM_WEDGE").find("s,60,formation," + IdOf("FRM_WEDGE") + "\n"), std::string::npos);
     EXPECT_EQ(Say("c 60 fn,FRM_LINE"), "s,60,formation,80\n");
