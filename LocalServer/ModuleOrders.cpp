@@ -27,7 +27,7 @@ const char* WhyNotAnother(const BaseChange& base, std::string_view name, int pre
     const ItemType* type = base.Known.Find(name);
     if (!type || !type->IsModule() || type->Cost.empty()) return "type";
     if (!base.MayUse(*type)) return "need";
-    if (IsBuilding(base)) return "busy";
+    if (IsBuilding(base)) return "builds";
     return present < base.Have(name, "max") ? nullptr : "max";
 }
 int CountOf(const BaseChange& base, std::string_view type) { return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type)); }
@@ -55,7 +55,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
-        const char* reason = base.CanPay(cost) ? "busy" : "res";
+        const char* reason = base.CanPay(cost) ? "builds" : "res";
         base.Tell('v', module.Id, "ad", reason);
         base.Remove(module.Id);
         return nullptr;
@@ -110,7 +110,7 @@ void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) {
 
 const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
-    if (next.empty()) return "type";
+    if (next.empty()) return "top";
     if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
     if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
     const ItemType& type = *base.Known.Find(next);
@@ -160,7 +160,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-void Empty(BaseChange& base, BaseObject& mine) {
+bool Empty(BaseChange& base, BaseObject& mine) {        // false: there was no room for all of it
     const std::string& resource = base.Known.Find(mine.Type)->Produces;
     const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(resource));
     if (amount > 0) {
@@ -169,14 +169,18 @@ void Empty(BaseChange& base, BaseObject& mine) {
         base.Tell('v', mine.Id, "b", amount);
     }
     base.TellMine(mine);
+    return amount == gathered;
 }
 const char* Bank(BaseChange& base, BaseObject& mine, const Words&) {
     if (!mine.Since) return "busy";                     // it is still being built
-    if (base.Gathered(mine) > 0 && base.Room(base.Known.Find(mine.Type)->Produces) == 0) return "full";
-    return Empty(base, mine), nullptr;
+    if (!Empty(base, mine)) base.Tell('v', mine.Id, "ad", "nes");
+    return nullptr;
 }
 const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
-    for (BaseObject& object : base.Base.Objects) if (object.Since && KindOf(base, object) == "Production") Empty(base, object);
+    int full = 0;
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
+    if (full) base.Tell('v', full, "ad", "nes");        // once for all
     return nullptr;
 }
 
