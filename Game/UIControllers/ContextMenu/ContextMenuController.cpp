@@ -403,7 +403,7 @@ void ContextMenuController::FollowTarget() {
     const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
     const Vector2 low = min(a, b), high = max(a, b);
 
-    constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
+    constexpr float HEADING = 56, ROW = 148, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
     const Vector2 from = root->Size() * -0.5f + m_MarginMin;
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
