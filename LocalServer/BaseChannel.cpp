@@ -21,6 +21,16 @@ void BaseChannel::Tell(std::string lines) {
     mSession.SendLines(lines);
 }
 
+// The client is told beforehand: from 15 minutes before the end on, every 5 minutes.
+void BaseChannel::LimitPlayTime() {
+    constexpr int64_t MINUTE = 60000;
+    const double minutes = mSession.Server().GetRules().PlayMinutes;
+    if (minutes <= 0 || mPlayTime.IsSet()) return;
+    const int64_t whole = std::llround(minutes * MINUTE);
+    mSession.SendLines(fmt::format("v,-1,aadcs,{},{},{},{}\n", whole, std::max<int64_t>(whole - 15 * MINUTE, 0), 5 * MINUTE, whole));
+    mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
+}
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
@@ -53,6 +63,7 @@ struct BaseCommands {
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
+        channel.LimitPlayTime();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
     }
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"

@@ -16,6 +16,7 @@ int main(int argc, char** argv) {
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
+        else if (flag == "--playtime") (void)FromText(argv[i + 1], given.PlayMinutes);
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     std::string problem;

@@ -205,4 +205,24 @@ TEST_F(HudRun, RemindsThePlayer) {
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 
+TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5)) << GameRun::Texts();
+    Game.TapText("New captain's bonus");
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5)) << GameRun::Texts();
+    Game.TapText("To the laboratory");
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Develops new hulls.") != std::string::npos; }, 5)) << GameRun::Texts();
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") == std::string::npos; }, 5)) << "it is over";
+}
+
+TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 0.1; });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 15); };
+    EXPECT_TRUE(isTold("This session ends in")) << GameRun::Texts();
+    Look("Warning");
+    EXPECT_TRUE(isTold("Signed out")) << GameRun::Texts();
+}
+
 }  // namespace qd

@@ -2,11 +2,12 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
-// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), press X Y (as the picture has them), size WIDTH HEIGHT, sounds (that have begun since
-// the last time). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard input, while the game goes on.
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
+// drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
+// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// HEIGHT (of the window), sounds (that have begun since the last time). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -68,7 +69,7 @@ void Give(GameRun& game, std::string_view type, int count) {
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
+    const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
     view->GetScrollCamera()->SetZoom(zoom);
@@ -117,6 +118,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     game.RunUntil([] { return false; }, 2);
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
+}
+Vector2 PixelAt(std::string_view x, std::string_view y) {
+    Vector2 pixel;
+    EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
+    return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
 }
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
@@ -167,12 +173,13 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
-    else if (what == "press" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) game.Tap({count, Window::Current()->Height() - seconds});
+    else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
     else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Window::Current()->SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
     else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});
     else if (what == "carry" && words.size() == 4) Carry(game, words);
     else if (what == "film") game.Film(std::string(about), 8);
     else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+    else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
     else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
     else if (what == "finish") FinishWork(game);
     else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
@@ -201,7 +208,7 @@ TEST(Steps, ArePlayed) {
         return;
     }
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
-    for (std::string line; game.RunUntil([&] { return poll(&input, 1, 10) > 0; }, 3600) && std::getline(std::cin, line);)
+    for (std::string line; game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
         for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);
 }
 

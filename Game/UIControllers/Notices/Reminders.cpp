@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
@@ -12,6 +13,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -22,7 +24,8 @@ namespace qd {
 
 static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 
-Reminders::Reminders() {
+Reminders::Reminders(BaseController& base) {
+    base.OnTriggerNewPlayerIncentiveNotification.Add<&Reminders::ResponseOnNewPlayerIncentive>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
@@ -34,6 +37,7 @@ void Reminders::Dispose() {
 }
 void Reminders::ResponseOnViewReady() {
     mIsViewReady = true;
+    CreateNewPlayerIncentiveNotification();
     CreateNotificationsFromGameFlags();
     TryQueueMobileNotificationOptInDialog();
 }
@@ -63,6 +67,21 @@ void Reminders::InitialiseCraftingReminder() {
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current() : nullptr;
     if (notices) notices->RemoveAllNotificationsByType("Loot");
+}
+
+// ---- What a new player gets sooner ----
+
+void Reminders::ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive) {
+    mIncentivePath = incentive.FullContextStr();
+    CreateNewPlayerIncentiveNotification();
+}
+void Reminders::CreateNewPlayerIncentiveNotification() {
+    if (!mIsViewReady || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    const std::string path = std::exchange(mIncentivePath, {});
+    if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
+    HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE), .ScriptId = "NewPlayerIncentive", .Priority = 1,
+        .OnClick = Call::Make<&SpawnNewPlayerIncentiveDialog>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
+        .Template = "GameAssets/UI/Templates/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
 }
 
 // ---- An event that is on for all ----
