@@ -6,14 +6,17 @@
 namespace qd {
 namespace {
 
-struct ReminderTest : BaseTest, INoticeBar {
-    ReminderTest() { Queue->SetController(this); }
+struct ReminderTest : BaseTest {
+    struct Bar : ZelObject, INoticeBar {
+        void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
+            Types.clear();
+            for (const auto& item : shown) Types += item->Said().NoteType;
+        }
+        std::string Types;
+    };
+    ReminderTest() { Queue->SetController(Shown.Get()); }
     ~ReminderTest() override { Reminds->Dispose(), Queue->Dispose(); }
-    void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
-        Types.clear();
-        for (const auto& item : shown) Types += item->Said().NoteType;
-    }
-    std::string Types;
+    const Ref<Bar> Shown = New<Bar>();
     const Ref<HUDNotificationManager> Queue = New<HUDNotificationManager>();
     const Ref<Reminders> Reminds = New<Reminders>(*Base);
 };
@@ -23,7 +26,7 @@ TEST_F(ReminderTest, TellsOfAMineThatCanGrowAsLongAsItCan) {
     Make<ModuleController>("4", "Mine");
     for (const int canUpgrade : {1, 1, 0}) {
         Set("4", "canUpgrade", canUpgrade);
-        EXPECT_EQ(Types, canUpgrade ? "GoldMineUpgrade" : "");
+        EXPECT_EQ(Shown->Types, canUpgrade ? "GoldMineUpgrade" : "");
     }
 }
 
