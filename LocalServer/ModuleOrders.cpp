@@ -64,6 +64,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     module.At = {x, y};
     module.Values = {{"powered", 0}, {"health", 1.f}};
     AppendObject(base.Lines, module);
+    if (type.Capacity > 0) AppendValueLine(base.Lines, ToText(module.Id), "cargo_capacity", type.Capacity);
     base.SharePower();
     return Buy(base, module, "build", type.Cost, seconds, "", isInstant);
 }
@@ -184,22 +185,53 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     return nullptr;
 }
 
-const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
-    std::vector<std::pair<BaseObject*, int>> mines;     // and what they hold
-    for (BaseObject& object : base.Base.Objects) if (object.Since) mines.emplace_back(&object, base.Gathered(object));
-    base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
-    base.Remove(asteroid.Id);
+// ---- Asteroids ----
+
+constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;         // seconds
+
+// After `change` the mines beside it dig at another pace. What they hold stays.
+void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
+    std::vector<std::pair<BaseObject*, int>> mines;
+    for (BaseObject& object : base.Base.Objects) if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
+    change();
     for (const auto& [mine, gathered] : mines) base.KeepGathered(*mine, gathered), base.TellMine(*mine);
+}
+const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
+    ChangePace(base, asteroid, [&] {
+        base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
+        base.Remove(asteroid.Id);
+    });
     return nullptr;
+}
+void EndMined(BaseChange& base, BaseObject& asteroid, const Activity&) {
+    ChangePace(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
+}
+void BecomeFull(BaseChange& base, BaseObject& asteroid) {
+    asteroid.Work = {};
+    base.Tell('a', asteroid.Id, "update", 0, 0, 0);
+}
+void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
+    asteroid.Work = work;                               // until now it was of no use
+    ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
 constexpr Order MODULE_ORDERS[] = {
     {"", "n", 1, &New}, {"Module", "m", 2, &Move}, {"Module", "u", 0, &Upgrade}, {"Module", "rd", 0, &AskRecycle}, {"Module", "r", 0, &Recycle},
     {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll}, {"BonusNode", "r", 0, &DropAsteroid},
 };
-constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
+constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}, {Activity::MINED, &EndMined}, {Activity::USED_UP, &EndUsedUp}};
 
 }  // namespace
+
+// Those that no mine works on are full again at once.
+void FollowAsteroids(BaseChange& base) {
+    for (BaseObject& object : base.Base.Objects) {
+        if (KindOf(base, object) != "BonusNode" || object.Work.Tag == Activity::USED_UP) continue;
+        const bool isMined = std::ranges::any_of(base.Base.Objects, [&](const BaseObject& mine) { return mine.Since && base.IsBeside(mine, object); });
+        if (isMined && object.Work.Tag.empty()) base.Begin(object, Activity::MINED, ASTEROID_LASTS, "", {});
+        else if (!isMined && !object.Work.Tag.empty()) BecomeFull(base, object);
+    }
+}
 
 const Rulebook MODULE_RULES{MODULE_ORDERS, MODULE_WORKS};
 

@@ -45,7 +45,6 @@ void Module::UpdateController() {
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
-void Module::PlayHere(std::string_view bank) const { AudioEngine::PlayBank(bank, Controller(), {AbsArea().Center(), 0}); }
 void Module::ShowFinished(std::string_view activity, bool isCompleted) {
     if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
@@ -53,12 +52,7 @@ void Module::ShowFinished(std::string_view activity, bool isCompleted) {
 // ---- Input ----
 
 bool Module::OnInputChanged(ACTION_TYPE action) {
-    if (!mFootprint) {
-        if (IsPickup(action)) return ModulePickup();
-        if (!BaseObject::OnInputChanged(action)) return false;
-        PlayHere("uiselectmodule");
-        return true;
-    }
+    if (!mFootprint) return IsPickup(action) ? ModulePickup() : BaseObject::OnInputChanged(action);
     switch (action) {
         case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
         case ACTION_TYPE::ModuleDrop: return ModuleDrop();
@@ -313,7 +307,9 @@ void Module::RenderArm() {
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
     if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
     const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];
-    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(mine->MiningArmActive() ? arm.Digs : arm.Waits, "buildingstop1");
+    const bool digs = mine->MiningArmActive() && deposit->GetCurrentContextMenuState() == "normal";
+    if (digs != std::exchange(mArmDigs, digs)) ForgetArm();
+    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(digs ? arm.Digs : arm.Waits, "buildingstop1");
     if (!mMiningArm) return;
     const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
     mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));

@@ -35,7 +35,6 @@ protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
 private:
-    void PlayHere(std::string_view bank) const;
     void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* GridPosController() const; // null in a battle
@@ -64,6 +63,7 @@ private:
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
     Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it
+    bool mArmDigs = false;
     Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };

@@ -61,7 +61,7 @@ void Give(GameRun& game, std::string_view type, int count) {
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
+    const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
     view->GetScrollCamera()->SetZoom(zoom);

@@ -134,6 +134,26 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
 }
 
+TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
+    const int rate = mDefinitions.Find("OreMineA")->Rate;
+    World();                                            // what mines is known from now on
+    EXPECT_NE(Say("c 34 m,15,8,0").find("a,40,update,0,21600,0\n"), std::string::npos);
+    EXPECT_NE(Wait(21600).find("a,40,update,1,-1,0\n"), std::string::npos);
+    EXPECT_NE(World().find("a,40,update,1,-1,0\n"), std::string::npos) << "also for a client that comes later";
+    Say("c 34 b");
+    int ore = Has("Ore");
+    Wait(60);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60) << "the mine goes on without it";
+    Wait(1680);
+    Say("c 34 b");
+    ore = Has("Ore");
+    EXPECT_NE(Wait(60).find("a,40,update,0,0,0\n"), std::string::npos);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60) << "it helps from now on, not from before";
+    EXPECT_NE(Say("c 34 m,14,15,0").find("a,40,update,0,0,0\n"), std::string::npos) << "nobody works there any more";
+}
+
 TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";

@@ -79,7 +79,8 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
 static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
-    if (!node || work == "prod" || work == "idle") return false;
+    constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
+    if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;            // repairs bring nothing new
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
     const Context* product = node->Exists("product");                  // a ship, or what is found out or crafted

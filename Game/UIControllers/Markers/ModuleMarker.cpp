@@ -94,7 +94,7 @@ void ModuleMarkers::ShowMarks() {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
         if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
-        else if (mAgent->IsDamagedOrRepairing(*module)) continue;
+        else if (mAgent->IsDamagedOrRepairing(*module) || doors::RootView::BaseInCombat()) continue;
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
