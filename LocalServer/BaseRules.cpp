@@ -149,6 +149,7 @@ std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
     BaseChange change(player.Base, mDefinitions);
     TellLimits(change);
+    TellShips(change);
     FollowMissions(change);
     for (BaseObject& object : player.Base.Objects)
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build") object.Since = Clock::UnixMilliseconds();   // a new player's

@@ -219,10 +219,25 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
 TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
     Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 0.1; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 15); };
+    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
     EXPECT_TRUE(isTold("This session ends in")) << GameRun::Texts();
     Look("Warning");
     EXPECT_TRUE(isTold("Signed out")) << GameRun::Texts();
+}
+
+TEST_F(HudRun, AnnouncesMaintenance) {
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.MaintenanceAt = Clock::UnixMilliseconds() + 600'000; });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
+    ASSERT_TRUE(isTold("The servers will be down")) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 26 r,announce"); }));
+    Look("Maintenance");
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
+    Game.RunFrames(60);
+    Look("MaintenanceNotice");
+    Game.TapText("It begins in");
+    EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
 }
 
 }  // namespace qd

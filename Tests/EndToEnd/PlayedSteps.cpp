@@ -2,10 +2,10 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
-// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
+// drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
+// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -111,6 +111,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
 }
+Vector2 PixelAt(std::string_view x, std::string_view y) {
+    Vector2 pixel;
+    EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
+    return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
+}
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
     ASSERT_TRUE(object) << part << " isn't there";
@@ -154,6 +159,8 @@ TEST(Steps, ArePlayed) {
         else if (what == "carry" && words.size() == 4) Carry(game, words);
         else if (what == "film") game.Film(std::string(about), 8);
         else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+        else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
+        else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
         else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
         else if (what == "finish") FinishWork(game);
         else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);

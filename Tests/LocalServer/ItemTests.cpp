@@ -193,6 +193,16 @@ TEST_F(LocalItems, AModuleTakesItsDesignAndItsPartsAlong) {
     EXPECT_EQ(Say("c " + draft + " y,0"), "v," + draft + ",ad,gone\n");
 }
 
+TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
+    server::BaseChange(*mBase, mDefinitions).SetHave("RES_TAC_REB_HUL_LEN_01", "cur", 1);
+    Say("c 32 e,HUL_REB_LBR_MET_01");
+    const std::string draft = IdOf("EditHullEquipment");
+    const auto fit = [&](const std::string& slotAndPart) { return Say("c " + draft + " e," + slotAndPart); };
+    fit("LB_01,WEA_REB_HUL_GRA_01_01");
+    EXPECT_NE(fit("SP_01,TAC_REB_HUL_LEN_01").find("i," + draft + ",dps,20\n"), std::string::npos);
+    EXPECT_NE(fit("LB_02,WEA_REB_HUL_SPE_01_01").find("i," + draft + ",dps,42\n"), std::string::npos) << "20 + 18 and a fifth";
+}
+
 TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     Give("TOK_HUL_REB_LBR_MET_02", 1);
     const std::string kit = IdOf("TOK_HUL_REB_LBR_MET_02");
