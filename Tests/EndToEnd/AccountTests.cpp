@@ -80,8 +80,10 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("vp,1,1,|,-1,sipa,Coins,25,0,1,25\n"); });
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Prize received") != std::string::npos; }));
-    game.RunUntil([] { return false; }, 1);             // a notice that has just come can't be pressed by mistake
-    game.TapText("Prize received");
+    for (int i = 0; i < 20 && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeAcceptedPopup"); ++i) {
+        game.RunFrames(20);                             // a notice that has just come can't be pressed by mistake
+        game.TapText("Prize received");
+    }
     game.Press("Share");                                // from what a friend's code has brought to the player's own
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("1 of 1 friends") != std::string::npos; })) << GameRun::Texts();
     const std::string code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
