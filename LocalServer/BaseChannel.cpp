@@ -31,6 +31,14 @@ void BaseChannel::LimitPlayTime() {
     mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
 }
 
+// Announced 15 minutes before; in the last 5 no battle begins.
+void BaseChannel::TellMaintenance() const {
+    const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
+    const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
+    if (announcer && seconds > 0)
+        mSession.SendLines(fmt::format("i,{0},active,1\ni,{0},disconnect,1\nv,{0},mt,{1},{2},{3}\n", announcer->Id, seconds - 15 * 60, seconds - 5 * 60, seconds));
+}
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
@@ -64,6 +72,7 @@ struct BaseCommands {
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
         channel.LimitPlayTime();
+        channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
     }
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"

@@ -18,6 +18,7 @@ private:
     friend struct BaseCommands;
     void Order(std::string_view line);
     void LimitPlayTime();
+    void TellMaintenance() const;
     GatewaySession& mSession;
     Deadline mPlayTime;
     bool mHasJoined = false, mIsShown = false, mHasNews = false;

@@ -11,6 +11,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/RateGameController.h"
@@ -97,7 +98,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
     Register<SocialInviteSystemController>("SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");
-    NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
+    Register<MaintenanceAnnouncerController>("MaintenanceAnnouncer");
     Register<WhatsNewManagerController>("WhatsNewManager");
 }
 

@@ -409,13 +409,15 @@ void ContextMenuController::FollowTarget() {
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
     if (x + HALF_TITLE > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
+    if (x - HALF_TITLE < root->Size().x / -2 + m_CornerLeft.x) to.y = root->Size().y / 2 - m_CornerLeft.y;
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});
     m_Heading->SetLocalPosition({x, heading, 0});
     const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f;      // the view may be on its way there
     if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
-    const Vector2 missing(x - (low.x + high.x) / 2, actions != low.y ? actions - low.y : heading - top);
+    const float down = std::min(to.y - HEADING - top, 0.f), up = from.y + below - low.y;         // for its name, and for its buttons
+    const Vector2 missing(x - (low.x + high.x) / 2, std::max(down, up));
     if (length(missing) < 1) return;
     const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };
     scroll->LerpTo(scroll->CurrentGamePos() - (inGame(missing) - inGame({0, 0})), 0.3f);

@@ -14,6 +14,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
+#include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -25,6 +26,7 @@ namespace qd {
 static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 
 Reminders::Reminders(BaseController& base) {
+    base.OnGoldMineReadyForUpgrade.Add<&Reminders::ResponseOnGoldMine>(this);
     base.OnTriggerNewPlayerIncentiveNotification.Add<&Reminders::ResponseOnNewPlayerIncentive>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
@@ -67,6 +69,16 @@ void Reminders::InitialiseCraftingReminder() {
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current() : nullptr;
     if (notices) notices->RemoveAllNotificationsByType("Loot");
+}
+
+// It has yielded enough for its next level.
+void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
+    constexpr std::string_view TYPE = "GoldMineUpgrade";
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(TYPE);
+    if (!isReady || !mine.CurrentContext()) return;
+    HUDNotificationManager::Tell({.NoteType = std::string(TYPE), .ScriptId = "upgrade.goldMine", .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
+        .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"), .Priority = 12, .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
+        .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
 }
 
 // ---- What a new player gets sooner ----

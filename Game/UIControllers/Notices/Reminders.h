@@ -7,6 +7,7 @@ namespace qd {
 class BaseController;
 class BaseObjectController;
 class Context;
+class GoldMineController;
 class NewPlayerIncentiveController;
 class ProgressProcess;
 
@@ -21,6 +22,7 @@ private:
     void ResponseOnViewReady();
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
+    void ResponseOnGoldMine(GoldMineController& mine, bool isReady);
     void ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive);
     void CreateNewPlayerIncentiveNotification();
     void CreateNotificationsFromGameFlags();
