@@ -2,10 +2,12 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
-// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
+// drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
+// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// HEIGHT (of the window), sounds (that have begun since the last time). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -13,8 +15,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BaseView.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -26,6 +31,9 @@
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 #include <iostream>
+#include <map>
+#include <poll.h>
+#include <unistd.h>
 
 namespace qd {
 namespace {
@@ -61,7 +69,7 @@ void Give(GameRun& game, std::string_view type, int count) {
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
+    const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
     view->GetScrollCamera()->SetZoom(zoom);
@@ -111,6 +119,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
 }
+Vector2 PixelAt(std::string_view x, std::string_view y) {
+    Vector2 pixel;
+    EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
+    return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
+}
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
     ASSERT_TRUE(object) << part << " isn't there";
@@ -120,49 +133,83 @@ void TurnWheel(GameRun& game, std::string_view part, float notches) {
     game.RunFrames(30);
 }
 
+// Writes down each sound that begins.
+struct Ear : ZelObject {
+    void Listen() {
+        std::map<const SoundObject*, int> now;
+        if (AudioEngine::Inst().IsInited())
+            for (const SoundObject* sound : AudioEngine::Inst().UsedChannels()) {
+                if (!sound->Request()) continue;
+                now[sound] = sound->PlayNumber();
+                if (const auto old = mPlaying.find(sound); old == mPlaying.end() || old->second != sound->PlayNumber())
+                    Heard += fmt::format("{:.2f} {}\n", Clock::Seconds(), sound->Request()->BankName);
+            }
+        mPlaying = std::move(now);
+    }
+    std::string Heard;
+private:
+    std::map<const SoundObject*, int> mPlaying;
+};
+
+void Play(GameRun& game, Ear& ear, std::string_view step) {
+    step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
+    if (step.empty()) return;
+    const auto words = Split(step, ' ');
+    const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
+    std::cout << "> " << step << std::endl;
+    float seconds = 0;
+    int count = 0;
+    if (what == "tap" || what == "twice") {
+        InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
+        if (what == "twice") game.Tap(Pointer::Shared().Position());
+    }
+    else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
+    else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
+    else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
+    else if (what == "building") game.TapBuilding(about);
+    else if (what == "button") PressMenu(game, about);
+    else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
+    else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
+    else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
+    else if (what == "raid") game.Raid();
+    else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
+    else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
+    else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Window::Current()->SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
+    else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});
+    else if (what == "carry" && words.size() == 4) Carry(game, words);
+    else if (what == "film") game.Film(std::string(about), 8);
+    else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+    else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
+    else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+    else if (what == "finish") FinishWork(game);
+    else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
+    else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+    else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
+    else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
+    else FAIL() << "There is no step " << step;
+}
+
 }  // namespace
 
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
     GameRun game;
+    const auto ear = New<Ear>();
+    game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
-    for (std::string_view step : Split(steps, ';')) {
-        step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
-        if (step.empty()) continue;
-        const auto words = Split(step, ' ');
-        const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
-        std::cout << "> " << step << std::endl;
-        float seconds = 0;
-        int count = 0;
-        if (what == "tap" || what == "twice") {
-            InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
-            if (what == "twice") game.Tap(Pointer::Shared().Position());
+    if (std::string_view(steps) != "-") {
+        for (const std::string_view step : Split(steps, ';')) {
+            Play(game, *ear, step);
+            if (HasFatalFailure()) return;
         }
-        else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
-        else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
-        else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
-        else if (what == "building") game.TapBuilding(about);
-        else if (what == "button") PressMenu(game, about);
-        else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
-        else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
-        else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
-        else if (what == "raid") game.Raid();
-        else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
-        else if (what == "carry" && words.size() == 4) Carry(game, words);
-        else if (what == "film") game.Film(std::string(about), 8);
-        else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
-        else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
-        else if (what == "finish") FinishWork(game);
-        else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
-        else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-        else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
-        else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
-        else FAIL() << "There is no step " << step;
-        if (HasFatalFailure()) return;
+        return;
     }
+    pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+    for (std::string line; game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
+        for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);
 }
 
 }  // namespace qd
