@@ -151,6 +151,21 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     EXPECT_TRUE(Game.RunUntil(kept)) << Game.Log.Lines();
 }
 
+TEST_F(HudRun, PutsTheMissionAsideForGood) {
+    const auto isShown = [](std::string_view part) { return [part] { return InterfaceStage::Find(part) != nullptr; }; };
+    ASSERT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
+    Tap("Missions/Handle");
+    ASSERT_TRUE(Game.RunUntil([] { return !InterfaceStage::Find("Missions/Mission"); }));
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    Game.RunUntil([] { return false; }, 1);
+    ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, 60)) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil(isShown("Missions/Handle")));
+    EXPECT_FALSE(isShown("Missions/Mission")());
+    Game.RunUntil([] { return false; }, 1.1);
+    Tap("Missions/Handle");
+    EXPECT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
+}
+
 TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {

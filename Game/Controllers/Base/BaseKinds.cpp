@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/Blueprints.h"
@@ -93,7 +94,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BookmarkController", "Bookmark");
     NOT_BUILT("BookmarkTagController", "BookmarkTag");
     NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
-    NOT_BUILT("AchievementController", "Achievements");
+    Register<AchievementController>("Achievements");
     Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
     Register<SocialInviteSystemController>("SocialInviteSystem");

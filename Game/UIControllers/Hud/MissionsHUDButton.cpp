@@ -9,6 +9,7 @@
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -16,14 +17,16 @@ namespace qd {
 DESCRIBE(MissionsHUDButton)
 
 static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
+static constexpr std::string_view IS_OPEN = "interface.missionbutton";      // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     Context::Root().SetItem(LAST_SELECTED, "");
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
-    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(true);
+    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
 }
+void MissionsHUDButton::SaveState() const { ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();

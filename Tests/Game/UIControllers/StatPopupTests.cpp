@@ -47,7 +47,7 @@ struct StatPopupTest : testing::Test {
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
         {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
-        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
+        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?, Damage to carriers 20%"},
