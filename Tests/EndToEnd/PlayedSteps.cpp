@@ -22,6 +22,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Widgets/InputField.h"
@@ -174,7 +175,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "raid") game.Raid();
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
     else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
-    else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Window::Current()->SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
+    else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Screen::SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
     else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});
     else if (what == "carry" && words.size() == 4) Carry(game, words);
     else if (what == "film") game.Film(std::string(about), 8);
