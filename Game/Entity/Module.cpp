@@ -243,9 +243,7 @@ void Module::OnResourcesBanked(int amount) {
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
-    std::string text = "+";
-    AppendGrouped(text, static_cast<int64_t>(amount), 0);
-    mBanking->ShowAmount(text);
+    if (!isGold) OnBanked.Raise(*this, amount);
 }
 // ---- What can be seen of its parts ----
 

@@ -31,6 +31,7 @@ public:
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;
+    static inline Event<Module&, int> OnBanked;        // a mine was emptied of so much
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
