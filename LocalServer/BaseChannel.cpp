@@ -60,14 +60,14 @@ struct BaseCommands {
         // Who joins is known from the sign-in: the number in the command may be an old one.
         channel.mHasJoined = true;
         GatewaySession& session = channel.mSession;
-        const std::string news = session.Server().WebAddress() + "/page/community";
-        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\nista,0\ncnfs,{},{}/unread\n", JsonForLine(session.GetPlayer().ClientSettings), Definitions::FREE_SECONDS, news, news) + session.Server().GetRules().JoinLines);
+        session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\nista,0\n", JsonForLine(session.GetPlayer().ClientSettings), Definitions::FREE_SECONDS) + session.Server().GetRules().JoinLines);
     }
     static void View(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         if (!channel.mHasJoined) return session.Note("a view before the base was joined");
         session.SendLines("v,0,v\n");
         if (words.size() < 2 || words[1] != "1") return;
+        session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().WebAddress() + "/page/community"));
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
