@@ -5,7 +5,8 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
 // wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
 // the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
-// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart). SIZE=1280x800 sets the window.
+// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), pass SECONDS (of the base's work and mines), purse (what the player
+// has). SIZE=1280x800 sets the window. PLAY=@FILE goes on with each line that is added to the file, until one says "end".
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -15,6 +16,8 @@
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/BaseChange.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -25,6 +28,7 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
+#include <fstream>
 #include <iostream>
 
 namespace qd {
@@ -96,6 +100,36 @@ void FinishWork(GameRun& game) {
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.8);
 }
+void Pass(GameRun& game, int seconds) {
+    server::Definitions definitions;
+    std::string lines, problem;
+    ASSERT_TRUE(definitions.Load("Content/definitions", problem)) << problem;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects) {
+                if (object.Work.End) object.Work.End -= seconds * 1000;
+                if (!object.Work.Tag.empty()) lines += object.Work.End > Clock::UnixMilliseconds() ? server::ActivityLines(object) : fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
+                if (!object.Since) continue;
+                object.Since -= seconds * 1000;
+                server::BaseChange change(player->Base, definitions);
+                change.TellMine(object);
+                lines += change.Lines;
+            }
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    game.RunUntil([] { return false; }, 0.2);
+    Network::Run([&] { game.Server->FollowWork(); });
+    game.RunUntil([] { return false; }, 0.5);
+}
+void ShowPurse(GameRun& game) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (const server::BaseObject& object : player->Base.Objects)
+                for (const auto& [key, value] : object.Values)
+                    if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0) std::cout << object.Type << ' ' << count << "  ";
+    });
+    std::cout << std::endl;
+}
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
@@ -120,6 +154,54 @@ void TurnWheel(GameRun& game, std::string_view part, float notches) {
     game.RunFrames(30);
 }
 
+void Play(GameRun& game, std::string_view step) {
+    step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
+    if (step.empty()) return;
+    const auto words = Split(step, ' ');
+    const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
+    std::cout << "> " << step << std::endl;
+    float seconds = 0;
+    int count = 0;
+    if (what == "tap" || what == "twice") {
+        InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
+        if (what == "twice") game.Tap(Pointer::Shared().Position());
+    }
+    else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
+    else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
+    else if (what == "pass" && FromText(about, count)) Pass(game, count);
+    else if (what == "purse") ShowPurse(game);
+    else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
+    else if (what == "building") game.TapBuilding(about);
+    else if (what == "button") PressMenu(game, about);
+    else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
+    else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
+    else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
+    else if (what == "raid") game.Raid();
+    else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
+    else if (what == "carry" && words.size() == 4) Carry(game, words);
+    else if (what == "film") game.Film(std::string(about), 8);
+    else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+    else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
+    else if (what == "finish") FinishWork(game);
+    else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
+    else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+    else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
+    else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
+    else FAIL() << "There is no step " << step;
+}
+// Lines that somebody adds to a file while the game runs.
+void Follow(GameRun& game, const std::string& file) {
+    std::ifstream lines(file);
+    for (std::string line; line != "end";) {
+        if (std::getline(lines, line)) {
+            const auto failures = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };
+            const int before = failures();
+            for (const std::string_view step : Split(line, ';')) if (failures() == before && step != "end") Play(game, step);
+        }
+        else lines.clear(), game.RunUntil([] { return false; }, 0.05);
+    }
+}
+
 }  // namespace
 
 TEST(Steps, ArePlayed) {
@@ -129,38 +211,9 @@ TEST(Steps, ArePlayed) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
-    for (std::string_view step : Split(steps, ';')) {
-        step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
-        if (step.empty()) continue;
-        const auto words = Split(step, ' ');
-        const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
-        std::cout << "> " << step << std::endl;
-        float seconds = 0;
-        int count = 0;
-        if (what == "tap" || what == "twice") {
-            InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
-            if (what == "twice") game.Tap(Pointer::Shared().Position());
-        }
-        else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
-        else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
-        else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
-        else if (what == "building") game.TapBuilding(about);
-        else if (what == "button") PressMenu(game, about);
-        else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
-        else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
-        else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
-        else if (what == "raid") game.Raid();
-        else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
-        else if (what == "carry" && words.size() == 4) Carry(game, words);
-        else if (what == "film") game.Film(std::string(about), 8);
-        else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
-        else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
-        else if (what == "finish") FinishWork(game);
-        else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
-        else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-        else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
-        else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
-        else FAIL() << "There is no step " << step;
+    if (*steps == '@') return Follow(game, steps + 1);
+    for (const std::string_view step : Split(steps, ';')) {
+        Play(game, step);
         if (HasFatalFailure()) return;
     }
 }
