@@ -149,7 +149,6 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     Set(*blueprint, "completeCost.Coins.cost", (needed - now) * Definitions::COINS_A_PIECE);
     if (now < needed) return;
     SetHave(name, "cur", 1);
-    Tell('v', blueprint->Id, "bpc");
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
 }
 
@@ -230,19 +229,19 @@ GridArea AreaOf(const ItemType& type, int x, int y, int rotation) {
     return {x, y, x + (isTurned ? height : width), y + (isTurned ? width : height)};
 }
 
+bool BaseChange::IsBeside(const BaseObject& mine, const BaseObject& asteroid) const {
+    if (mine.At.size() != 2 || asteroid.At.size() != 2) return false;
+    const GridArea area = AreaOf(*Known.Find(mine.Type), mine.At[0], mine.At[1], mine.Rotation);
+    const int x = asteroid.At[0], y = asteroid.At[1];
+    return ((x == area.Left - 1 || x == area.Right) && y >= area.Top && y < area.Bottom) || ((y == area.Top - 1 || y == area.Bottom) && x >= area.Left && x < area.Right);
+}
 double BaseChange::RateOf(const BaseObject& mine) const {
-    const ItemType& type = *Known.Find(mine.Type);
-    const bool isPlaced = mine.At.size() == 2;
     int best = 0;
     for (const BaseObject& object : Base.Objects) {
-        const ItemType* asteroid = isPlaced && object.At.size() == 2 ? Known.Find(object.Type) : nullptr;
-        if (!asteroid || asteroid->Power <= best) continue;
-        const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
-        const int x = object.At[0], y = object.At[1];
-        const bool isBeside = ((x == area.Left - 1 || x == area.Right) && y >= area.Top && y < area.Bottom) || ((y == area.Top - 1 || y == area.Bottom) && x >= area.Left && x < area.Right);
-        if (isBeside) best = asteroid->Power;
+        const ItemType* asteroid = object.Work.Tag == Activity::USED_UP ? nullptr : Known.Find(object.Type);
+        if (asteroid && asteroid->Power > best && IsBeside(mine, object)) best = asteroid->Power;
     }
-    return type.Rate * (1 + best / 100.0);
+    return Known.Find(mine.Type)->Rate * (1 + best / 100.0);
 }
 
 int BaseChange::Gathered(const BaseObject& mine) const {

@@ -49,6 +49,7 @@ public:
     double Discounted(std::string_view category, double seconds) const;
 
     // A mine gathers by itself: nothing is written down but since when.
+    bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double RateOf(const BaseObject& mine) const;        // an hour; asteroids beside it help
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);    // from now on it holds so much

@@ -21,6 +21,24 @@ void BaseChannel::Tell(std::string lines) {
     mSession.SendLines(lines);
 }
 
+// The client is told beforehand: from 15 minutes before the end on, every 5 minutes.
+void BaseChannel::LimitPlayTime() {
+    constexpr int64_t MINUTE = 60000;
+    const double minutes = mSession.Server().GetRules().PlayMinutes;
+    if (minutes <= 0 || mPlayTime.IsSet()) return;
+    const int64_t whole = std::llround(minutes * MINUTE);
+    mSession.SendLines(fmt::format("v,-1,aadcs,{},{},{},{}\n", whole, std::max<int64_t>(whole - 15 * MINUTE, 0), 5 * MINUTE, whole));
+    mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
+}
+
+// Announced 15 minutes before; in the last 5 no battle begins.
+void BaseChannel::TellMaintenance() const {
+    const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
+    const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
+    if (announcer && seconds > 0)
+        mSession.SendLines(fmt::format("i,{0},active,1\ni,{0},disconnect,1\nv,{0},mt,{1},{2},{3}\n", announcer->Id, seconds - 15 * 60, seconds - 5 * 60, seconds));
+}
+
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
@@ -53,6 +71,8 @@ struct BaseCommands {
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
+        channel.LimitPlayTime();
+        channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
     }
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Net/Network.h"
 #include <string_view>
 
 namespace qd::server {
@@ -16,7 +17,10 @@ public:
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);
+    void LimitPlayTime();
+    void TellMaintenance() const;
     GatewaySession& mSession;
+    Deadline mPlayTime;
     bool mHasJoined = false, mIsShown = false, mHasNews = false;
 };
 

@@ -6,7 +6,7 @@ namespace qd::server {
 namespace {
 
 // The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES, &RAID_RULES};
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES, &RAID_RULES, &INVITE_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
@@ -149,13 +149,15 @@ std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
     BaseChange change(player.Base, mDefinitions);
     TellLimits(change);
+    TellShips(change);
     FollowMissions(change);
+    for (BaseObject& object : player.Base.Objects)
+        if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build") object.Since = Clock::UnixMilliseconds();   // a new player's
+    FollowAsteroids(change);
     change.Lines.clear();                               // it is in what follows
-    for (BaseObject& object : player.Base.Objects) {
+    for (const BaseObject& object : player.Base.Objects) {
         TellPromised(change, object);
-        if (KindOf(change, object) != "Production" || object.IsToPlace || object.Work.Tag == "build") continue;
-        if (!object.Since) object.Since = Clock::UnixMilliseconds();   // a new player's
-        change.TellMine(object);
+        if (object.Since) change.TellMine(object);
     }
     TellDamage(change);
     if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
@@ -179,7 +181,7 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
     if (reason) change.Tell('v', id, "ad", reason);
-    else FollowMissions(change);
+    else FollowAsteroids(change), FollowMissions(change);
     return change.Lines;
 }
 
@@ -188,7 +190,7 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
     const int64_t now = Clock::UnixMilliseconds();
     for (BaseObject& object : base.Objects)             // ends may add objects, and remove others
         if (!object.Work.Tag.empty() && object.Work.End <= now) End(change, object);
-    if (!change.Lines.empty()) FollowMissions(change);
+    if (!change.Lines.empty()) FollowAsteroids(change), FollowMissions(change);
     next = FollowRaids(change);
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);

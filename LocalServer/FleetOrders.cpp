@@ -97,7 +97,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     if (!fleet) return "gone";
     if (!IsAtHome(*fleet)) return "out";
     if (std::ranges::any_of(fleet->Fitted, [&](int id) { return IsBeingBuilt(base.Base, id); })) return "busy";
-    if (NumberIn(fleet->Values, "launch") != 1) return "whole";
+    if (NumberIn(fleet->Values, "launch") != 1) return "empty";
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
     return nullptr;

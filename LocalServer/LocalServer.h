@@ -28,6 +28,8 @@ struct Rules {
     std::string Unanswered;                             // "sign-in", or a command of the base: "vb"
     bool IsSilent = false;                              // the gateway hears nothing any more
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
+    int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
+    double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };
 

@@ -1,6 +1,7 @@
 // The local server as a program. It tells on one line how clients find it, and ends when its input does: with whoever
 // started it.
 #include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <cstdio>
 #include <unistd.h>
@@ -16,7 +17,10 @@ int main(int argc, char** argv) {
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
-        else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
+        else if (flag == "--playtime") (void)FromText(argv[i + 1], given.PlayMinutes);
+        else if (double minutes = 0; flag == "--maintenance") {
+            if (FromText(argv[i + 1], minutes)) given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(minutes * 60000);
+        } else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);

@@ -69,11 +69,11 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
     return "type";
 }
 
-// Who puts it off is asked again in the next session.
-const char* SeeRating(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+// Who puts it off is asked again in the next session; maintenance is announced again, too.
+const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) { return base.Set(tracker, "answer", "given"), nullptr; }
 
-constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeOnce}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

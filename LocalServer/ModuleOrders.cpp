@@ -27,7 +27,7 @@ const char* WhyNotAnother(const BaseChange& base, std::string_view name, int pre
     const ItemType* type = base.Known.Find(name);
     if (!type || !type->IsModule() || type->Cost.empty()) return "type";
     if (!base.MayUse(*type)) return "need";
-    if (IsBuilding(base)) return "busy";
+    if (IsBuilding(base)) return "builds";
     return present < base.Have(name, "max") ? nullptr : "max";
 }
 int CountOf(const BaseChange& base, std::string_view type) { return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type)); }
@@ -55,7 +55,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     if (IsBuilding(base) || !base.CanPay(cost)) {     // something else came in between: the client lets go of it
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
-        const char* reason = base.CanPay(cost) ? "busy" : "res";
+        const char* reason = base.CanPay(cost) ? "builds" : "res";
         base.Tell('v', module.Id, "ad", reason);
         base.Remove(module.Id);
         return nullptr;
@@ -64,6 +64,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     module.At = {x, y};
     module.Values = {{"powered", 0}, {"health", 1.f}};
     AppendObject(base.Lines, module);
+    if (type.Capacity > 0) AppendValueLine(base.Lines, ToText(module.Id), "cargo_capacity", type.Capacity);
     base.SharePower();
     return Buy(base, module, "build", type.Cost, seconds, "", isInstant);
 }
@@ -110,7 +111,7 @@ void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) {
 
 const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
-    if (next.empty()) return "type";
+    if (next.empty()) return "top";
     if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
     if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
     const ItemType& type = *base.Known.Find(next);
@@ -160,7 +161,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-void Empty(BaseChange& base, BaseObject& mine) {
+bool Empty(BaseChange& base, BaseObject& mine) {        // false: there was no room for all of it
     const std::string& resource = base.Known.Find(mine.Type)->Produces;
     const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(resource));
     if (amount > 0) {
@@ -169,33 +170,68 @@ void Empty(BaseChange& base, BaseObject& mine) {
         base.Tell('v', mine.Id, "b", amount);
     }
     base.TellMine(mine);
+    return amount == gathered;
 }
 const char* Bank(BaseChange& base, BaseObject& mine, const Words&) {
     if (!mine.Since) return "busy";                     // it is still being built
-    if (base.Gathered(mine) > 0 && base.Room(base.Known.Find(mine.Type)->Produces) == 0) return "full";
-    return Empty(base, mine), nullptr;
+    if (!Empty(base, mine)) base.Tell('v', mine.Id, "ad", "nes");
+    return nullptr;
 }
 const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
-    for (BaseObject& object : base.Base.Objects) if (object.Since && KindOf(base, object) == "Production") Empty(base, object);
+    int full = 0;
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
+    if (full) base.Tell('v', full, "ad", "nes");        // once for all
     return nullptr;
 }
 
-const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
-    std::vector<std::pair<BaseObject*, int>> mines;     // and what they hold
-    for (BaseObject& object : base.Base.Objects) if (object.Since) mines.emplace_back(&object, base.Gathered(object));
-    base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
-    base.Remove(asteroid.Id);
+// ---- Asteroids ----
+
+constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;         // seconds
+
+// After `change` the mines beside it dig at another pace. What they hold stays.
+void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
+    std::vector<std::pair<BaseObject*, int>> mines;
+    for (BaseObject& object : base.Base.Objects) if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
+    change();
     for (const auto& [mine, gathered] : mines) base.KeepGathered(*mine, gathered), base.TellMine(*mine);
+}
+const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
+    ChangePace(base, asteroid, [&] {
+        base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
+        base.Remove(asteroid.Id);
+    });
     return nullptr;
+}
+void EndMined(BaseChange& base, BaseObject& asteroid, const Activity&) {
+    ChangePace(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
+}
+void BecomeFull(BaseChange& base, BaseObject& asteroid) {
+    asteroid.Work = {};
+    base.Tell('a', asteroid.Id, "update", 0, 0, 0);
+}
+void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
+    asteroid.Work = work;                               // until now it was of no use
+    ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
 constexpr Order MODULE_ORDERS[] = {
     {"", "n", 1, &New}, {"Module", "m", 2, &Move}, {"Module", "u", 0, &Upgrade}, {"Module", "rd", 0, &AskRecycle}, {"Module", "r", 0, &Recycle},
     {"Production", "b", 0, &Bank}, {"Production", "ba", 0, &BankAll}, {"BonusNode", "r", 0, &DropAsteroid},
 };
-constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}};
+constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade}, {Activity::MINED, &EndMined}, {Activity::USED_UP, &EndUsedUp}};
 
 }  // namespace
+
+// Those that no mine works on are full again at once.
+void FollowAsteroids(BaseChange& base) {
+    for (BaseObject& object : base.Base.Objects) {
+        if (KindOf(base, object) != "BonusNode" || object.Work.Tag == Activity::USED_UP) continue;
+        const bool isMined = std::ranges::any_of(base.Base.Objects, [&](const BaseObject& mine) { return mine.Since && base.IsBeside(mine, object); });
+        if (isMined && object.Work.Tag.empty()) base.Begin(object, Activity::MINED, ASTEROID_LASTS, "", {});
+        else if (!isMined && !object.Work.Tag.empty()) BecomeFull(base, object);
+    }
+}
 
 const Rulebook MODULE_RULES{MODULE_ORDERS, MODULE_WORKS};
 

@@ -1,5 +1,6 @@
 #include "LocalServer/Requests.h"
 #include "LocalServer/GatewaySession.h"
+#include "LocalServer/Invites.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -59,19 +60,16 @@ struct RequestRows {
         return WriteJson({{"referringUserid", ToText(inviter->Id)}});
     }
     static Answer AcceptInvite(GatewaySession& session, const Json& data) {
-        const Player* inviter = Inviter(session, TextIn(data, "code"));
+        Player* inviter = Inviter(session, TextIn(data, "code"));
         Player& player = session.GetPlayer();
         if (!inviter || player.InvitedBy) return {};    // once
         player.InvitedBy = inviter->Id;
-        if (BaseObject* invites = player.Base.Find("SocialInviteSystem"))
-            for (auto& [key, value] : invites->Values)
-                if (key == "redeemed") {
-                    value = 1;
-                    std::string line;
-                    AppendValueLine(line, ToText(invites->Id), key, value);
-                    session.SendLines(line);
-                }
+        BaseChange own(player.Base, session.Server().GetDefinitions()), its(inviter->Base, session.Server().GetDefinitions());
+        WelcomeInvited(own);
+        ThankInviter(its);
+        session.SendLines(own.Lines);                   // who has invited them sees it with their next list of prizes
         session.Server().SaveSoon(player);
+        session.Server().SaveSoon(*inviter);
         return "";
     }
     // The player's base, and the one to which the other login leads, or an empty one.

@@ -37,14 +37,25 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
-struct Sum { int Mass = 0, Dps = 0, Armor = 0, Shield = 0; std::string ShieldKind; };
+bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
+    return one == other || std::ranges::any_of(one, [&](const std::string& name) { return std::ranges::find(other, name) != other.end(); });
+}
+struct Sum { int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0; std::string ShieldKind; };
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
-    Sum sum{hull.Mass, hull.Dps, hull.Armor, hull.Shield, hull.ShieldKind};
-    for (const auto& [slot, part] : fit)
-        if (const ItemType* type = base.Known.Find(part)) {
-            sum.Mass += type->Mass, sum.Dps += type->Dps, sum.Armor += type->Armor, sum.Shield += type->Shield;
-            if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
-        }
+    Sum sum{hull.Mass, hull.Dps, hull.Armor, hull.Shield, 0, hull.ShieldKind};
+    double dps = 0, speed = 1;
+    std::vector<const ItemType*> parts;
+    for (const auto& [slot, part] : fit) if (const ItemType* type = base.Known.Find(part)) parts.push_back(type);
+    for (const ItemType* type : parts) {
+        double boost = 1;
+        for (const ItemType* booster : parts) if (Shares(booster->BoostKinds, type->BoostKinds) && Shares(booster->BoostTypes, type->BoostTypes)) boost += booster->DamageBoost;
+        dps += type->Dps * boost;
+        speed += type->SpeedBoost;
+        sum.Mass += type->Mass, sum.Armor += type->Armor, sum.Shield += type->Shield;
+        if (!type->ShieldKind.empty()) sum.ShieldKind = type->ShieldKind;
+    }
+    sum.Dps += static_cast<int>(std::lround(dps));
+    sum.Speed = static_cast<int>(std::lround(hull.Speed * speed));
     return sum;
 }
 void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
@@ -53,6 +64,7 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     base.Set(ship, "armor_health", sum.Armor);
     base.Set(ship, "shield_health", sum.Shield);
     base.Set(ship, "shield_category", sum.ShieldKind);
+    if (sum.Speed > 0) base.Set(ship, "speed", static_cast<float>(sum.Speed));
 }
 
 // A design's price: the hull, if it is new, and the parts that the ship doesn't have yet. A spare part takes the place of its price.
@@ -389,6 +401,10 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     return fleet && !IsAtHome(*fleet) ? "out" : nullptr;
 }
 
+void TellShips(BaseChange& base) {
+    for (BaseObject& ship : base.Base.Objects)
+        if (const ItemType* hull = base.Known.Find(ship.Type); hull && hull->Tag == "Hull" && !IsExample(base.Base, ship.Id)) TellSum(base, ship, SumOf(base, *hull, FitOf(base, ship, *hull)));
+}
 void TellPromised(BaseChange& base, const BaseObject& factory) {
     std::string ids;
     for (int part : PromisedParts(factory)) (ids += ids.empty() ? "" : ";") += ToText(part);

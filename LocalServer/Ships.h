@@ -10,6 +10,7 @@ bool IsExample(const Base& base, int id);               // a hull that new desig
 bool IsBeingBuilt(const Base& base, int id);            // or refitted
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);        // the reason why it can't be refitted, moved or scrapped now
 
+void TellShips(BaseChange& base);                       // what each can do with its parts
 void TellPromised(BaseChange& base, const BaseObject& factory);        // which reusable parts a refit waits for
 
 float HealthOf(const BaseObject& ship);                 // 1: whole

@@ -5,6 +5,7 @@
 
 namespace qd {
 class FrameworkPlayerSettings;
+class PlatformComms;
 }
 
 // What the sign-in knows. The account manager opens this door.
@@ -19,5 +20,6 @@ inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
 inline Slot<proto::AuthPlatform()> PlatformType;        // of the device's own services
 
 inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;         // that the account services keep
+inline Slot<Ref<qd::PlatformComms>()> PlatformComms;       // the device's store and games service
 
 }  // namespace qd::doors::Accounts

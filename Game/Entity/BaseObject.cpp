@@ -1,5 +1,6 @@
 #include "Game/Entity/BaseObject.h"
 #include "Game/Entity/Footprint.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/InputManager.h"
 
 namespace qd {
@@ -36,9 +37,14 @@ bool BaseObject::IsMaskHit(const Vector2& point) const {
 }
 bool BaseObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-    OnTapped.Raise(*this);
+    Choose();
     return true;
 }
+void BaseObject::Choose() {
+    OnTapped.Raise(*this);
+    PlayHere("uiselectmodule");
+}
+void BaseObject::PlayHere(std::string_view bank) const { AudioEngine::PlayBank(bank, Controller(), {AbsArea().Center(), 0}); }
 
 void BaseObject::RegisterForControllerEvents() {
     ControlledEntity::RegisterForControllerEvents();

@@ -12,6 +12,7 @@ public:
     void SetIso(const IsoCartXForms& iso) { mIso = &iso; }          // of its view; before its controller comes
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
+    void Choose();                                      // as a tap does
     // Its corners as they are seen: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);       // in cells
@@ -28,6 +29,7 @@ protected:
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();
+    void PlayHere(std::string_view bank) const;
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;       // from the middle of its ground
 private:
     const IsoCartXForms* mIso = nullptr;

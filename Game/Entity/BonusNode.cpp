@@ -7,7 +7,7 @@ namespace qd {
 void BonusNode::SetState(std::string_view label) {
     const bool isUsedUpNow = label == "depleted" && CurrentVisualState() == "low";
     BaseObject::SetState(label);
-    if (isUsedUpNow) AudioEngine::PlayBank("uiasteroiddepleted");
+    if (isUsedUpNow) PlayHere("uiasteroiddepleted");
     if (label == "depleted" && Controller()) Controller()->TriggerContextMenuStateChange();
 }
 void BonusNode::RegisterForControllerEvents() {

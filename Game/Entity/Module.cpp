@@ -45,7 +45,6 @@ void Module::UpdateController() {
     if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
 }
 
-void Module::PlayHere(std::string_view bank) const { AudioEngine::PlayBank(bank, Controller(), {AbsArea().Center(), 0}); }
 void Module::ShowFinished(std::string_view activity, bool isCompleted) {
     if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
@@ -53,12 +52,7 @@ void Module::ShowFinished(std::string_view activity, bool isCompleted) {
 // ---- Input ----
 
 bool Module::OnInputChanged(ACTION_TYPE action) {
-    if (!mFootprint) {
-        if (IsPickup(action)) return ModulePickup();
-        if (!BaseObject::OnInputChanged(action)) return false;
-        PlayHere("uiselectmodule");
-        return true;
-    }
+    if (!mFootprint) return IsPickup(action) ? ModulePickup() : BaseObject::OnInputChanged(action);
     switch (action) {
         case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
         case ACTION_TYPE::ModuleDrop: return ModuleDrop();
@@ -249,9 +243,7 @@ void Module::OnResourcesBanked(int amount) {
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
-    std::string text = "+";
-    AppendGrouped(text, static_cast<int64_t>(amount), 0);
-    mBanking->ShowAmount(text);
+    if (!isGold) OnBanked.Raise(*this, amount);
 }
 // ---- What can be seen of its parts ----
 
@@ -313,7 +305,9 @@ void Module::RenderArm() {
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
     if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
     const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];
-    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(mine->MiningArmActive() ? arm.Digs : arm.Waits, "buildingstop1");
+    const bool digs = mine->MiningArmActive() && deposit->GetCurrentContextMenuState() == "normal";
+    if (digs != std::exchange(mArmDigs, digs)) ForgetArm();
+    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(digs ? arm.Digs : arm.Waits, "buildingstop1");
     if (!mMiningArm) return;
     const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
     mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));

@@ -31,11 +31,11 @@ public:
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;
+    static inline Event<Module&, int> OnBanked;        // a mine was emptied of so much
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
 private:
-    void PlayHere(std::string_view bank) const;
     void ShowFinished(std::string_view activity, bool isCompleted);
     static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
     BaseGridPositionableController* GridPosController() const; // null in a battle
@@ -64,6 +64,7 @@ private:
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
     Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it
+    bool mArmDigs = false;
     Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };

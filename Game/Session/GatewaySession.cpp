@@ -3,6 +3,7 @@
 #include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -39,6 +40,7 @@ GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mP
     mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
     mGatewayComms->OnBroadcastMessage.Add<&GatewaySession::OnGatewayBroadcastMessage>(this);
 
+    doors::Accounts::PlatformComms.SetObject(mPlatformComms.Get());
     doors::Session::IsTokenReconnect.SetFunction<&GatewayLogin::IsTokenReconnect>();
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);

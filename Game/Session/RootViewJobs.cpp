@@ -19,7 +19,9 @@
 #include "Game/UIControllers/Events/WhatsNew.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
+#include "Game/UIControllers/Notices/MaintenanceNotices.h"
 #include "Game/UIControllers/Notices/PersistentNotices.h"
+#include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
 
@@ -38,7 +40,9 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<FleetManager>(Get<BaseController>());
     Add<HudParts>(Get<BaseController>());
-    Add<Reminders>();
+    Add<Reminders>(Get<BaseController>());
+    Add<MaintenanceNotices>(Get<BaseController>());
+    Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");

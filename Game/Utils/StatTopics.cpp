@@ -41,7 +41,7 @@ void AddRestrictions(std::vector<StatRow>& rows, const std::string& path, const 
             const Context* entry = At(place);
             if (!entry) continue;
             const std::string name = StatRules::NameAndValue(InBrackets(stat)).first, icon = TextAt(*entry, "icon").empty() ? TextAt(*entry, "image") : TextAt(*entry, "icon");
-            rows.push_back({.Stat = name + ": [name]", .Item = place, .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon, .Color = TextAt(*entry, "primaryColour")});
+            rows.push_back({.Stat = name + (TextAt(*entry, "nameAndLevel").empty() ? ": [name]" : ": [nameAndLevel]"), .Item = place, .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon, .Color = TextAt(*entry, "primaryColour")});
         }
 }
 

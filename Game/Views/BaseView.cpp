@@ -57,7 +57,7 @@ void BaseView::OnPlacementModuleLoaded(Module& module) {
     controller->SetGridPos(*cell);
     controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
-    SetSelectedEntity(&module);
+    module.Choose();
 }
 
 void BaseView::OnObjectRemoved(ObjectController& removed) {

@@ -39,9 +39,9 @@ static DeckLights::Activity ActivityOf(std::string_view state) {
     return DeckLights::Activity::AT_REST;
 }
 
-static bool HasPower(const BaseObject& object) {
+static bool HasPower(const BaseObject& object) {        // or, as an asteroid, something to give
     const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
-    return !module || module->IsPowered();
+    return module ? module->IsPowered() : object.CurrentVisualState() != "depleted";
 }
 
 GameView::GameView(GameController& controller) : CommonView(controller), mLook(mParams.Data()) {

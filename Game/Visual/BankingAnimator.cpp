@@ -1,36 +1,17 @@
 #include "Game/Visual/BankingAnimator.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
-#include "Lib/Engine/Graphics/Gfx.h"
-#include "Lib/Engine/Graphics/GfxText.h"
 
 namespace qd {
 
 void BankingAnimator::Dispose() {
     for (Instance& instance : mInstances) instance.Fx.End();
     mInstances.clear();
-    SafeDispose(mAmount);
     Disposable::Dispose();
 }
 void BankingAnimator::StartNewInstances(int count) {
     mInstancesToCreate += count;
     mTimeToNextInstance = 0;
-}
-void BankingAnimator::ShowAmount(std::string_view text) {
-    constexpr float FONT_SIZE = 34;
-    SafeDispose(mAmount);
-    mAmount = Gfx::Inst().CreateText(FONT_SIZE, "uifx");
-    mAmount->SetText(text);
-    mAmount->SetAlignment(GfxText::AlignCenter);
-    mAmountTime = 0;
-}
-void BankingAnimator::RaiseAmount(const Vector2& from, float dt) {
-    constexpr float SECONDS = 1.8f, START = 50, RISE = 60;
-    const float part = (mAmountTime += dt) / SECONDS;
-    if (part >= 1) return SafeDispose(mAmount);
-    mAmount->SetScale(std::sqrt(Gfx::Inst().CurrentWorldToScreenVerticalMultiplier));       // as large at every zoom of the game
-    mAmount->SetPosition(from - Vector2(0, START + RISE * part));
-    mAmount->SetColor({255, 255, 255, static_cast<uint8_t>(255 * std::min(4 * (1 - part), 1.0f))});
 }
 void BankingAnimator::AddInstance(const Vector2& from, const Vector2& to) {
     constexpr float ASIDE = 0.3f, TANGENT = 100;        // it rises, swings out and arrives from below
@@ -42,7 +23,6 @@ void BankingAnimator::AddInstance(const Vector2& from, const Vector2& to) {
 }
 void BankingAnimator::Update(const Vector2& from, const Vector2& to) {
     const float dt = TimeManager::GetDtScaled();
-    if (mAmount) RaiseAmount(from, dt);
     if (mInstancesToCreate > 0 && (mTimeToNextInstance -= dt) < 0) {
         --mInstancesToCreate;
         mTimeToNextInstance = mTimeSpace;

@@ -5,16 +5,12 @@
 
 namespace qd {
 
-class GfxText;
-
-// Effects that fly one after another from a building to where its resources are counted, and the amount, which rises over it. Places
-// are those of `ScreenEffects`.
+// Effects that fly one after another from a building to where its resources are counted. Places are those of `ScreenEffects`.
 class BankingAnimator : public Disposable {
 public:
     BankingAnimator(std::string_view effect, float timeSpace, float speed) : mEffect(effect), mTimeSpace(timeSpace), mSpeed(speed) {}
     void Dispose() override;
     void StartNewInstances(int count);
-    void ShowAmount(std::string_view text);
     void Update(const Vector2& from, const Vector2& to);            // once a frame
 private:
     struct Instance {
@@ -23,14 +19,11 @@ private:
         float Progress = 0, Speed = 1;                  // a part of the path, and how much of it a second
     };
     void AddInstance(const Vector2& from, const Vector2& to);
-    void RaiseAmount(const Vector2& from, float dt);
     const std::string mEffect;
     const float mTimeSpace, mSpeed;                     // seconds between two; units a second
     std::vector<Instance> mInstances;
     int mInstancesToCreate = 0;
     float mTimeToNextInstance = 0;
-    Ref<GfxText> mAmount;                               // while it is seen
-    float mAmountTime = 0;
 };
 
 }  // namespace qd

@@ -12,6 +12,8 @@ static constexpr Scenario::Switch SWITCHES[] = {
     {"billing.owned", "|*", "products that were paid but never delivered, between commas"},
     {"gateway.login", "|*", "a code with which the game's server refuses the player, such as SUSPENDED"},
     {"gateway.payment", "ok|nostart|noreceipt", "what the game's server says to a purchase"},
+    {"gateway.playtime", "|*", "minutes after which the game's server ends a session"},
+    {"gateway.maintenance", "|*", "minutes until the game's servers go down"},
     {"age", "verified|supervised|unknown|pending|denied|error|none", "what is known of the player's age"},
     {"achievements", "unsupported|ok|retry|error", "the games service"},
     {"image", "chooser|cancel|*", "the picture that the player picks: a file's path"},

@@ -5,6 +5,9 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/BaseChange.h"
+#include "LocalServer/Invites.h"
+#include "Platform/Device/Application.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -62,6 +65,36 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         EXPECT_EQ(Config::Inst().USER_ID_INT, row.KeepsOther ? other : guest);
         EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "what the dialog showed is gone";
     }
+}
+
+// With an account the player has a code for friends, and gets something for each who comes.
+TEST_F(AccountTest, FriendsBringPrizes) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    SpawnAccountLinkingDialog();
+    for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        server::ThankInviter(base);
+    });
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("vp,1,1,|,-1,sipa,Coins,25,0,1,25\n"); });
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Prize received") != std::string::npos; }));
+    for (int i = 0; i < 20 && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeAcceptedPopup"); ++i) {
+        game.RunFrames(20);                             // a notice that has just come can't be pressed by mistake
+        game.TapText("Prize received");
+    }
+    game.Press("Share");                                // from what a friend's code has brought to the player's own
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("1 of 1 friends") != std::string::npos; })) << GameRun::Texts();
+    const std::string code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
+    EXPECT_NE(GameRun::Texts().find("\n" + code + "\n"), std::string::npos) << GameRun::Texts();
+    game.Picture("invite");
+    game.TapText("Copy");
+    EXPECT_NE(Application::Clipboard().find(code), std::string::npos) << Application::Clipboard();
+    const int before = Context::Root().GetValueOrElse("instances.base.Ore.cur", 0);
+    game.TapText("Collect");
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Received") != std::string::npos; })) << GameRun::Texts();
+    EXPECT_GT(Context::Root().GetValueOrElse("instances.base.Ore.cur", 0), before);
 }
 
 TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {

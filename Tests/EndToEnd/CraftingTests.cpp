@@ -128,7 +128,7 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     ASSERT_TRUE(Game.RunUntil(button)) << Game.Texts();
     Game.RunFrames(30);
     Game.Picture("crafting-menu");
-    Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button()->mButton->Object().Get<Widget>()->WorldRect().Center(), 0})));
+    Game.Tap(GameRun::PixelOf(button()->mButton->Object()));
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
 }
 
@@ -223,7 +223,9 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
         ASSERT_TRUE(Game.RunUntil([&] { return Amount("Ore") == row.Ore && Held("Scrap") == row.Scrap && (Workshop()->GetCurrentStateTag() == "upgrade") == row.IsBusy; })) << row.Case;
         Settle();
         const size_t orders = Game.CountInSession("c " + id + " ");
-        if (!row.IsBusy) Game.TapPart("ItemView/First");
+        if (row.IsBusy) {
+            EXPECT_FALSE(InterfaceStage::Find("ItemView/First")) << row.Case;
+        } else Game.TapPart("ItemView/First");
         Settle();
         EXPECT_EQ(Game.CountInSession("c " + id + " ") - orders, row.Order.empty() ? 0u : 1u) << row.Case;
         if (!row.Order.empty()) {

@@ -179,7 +179,7 @@ void GameRun::Raid() {
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
-        const auto* module = view ? doors::RootView::Base()->FindObj<ModuleController>(id) : nullptr;
+        const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;      // or an asteroid
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
     ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n" << Log.Lines();

@@ -151,6 +151,21 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     EXPECT_TRUE(Game.RunUntil(kept)) << Game.Log.Lines();
 }
 
+TEST_F(HudRun, PutsTheMissionAsideForGood) {
+    const auto isShown = [](std::string_view part) { return [part] { return InterfaceStage::Find(part) != nullptr; }; };
+    ASSERT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
+    Tap("Missions/Handle");
+    ASSERT_TRUE(Game.RunUntil([] { return !InterfaceStage::Find("Missions/Mission"); }));
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    Game.RunUntil([] { return false; }, 1);
+    ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, 60)) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil(isShown("Missions/Handle")));
+    EXPECT_FALSE(isShown("Missions/Mission")());
+    Game.RunUntil([] { return false; }, 1.1);
+    Tap("Missions/Handle");
+    EXPECT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
+}
+
 TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {
@@ -203,6 +218,41 @@ TEST_F(HudRun, RemindsThePlayer) {
         EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5)) << text << GameRun::Texts();
     Look("Reminders");
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
+}
+
+TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5)) << GameRun::Texts();
+    Game.TapText("New captain's bonus");
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5)) << GameRun::Texts();
+    Game.TapText("To the laboratory");
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Develops new hulls.") != std::string::npos; }, 5)) << GameRun::Texts();
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") == std::string::npos; }, 5)) << "it is over";
+}
+
+TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 0.1; });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
+    EXPECT_TRUE(isTold("This session ends in")) << GameRun::Texts();
+    Look("Warning");
+    EXPECT_TRUE(isTold("Signed out")) << GameRun::Texts();
+}
+
+TEST_F(HudRun, AnnouncesMaintenance) {
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.MaintenanceAt = Clock::UnixMilliseconds() + 600'000; });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
+    ASSERT_TRUE(isTold("The servers will be down")) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 26 r,announce"); }));
+    Look("Maintenance");
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
+    Game.RunFrames(60);
+    Look("MaintenanceNotice");
+    Game.TapText("It begins in");
+    EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
 }
 
 }  // namespace qd

@@ -72,8 +72,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Game.RunUntil([] { return false; }, 0.6);           // the columns slide in
     Game.RunFrames(40);
     Game.Picture("turret-1");
-    const auto pixelOf = [](const SceneObject& object) { return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<InterfaceArea>()->WorldRect().Center(), 0})); };
-    const Vector2 row = pixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = pixelOf(area.m_Slots->FindSlot("DC_01")->Object());
+    const Vector2 row = GameRun::PixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = GameRun::PixelOf(area.m_Slots->FindSlot("DC_01")->Object());
     Input::Shared().PressFinger(1, row);
     for (float way = 0; way <= 1; way += 0.1f) {
         Game.RunFrames(2);

@@ -2,11 +2,13 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, key CODE,
-// wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish (all that goes on in the base), tell LINE (as
-// the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew), texts, raid, at BUILDING SHARE (the camera;
-// 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), pass SECONDS (of the base's work and mines), purse (what the player
-// has). SIZE=1280x800 sets the window. PLAY=@FILE goes on with each line that is added to the file, until one says "end".
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
+// drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
+// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// mines), purse (what the player has). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -14,6 +16,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/BaseView.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/BaseChange.h"
@@ -28,8 +32,10 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
-#include <fstream>
 #include <iostream>
+#include <map>
+#include <poll.h>
+#include <unistd.h>
 
 namespace qd {
 namespace {
@@ -65,7 +71,7 @@ void Give(GameRun& game, std::string_view type, int count) {
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    const auto* module = doors::RootView::Base()->FindObj<ModuleController>(building);
+    const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
     view->GetScrollCamera()->SetZoom(zoom);
@@ -145,6 +151,11 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
 }
+Vector2 PixelAt(std::string_view x, std::string_view y) {
+    Vector2 pixel;
+    EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
+    return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
+}
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
     ASSERT_TRUE(object) << part << " isn't there";
@@ -154,7 +165,25 @@ void TurnWheel(GameRun& game, std::string_view part, float notches) {
     game.RunFrames(30);
 }
 
-void Play(GameRun& game, std::string_view step) {
+// Writes down each sound that begins.
+struct Ear : ZelObject {
+    void Listen() {
+        std::map<const SoundObject*, int> now;
+        if (AudioEngine::Inst().IsInited())
+            for (const SoundObject* sound : AudioEngine::Inst().UsedChannels()) {
+                if (!sound->Request()) continue;
+                now[sound] = sound->PlayNumber();
+                if (const auto old = mPlaying.find(sound); old == mPlaying.end() || old->second != sound->PlayNumber())
+                    Heard += fmt::format("{:.2f} {}\n", Clock::Seconds(), sound->Request()->BankName);
+            }
+        mPlaying = std::move(now);
+    }
+    std::string Heard;
+private:
+    std::map<const SoundObject*, int> mPlaying;
+};
+
+void Play(GameRun& game, Ear& ear, std::string_view step) {
     step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
     if (step.empty()) return;
     const auto words = Split(step, ' ');
@@ -178,9 +207,13 @@ void Play(GameRun& game, std::string_view step) {
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
+    else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
+    else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Window::Current()->SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
+    else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});
     else if (what == "carry" && words.size() == 4) Carry(game, words);
     else if (what == "film") game.Film(std::string(about), 8);
     else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
+    else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
     else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
     else if (what == "finish") FinishWork(game);
     else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
@@ -189,18 +222,6 @@ void Play(GameRun& game, std::string_view step) {
     else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
     else FAIL() << "There is no step " << step;
 }
-// Lines that somebody adds to a file while the game runs.
-void Follow(GameRun& game, const std::string& file) {
-    std::ifstream lines(file);
-    for (std::string line; line != "end";) {
-        if (std::getline(lines, line)) {
-            const auto failures = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };
-            const int before = failures();
-            for (const std::string_view step : Split(line, ';')) if (failures() == before && step != "end") Play(game, step);
-        }
-        else lines.clear(), game.RunUntil([] { return false; }, 0.05);
-    }
-}
 
 }  // namespace
 
@@ -208,14 +229,21 @@ TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
     GameRun game;
+    const auto ear = New<Ear>();
+    game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
-    if (*steps == '@') return Follow(game, steps + 1);
-    for (const std::string_view step : Split(steps, ';')) {
-        Play(game, step);
-        if (HasFatalFailure()) return;
+    if (std::string_view(steps) != "-") {
+        for (const std::string_view step : Split(steps, ';')) {
+            Play(game, *ear, step);
+            if (HasFatalFailure()) return;
+        }
+        return;
     }
+    pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+    for (std::string line; game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
+        for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);
 }
 
 }  // namespace qd

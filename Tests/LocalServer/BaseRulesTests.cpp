@@ -42,7 +42,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
     EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
-    EXPECT_NE(Say("n OreMineA").find("ad,busy"), std::string::npos);
+    EXPECT_NE(Say("n OreMineA").find("ad,builds"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
     EXPECT_NE(done.find("i,4,max,40000\n"), done.npos) << done;
@@ -67,9 +67,11 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     EXPECT_EQ(Has("Ore"), before + rate / 60 + most);
     mBase->Find("Ore")->Values[0].second = 19990;
     Wait(60);
-    Say("c 34 b");
+    EXPECT_NE(Say("c 34 b").find("v,34,ad,nes\n"), std::string::npos);
     EXPECT_EQ(Has("Ore"), 20000);
-    EXPECT_EQ(Say("c 34 b"), "v,34,ad,full\n");
+    const std::string said = Say("c 34 ba");
+    EXPECT_NE(said.find("ad,nes\n"), std::string::npos) << said;
+    EXPECT_EQ(said.find("ad,nes\n"), said.rfind("ad,nes\n")) << "once for all mines";
     mBase->Find("Ore")->Values[0].second = 0;
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";

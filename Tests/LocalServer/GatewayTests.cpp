@@ -99,10 +99,12 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     one.Request("get_invites");
     const std::string answer = one.WaitFor("code"), code = answer.substr(answer.rfind(':') + 2, answer.rfind('"') - answer.rfind(':') - 2);
     for (const auto& [client, endpoint, data, reply] : {std::tuple(&two, "get_invitesstatus", "{\"parameters\":[\"" + code + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
-             {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "put_invites", "{\"code\":\"" + code + "\"}", "i,25,redeemed,1\n\nyes \n"},
+             {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "put_invites", "{\"code\":\"" + code + "\"}", "yes \n"},
              {&two, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "get_invitesstatus", "{\"parameters\":[]}", "no \n"}}) {
         client->Request(endpoint, data);
-        EXPECT_EQ(client->WaitFor(reply), reply) << endpoint << data;
+        const std::string said = client->WaitFor(reply);
+        EXPECT_TRUE(said.ends_with(reply)) << endpoint << data << said;
+        EXPECT_EQ(said.find("i,25,redeemed,1\n") != said.npos, client == &two && std::string_view(reply) == "yes \n") << said;
     }
 }
 

@@ -134,6 +134,26 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
 }
 
+TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
+    const int rate = mDefinitions.Find("OreMineA")->Rate;
+    World();                                            // what mines is known from now on
+    EXPECT_NE(Say("c 34 m,15,8,0").find("a,40,update,0,21600,0\n"), std::string::npos);
+    EXPECT_NE(Wait(21600).find("a,40,update,1,-1,0\n"), std::string::npos);
+    EXPECT_NE(World().find("a,40,update,1,-1,0\n"), std::string::npos) << "also for a client that comes later";
+    Say("c 34 b");
+    int ore = Has("Ore");
+    Wait(60);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60) << "the mine goes on without it";
+    Wait(1680);
+    Say("c 34 b");
+    ore = Has("Ore");
+    EXPECT_NE(Wait(60).find("a,40,update,0,0,0\n"), std::string::npos);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60) << "it helps from now on, not from before";
+    EXPECT_NE(Say("c 34 m,14,15,0").find("a,40,update,0,0,0\n"), std::string::npos) << "nobody works there any more";
+}
+
 TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
@@ -173,6 +193,16 @@ TEST_F(LocalItems, AModuleTakesItsDesignAndItsPartsAlong) {
     EXPECT_EQ(Say("c " + draft + " y,0"), "v," + draft + ",ad,gone\n");
 }
 
+TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
+    server::BaseChange(*mBase, mDefinitions).SetHave("RES_TAC_REB_HUL_LEN_01", "cur", 1);
+    Say("c 32 e,HUL_REB_LBR_MET_01");
+    const std::string draft = IdOf("EditHullEquipment");
+    const auto fit = [&](const std::string& slotAndPart) { return Say("c " + draft + " e," + slotAndPart); };
+    fit("LB_01,WEA_REB_HUL_GRA_01_01");
+    EXPECT_NE(fit("SP_01,TAC_REB_HUL_LEN_01").find("i," + draft + ",dps,20\n"), std::string::npos);
+    EXPECT_NE(fit("LB_02,WEA_REB_HUL_SPE_01_01").find("i," + draft + ",dps,42\n"), std::string::npos) << "20 + 18 and a fifth";
+}
+
 TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     Give("TOK_HUL_REB_LBR_MET_02", 1);
     const std::string kit = IdOf("TOK_HUL_REB_LBR_MET_02");
@@ -202,7 +232,7 @@ TEST_F(LocalItems, FleetsHaveACommanderAndAFormation) {
     EXPECT_EQ(Say("c 81 af,0"), "i,61,commanderid,0\ni,81,fleetid,0\n");
     Give("BLU_FRM_WEDGE", 1);
     const int coins = Has("Coins");
-    EXPECT_NE(Say("bp BLU_FRM_WEDGE").find(",bpc\n"), std::string::npos);
+    EXPECT_NE(Say("bp BLU_FRM_WEDGE").find(",bpc,BLU_FRM_WEDGE\n"), std::string::npos);
     EXPECT_EQ(Has("Coins"), coins - 10);
     EXPECT_NE(Say("c 60 fn,FRM_WEDGE").find("s,60,formation," + IdOf("FRM_WEDGE") + "\n"), std::string::npos);
     EXPECT_EQ(Say("c 60 fn,FRM_LINE"), "s,60,formation,80\n");

@@ -1,7 +1,9 @@
 #include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/Accounts.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
 namespace qd {
@@ -14,13 +16,12 @@ static Ref<ScheduledCall> CallLater(Ref<Call> call, double seconds) {
     return timer;
 }
 
-AchievementController::AchievementController(Text id, Ref<Context> node, Ref<BaseGatewayConnection> baseComms, Ref<IPlatformComms> platformComms)
-    : mId(id), mNode(std::move(node)), mBaseComms(std::move(baseComms)), mPlatformComms(std::move(platformComms)) {
-    NOT_BUILT("BaseObjectController.Init");
-    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
+void AchievementController::Init() {
+    BaseObjectController::Init();
+    Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
 }
 void AchievementController::Dispose() {
-    Disposable::Dispose();
+    BaseObjectController::Dispose();
     Forget();
 }
 void AchievementController::Forget() {
@@ -32,12 +33,12 @@ void AchievementController::Forget() {
 void AchievementController::ResetAchievements() {
     Forget();
     mStartedLoadingAchievements = false;
-    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
+    Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
     OnInitialBaseDataLoaded();
 }
 
 std::string AchievementController::AchievementIdToPlatformId(Text name) const {
-    return mPlatformComms->AppendGameAndEnvToAchievements() ? "qd_" + Config::Inst().BUILD_ENV + "_" + std::string(name) : std::string(name);
+    return doors::Accounts::PlatformComms()->AppendGameAndEnvToAchievements() ? "qd_" + Config::Inst().BUILD_ENV + "_" + std::string(name) : std::string(name);
 }
 PlatformAchievementDescr* AchievementController::Find(Text id) {
     if (!mPlatformAchievements) return nullptr;
@@ -53,7 +54,7 @@ void AchievementController::OnInitialBaseDataLoaded() {
     RequestList();
 }
 void AchievementController::RequestList() {
-    mPlatformComms->RequestPlatformAchievementList(CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformAchievementListResult>(this));
+    doors::Accounts::PlatformComms()->RequestPlatformAchievementList(CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformAchievementListResult>(this));
 }
 
 void AchievementController::OnPlatformAchievementListResult(const PlatformAchievementResult& result) {
@@ -73,8 +74,8 @@ void AchievementController::OnPlatformAchievementListResult(const PlatformAchiev
     if (!list->error.empty()) return achievementLog.Remote(REPORT, "Failed to request achievement list, plugin returned error: ", list->error);
     mPlatformAchievements = list->achievements;
     achievementLog.Info("Successfully loaded achievements, requesting for base info for platform: ", list->platform);
-    mBaseComms->RequestPlatformAchievements(mId);
-    mNode->SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 1);
+    Comms()->RequestPlatformAchievements(Id());
+    Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 1);
 }
 void AchievementController::OnRetryAchievementList() {
     mPendingRequestList = nullptr;
@@ -83,7 +84,7 @@ void AchievementController::OnRetryAchievementList() {
 
 // ---- Progress ----
 
-bool AchievementController::DispatchEvent(std::span<const Text> tokens) {
+bool AchievementController::DispatchEvent(Tokens tokens) {
     static constexpr Text EVT_ACHIEVEMENT_PROGRESS = "ac";
     if (tokens.size() < 3 || tokens[2] != EVT_ACHIEVEMENT_PROGRESS) return false;
     int current = 0, maximum = 0;
@@ -111,7 +112,7 @@ bool AchievementController::DispatchEvent(std::span<const Text> tokens) {
 }
 
 void AchievementController::Report(const PlatformAchievementDescr& progress) {
-    mPlatformComms->ReportAchievementProgress(progress.id, progress.cur, progress.max, progress.percentComplete,
+    doors::Accounts::PlatformComms()->ReportAchievementProgress(progress.id, progress.cur, progress.max, progress.percentComplete,
         CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformUpdateResponse>(this, progress.id));
 }
 

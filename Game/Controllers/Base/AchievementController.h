@@ -1,25 +1,25 @@
 #pragma once
 #include "Game/Accounts/PlatformComms.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
 
 namespace qd {
 
-class BaseGatewayConnection;
+class ScheduledCall;
 
 // Tells the platform's games service what the base server says of the player's achievements: which there are, and when
 // they advance, only the server knows. Its node in the data tree says whether that works, as "enabled". Main thread.
-class AchievementController : public Disposable {
+class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
     static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;     // seconds
     static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;            // after the first time
 
-    AchievementController(Text id, Ref<Context> node, Ref<BaseGatewayConnection> baseComms, Ref<IPlatformComms> platformComms);
+    void Init() override;
     void Dispose() override;
-    void OnInitialBaseDataLoaded();                     // asks for the list, once
+    void OnInitialBaseDataLoaded() override;            // asks for the list, once
     // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
-    bool DispatchEvent(std::span<const Text> tokens);
+    bool DispatchEvent(Tokens tokens) override;
     void ResetAchievements();                           // forgets all and begins anew
 private:
     struct ReRequestData {
@@ -38,10 +38,6 @@ private:
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 
-    const std::string mId;
-    Ref<Context> mNode;
-    Ref<BaseGatewayConnection> mBaseComms;
-    Ref<IPlatformComms> mPlatformComms;
     bool mStartedLoadingAchievements = false;
     std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;        // what the service knows, once it has said so
     std::vector<ReRequestData> mPendingRepostData;

@@ -1,3 +1,4 @@
+#include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/Blueprints.h"
@@ -11,6 +12,7 @@
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Controllers/Base/RateGameController.h"
@@ -92,12 +94,12 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BookmarkController", "Bookmark");
     NOT_BUILT("BookmarkTagController", "BookmarkTag");
     NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
-    NOT_BUILT("AchievementController", "Achievements");
+    Register<AchievementController>("Achievements");
     Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");
     Register<SocialInviteSystemController>("SocialInviteSystem");
     NOT_BUILT("FriendsController", "Friends");
-    NOT_BUILT("MaintenanceAnnouncerController", "MaintenanceAnnouncer");
+    Register<MaintenanceAnnouncerController>("MaintenanceAnnouncer");
     Register<WhatsNewManagerController>("WhatsNewManager");
 }
 

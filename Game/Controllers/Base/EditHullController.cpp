@@ -82,8 +82,9 @@ int EditHullController::CheckEquipWarning(Text slotId, Text itemType) const {
     const Context* next = itemType == EMPTY_COMPONENT ? nullptr : Context::Root().Exists("objects." + std::string(itemType));
     const auto present = std::ranges::find(Equipment(), slotId, &EquipedComponent::SlotId);
     const Context* last = present == Equipment().end() ? nullptr : TypeOf(*present);
+    const auto isBooster = [](const Context* type) { return type && type->GetValueOrElse("category", "") == "weaponbooster"; };
     int flags = None;
-    if (last && last->GetValueOrElse("category", "") == "weaponbooster")
+    if (isBooster(last) || isBooster(next))
         for (const EquipedComponent& entry : Equipment()) {
             const Context* weapon = TypeOf(entry);
             if (entry.SlotId == slotId || !isWeapon(weapon)) continue;

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Utils/GameContextUtils.h"
 
 namespace qd {
@@ -10,7 +11,7 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("enabled", 0);
+    Node().SetItem("enabled", "");                      // the server says it as a text or as a number
 }
 bool NewPlayerIncentiveController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
 void NewPlayerIncentiveController::ResponseOnModifiers(LineSubject, std::string_view isGranted) {
@@ -44,6 +45,7 @@ void NewPlayerIncentiveController::InitModifiers() {
         const bool isTime = modifier.currency == CostModifier::MOD_TIME;
         record.SetItem("time", isTime ? modifier.multiplier : 0.0f);
         record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
+        record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
         record.SetItem("modType", COST_MODIFIER_TYPE);
         record.SetItem("desc", "[/s.npidesc_" + modifier.category + "_" + modifier.currency + (modifier.multiplier > 1 ? "_increased]" : "]"));
         CostModifier::Inst().AddActivityModifier(modifier);
@@ -62,6 +64,7 @@ void NewPlayerIncentiveController::EndPeriod() {
     mTimer.End();
     for (const CostModifier::CurrentModifier& modifier : std::vector(mIncentives))
         CostModifier::Inst().OnModifierEnd(modifier.category, modifier.subCategory, modifier.contextPath, modifier.currency);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(COST_MODIFIER_TYPE);
 }
 
 }  // namespace qd

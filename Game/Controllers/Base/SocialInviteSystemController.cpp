@@ -1,4 +1,6 @@
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Accounts.h"
@@ -7,6 +9,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Device/Phone.h"
 #include "QDProto/Enumerations.h"
 
 namespace qd {
@@ -38,6 +41,30 @@ void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkRespo
     const auto code = answer.find("code");
     if (code == answer.end() || !code->is_string()) return inviteLog.Remote("CRITICAL.CallbackSocialInviteCode.code", "Could not get code from json");
     Node().SetPlainText("code", code->get_ref<const std::string&>());
+}
+
+static void LogShared(std::string_view event, std::string_view way, std::string_view code) {
+    const Ref<ValueMap> about = New<ValueMap>();
+    about->Set("type", way);
+    about->Set("code", code);
+    AnalyticsService::Inst().LogUI(event, about);
+}
+static std::string InviteText(const Context& node) { return node.Process("[/s.viral_invite_code_message]"); }
+void SocialInviteSystemController::ShareCode() const {
+    Phone::Invoke(PhoneClass::SYSTEM, "ShareText", {InviteText(Node()), Context::Root().Process("[/s.viral_invite_code_title]")});
+    LogShared("invite_code", "system", Code());
+}
+void SocialInviteSystemController::CopyToClipboardCode() const {
+    Phone::Invoke(PhoneClass::CLIPBOARD, "setClipboard", {Value(), InviteText(Node())});
+    LogShared("invite_coded", "clipboard", Code());
+}
+
+void SocialInviteSystemController::RequestPrizes() const { Comms()->ListPrizes(Id()); }
+void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const { Comms()->ClaimSocialInvitePrize(Id(), prizeId); }
+bool SocialInviteSystemController::DispatchEvent(Tokens line) {
+    if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
+    OnPrizesReceived.Raise();
+    return true;
 }
 
 void SocialInviteSystemController::OpenSocialDialog() {

@@ -14,6 +14,7 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -30,6 +31,7 @@ void ItemActions::ShowInfo(const Context& item) {
     else if (tag == "LootTable") return NOT_BUILT("GameEventManager.SpawnLootDialog: what such a table drops", type);
     else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item)) record = New<ItemPopupInitData>("/objects." + type);
     else return;                                        // its picture says it all
+    PutInFront(*record);
     UIManager::Inst().QueueDialog(record);
 }
 

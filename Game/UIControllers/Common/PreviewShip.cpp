@@ -221,9 +221,10 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     mArcs = std::move(arcs);
     mDrawn = nullptr;                                   // it is due
 }
-// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends.
+// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends. It fades where the picture ends.
 void PreviewShip::DrawFireArcs() {
-    constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f;       // the longest range reaches as far as the ship
+    constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;       // the longest range reaches as far as the ship
+    constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
     const SceneObject* root = mModel->Root();
     if (!root || !mArcLight) return;
@@ -231,26 +232,34 @@ void PreviewShip::DrawFireArcs() {
     if (mArcs.empty()) return;
     const Vector3 place = PointOf(mArcSlot);
     const float reach = std::max(mRoom.Extents.x, mRoom.Extents.y) * 1.3f;
-    const auto at = [&](float degrees, float distance) {
+    const Vector2 half = Vector2(m_Picture->Width(), m_Picture->Height()) * 0.5f;
+    const auto at = [&](float degrees, float distance, Color32 color) {
         const float angle = glm::radians(degrees);      // from the bow to starboard
-        return root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance) - mStage->Position();
+        const Vector3 point = root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance) - mStage->Position();
+        const Vector2 room = half - glm::abs(Vector2(point));
+        color.a = static_cast<uint8_t>(static_cast<float>(color.a) * std::clamp(std::min(room.x, room.y) / FADES, 0.0f, 1.0f));
+        return SpriteVertex{point, {}, color};
     };
     for (const FireArc::Weapon& arc : mArcs) {
         const float outer = (arc.RangeMax > 0 ? arc.RangeMax : USUAL_RANGE) / SHOWN_RANGE * reach, inner = arc.RangeMin / SHOWN_RANGE * reach, edge = reach * EDGE;
         const int steps = std::max(ToInt(std::ceil(arc.Arc / STEP)), 1);
         const float first = arc.Direction - arc.Arc / 2, step = arc.Arc / static_cast<float>(steps);
-        const auto band = [&](float from, float to, float near, float far, Color32 nearColor, Color32 farColor) {
-            writer.Add({{at(from, near), {}, nearColor}, {at(to, near), {}, nearColor}, {at(from, far), {}, farColor}, {at(to, far), {}, farColor}});
+        const auto band = [&](float from, float to, float near, float far, Color32 nearColor, Color32 farColor, int rings) {
+            const auto on = [&](float degrees, int ring) {
+                const float way = static_cast<float>(ring) / static_cast<float>(rings);
+                return at(degrees, glm::mix(near, far, way), Mix(nearColor, farColor, way));
+            };
+            for (int ring = 0; ring < rings; ++ring) writer.Add({on(from, ring), on(to, ring), on(from, ring + 1), on(to, ring + 1)});
         };
         for (int i = 0; i < steps; ++i) {
             const float from = first + step * static_cast<float>(i);
-            band(from, from + step, inner, outer - edge, INNER, OUTER);
-            band(from, from + step, outer - edge, outer, LINE, LINE);
+            band(from, from + step, inner, outer - edge, INNER, OUTER, RINGS);
+            band(from, from + step, outer - edge, outer, LINE, LINE, 1);
         }
         if (arc.Arc >= 360) continue;
         constexpr float SIDE = 1.2f;
-        band(first, first + SIDE, inner, outer, INNER, LINE);
-        band(first + arc.Arc - SIDE, first + arc.Arc, inner, outer, INNER, LINE);
+        band(first, first + SIDE, inner, outer, INNER, LINE, RINGS);
+        band(first + arc.Arc - SIDE, first + arc.Arc, inner, outer, INNER, LINE, RINGS);
     }
 }
 

@@ -36,6 +36,7 @@ static const ConditionRow ROWS[] = {
     {"[cur]>=['0.75']", "dec:cur >= 0.75"},
     {"[cur]>=['0.5']", "dec:cur >= 0.5"},
     {"[depleted]==['1']", "int:depleted == 1"},
+    {"[depleting]==['1']&[cur]>=['0.75']", "int:depleting == 1 & dec:cur >= 0.75"},
     {"[timer.rem]<['0']", "dec:timer.rem < 0"},
     {"[timer.rem]<=['30']", "dec:timer.rem <= 30"},
     {"[timer.rem]<=['60']&[timer.rem]>['30']", "dec:timer.rem <= 60 & dec:timer.rem > 30"},

@@ -192,7 +192,8 @@ void ContextMenuController::Fill(std::string_view stateName) {
         mForceOpen |= HasOwnButton(kinds[i]) && kinds[i] != ContextButton::Alliance;
         if (const auto common = mButtonUpdateStates.find(kinds[i]); common != mButtonUpdateStates.end()) ConditionList::AddBinds(binds, common->second.Binds());
     }
-    if (kinds == std::vector{ContextButton::Info}) mForceOpen = true;          // there is nothing to do here: it says why
+    const auto saysOnly = [](ContextButton type) { return type == ContextButton::Info || type == ContextButton::Dispose; };
+    if (!kinds.empty() && std::ranges::all_of(kinds, saysOnly)) mForceOpen = true;         // there is nothing to do here: it says why
     BindDispatchComponent->SetBindString(binds);
     mIsFilling = mIsStale = false;
     ArrangeButtons();
@@ -333,7 +334,7 @@ void ContextMenuController::ArrangeButtons() {
         if (const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order); button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
     ContextMenuButton* main = Find(ContextButton::Instant);
     for (const size_t slot : {2, 1, 3, 0})
-        if (!main || !main->Object().IsActive()) main = bySlot[slot];
+        if ((!main || !main->Object().IsActive()) && !(bySlot[slot] && bySlot[slot]->ButtonType() == ContextButton::Dispose)) main = bySlot[slot];
     float right = BESIDE_MAIN;
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];
@@ -402,19 +403,21 @@ void ContextMenuController::FollowTarget() {
     const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
     const Vector2 low = min(a, b), high = max(a, b);
 
-    constexpr float HEADING = 56, ROW = 140, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
+    constexpr float HEADING = 56, ROW = 148, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
     const Vector2 from = root->Size() * -0.5f + m_MarginMin;
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
     if (x + HALF_TITLE > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
+    if (x - HALF_TITLE < root->Size().x / -2 + m_CornerLeft.x) to.y = root->Size().y / 2 - m_CornerLeft.y;
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});
     m_Heading->SetLocalPosition({x, heading, 0});
-    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f;      // the view may be on its way there
+    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f && !scroll->IsLerping();        // the view may be on its way there
     if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
-    const Vector2 missing(x - (low.x + high.x) / 2, actions != low.y ? actions - low.y : heading - top);
+    const float down = std::min(to.y - HEADING - top, 0.f), up = from.y + below - low.y;         // for its name, and for its buttons
+    const Vector2 missing(x - (low.x + high.x) / 2, std::max(down, up));
     if (length(missing) < 1) return;
     const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };
     scroll->LerpTo(scroll->CurrentGamePos() - (inGame(missing) - inGame({0, 0})), 0.3f);

@@ -54,6 +54,7 @@ public:
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);                     // of the screen, left and below: others' buttons are there
     FIELD(Vector2, m_MarginMax) = Vector2(216, 72);
     FIELD(Vector2, m_CornerMax) = Vector2(400, 205);    // more than that in the upper right one
+    FIELD(Vector2, m_CornerLeft) = Vector2(300, 172);   // and in the upper left one
     DESCRIBED_END
 
     static inline Event<ObjectController*, ContextButton> OnContextMenuClick;          // no object: a custom menu

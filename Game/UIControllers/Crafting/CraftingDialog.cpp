@@ -14,6 +14,7 @@
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/RecipeCheck.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -224,11 +225,25 @@ void CraftingDialog::OpenAtBox(std::string_view boxId) {
     UIManager::Inst().QueueDialog(record);
 }
 
+// Whoever has none yet is helped to one.
+static constexpr std::string_view WORKSHOP_TYPE = "MOD_REB_WOR_01";
+static void OnCloseRequiresWorkshopDialog(std::string_view button) {
+    if (button != "yes" || ItemActions::Workshop() || !BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD)) return;
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    BaseOrders::ConstructModuleOnBaseLoad(WORKSHOP_TYPE, BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+}
+static void OfferWorkshop() {
+    const Context& root = Context::Root();
+    if (root.GetValueOrElse("instances.base.Ore.cur", 0) < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0)) return HandheldConstructDialogController::Open();
+    const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
+    doors::Popups::Add({.Tag = question, .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr), .ContextString = "/dialog.messagebox." + question});
+}
+
 bool CraftingDialog::HasWorkshop() { return ItemActions::Workshop() && !doors::RootView::BaseInCombat(); }
 void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::span<const std::string> otherRecipes) {
     const bool isInCombat = doors::RootView::BaseInCombat();
     if (!WorkshopController::CanOpenCrafting() || isInCombat) return;
-    if (!ItemActions::Workshop()) return HandheldConstructDialogController::Open();
+    if (!ItemActions::Workshop()) return OfferWorkshop();
     const auto record = New<CraftingInitData>();
     record->Section = section;
     record->Recipe = recipe;

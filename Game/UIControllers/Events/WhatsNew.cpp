@@ -5,11 +5,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
-#include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
-#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
@@ -57,13 +54,7 @@ public:
     void OnPrevClick() { Turn("prev", -1); }
     void OnVideoClick() { OnHyperlinkClick(TextOf("youtube_link")); }
     void OnItemInfoClick() {
-        const std::string item = TextOf("item"), tag(Context::Root().GetValueOrElse("objects." + item + ".tag", std::string_view()));
-        Ref<DialogInitProperties> record;
-        if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(item);
-        else if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(item);
-        else record = New<ItemPopupInitData>("/objects." + item);
-        PutInFront(*record);                            // over the notes, which may be in front of all others
-        UIManager::Inst().QueueDialog(record);
+        if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
     }
 protected:
     void OnZelDestroy() override {

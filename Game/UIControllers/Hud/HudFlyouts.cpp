@@ -14,6 +14,7 @@ static constexpr std::string_view FLYOUT_STATE = "hud.flyoutState", NONE = "none
 void HudFlyoutButton::OnCreated() {
     if (m_ContainerTween) m_ContainerTween->OnFinished.Add<&HudFlyoutButton::ResponseOnContainerTween>(this);
     if (m_ContentsTween) m_ContentsTween->OnFinished.Add<&HudFlyoutButton::ResponseOnContentsTween>(this);
+    if (m_Contents) m_Contents->SetActive(false);
 }
 void HudFlyoutButton::OnTargetsButtonPressed() {
     const double now = TimeManager::GetTimeSeconds();
@@ -21,6 +22,7 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     mLastPressTime = now;
     AudioEngine::PlayBank(mOpen ? "uislidemissionsout" : "uislidemissionsin");
     SetOpenState(!mOpen);
+    SaveState();
 }
 void HudFlyoutButton::SetOpenState(bool open) {
     if (std::exchange(mOpen, open) == open) return;
@@ -33,10 +35,14 @@ void HudFlyoutButton::SetOpenState(bool open) {
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }
 void HudFlyoutButton::ResponseOnContainerTween() {
-    if (mOpen && m_ContentsTween) m_ContentsTween->PlayForward();
+    if (!mOpen) return;
+    if (m_Contents) m_Contents->SetActive(true);
+    if (m_ContentsTween) m_ContentsTween->PlayForward();
 }
 void HudFlyoutButton::ResponseOnContentsTween() {
-    if (!mOpen && m_ContainerTween) m_ContainerTween->PlayBackward();
+    if (mOpen) return;
+    if (m_Contents) m_Contents->SetActive(false);
+    if (m_ContainerTween) m_ContainerTween->PlayBackward();
 }
 
 void HudFlyoutManager::OnCreated() {

@@ -14,6 +14,7 @@ public:
     FIELD(std::string, m_FlyoutName);
     FIELD(WeakRef<Tween>, m_ContainerTween);            // slides the panel
     FIELD(WeakRef<Tween>, m_ContentsTween);             // shows what it holds
+    FIELD(WeakRef<SceneObject>, m_Contents);            // that; nothing of it is there while it is closed
     FIELD(WeakRef<Tween>, m_MiniContainerTween);        // what is seen in its place while it is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
@@ -22,6 +23,7 @@ public:
     bool IsOpen() const { return mOpen; }
     void OnTargetsButtonPressed();                      // opens or closes it, once a second
     virtual void OnGoldButtonPressed() {}               // the way to what the panel is about
+    virtual void SaveState() const {}                   // the player has opened or closed it
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:

@@ -9,6 +9,7 @@
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -16,14 +17,16 @@ namespace qd {
 DESCRIBE(MissionsHUDButton)
 
 static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
+static constexpr std::string_view IS_OPEN = "interface.missionbutton";      // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
     Context::Root().SetItem(LAST_SELECTED, "");
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
-    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(true);
+    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
 }
+void MissionsHUDButton::SaveState() const { ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
@@ -79,7 +82,8 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
 static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
-    if (!node || work == "prod" || work == "idle") return false;
+    constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
+    if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;            // repairs bring nothing new
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
     const Context* product = node->Exists("product");                  // a ship, or what is found out or crafted

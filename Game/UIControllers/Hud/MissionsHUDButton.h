@@ -17,6 +17,7 @@ class MissionsHUDButton : public HudFlyoutButton {
     DESCRIBED_END
 public:
     void OnGoldButtonPressed() override;
+    void SaveState() const override;
 protected:
     void OnCreated() override;
     void OnFrame() override;

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/LocateModule.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -19,6 +20,7 @@
 namespace qd {
 
 DESCRIBE(ModuleMarker)
+DESCRIBE(BankedResourceText)
 
 static constexpr std::string_view BUSY = "busy";
 
@@ -58,12 +60,30 @@ void ModuleMarker::OnClick() {
     if (mModule) LocateModule(mModule->Id());
 }
 
+// ---- What a mine has brought ----
+
+void BankedResourceText::Init(Module& module, int amount) {
+    mModule = &module;
+    std::string text = "+";
+    AppendGrouped(text, static_cast<int64_t>(amount), 0);
+    m_Amount->SetText(text);
+    const Context* node = module.Controller() ? module.Controller()->CurrentContext() : nullptr;
+    m_Icon->SetName(Context::Root().GetValueOrElse("objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon", "ui_common_emptysprite"));
+    OnLateFrame();
+}
+void BankedResourceText::OnLateFrame() {
+    const Ref<Module> module = mModule.Hold();
+    const auto place = module ? ContextMenuController::OnScreen(module->Area().Center()) : std::nullopt;
+    if (place) Object().SetLocalPosition({*place, 0});
+}
+
 // ---- All of them ----
 
 ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     agent.OnCTAUpdate.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnViewSwitchComplete.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnControllerDataLoaded.Add<&ModuleMarkers::Request>(this);
+    Module::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
 }
 void ModuleMarkers::Clear() {
     if (mLayer) mLayer->Destroy();
@@ -94,7 +114,7 @@ void ModuleMarkers::ShowMarks() {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
         if (module->Node().GetValueOrElse("visstate", "") == "repairing") Show(*module, BUSY, {});
-        else if (mAgent->IsDamagedOrRepairing(*module)) continue;
+        else if (mAgent->IsDamagedOrRepairing(*module) || doors::RootView::BaseInCombat()) continue;
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
@@ -120,6 +140,11 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
     if (!marker) return;
     marker->Init(module, kind, icon);
     mKept.emplace_back(marker);
+}
+
+void ModuleMarkers::ShowBanked(Module& module, int amount) {
+    const Template* content = mBanked.Get();
+    if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);
 }
 
 }  // namespace qd

@@ -2,12 +2,14 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
 class BaseQueueAgent;
 class ControlledEntity;
+class Module;
 class ModuleController;
 
 // Stands over a building and follows it, smaller where the player looks from far. A tap on it is one on the building.
@@ -29,6 +31,22 @@ private:
     std::string mKind;
 };
 
+// How much the player has just got from a mine. It rises over it and goes.
+class BankedResourceText : public ZelBehaviour {
+    DESCRIBED(BankedResourceText, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<Label>, m_Amount);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
+    METHOD(OnRisen);
+    DESCRIBED_END
+public:
+    void Init(Module& module, int amount);
+    void OnRisen() { Object().Destroy(); }
+protected:
+    void OnLateFrame() override;
+private:
+    WeakRef<Module> mModule;
+};
+
 // All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they hold.
 class ModuleMarkers : public Disposable {
 public:
@@ -39,11 +57,12 @@ private:
     void Request() { mIsStale = true; }
     void ShowMarks();
     void Show(ModuleController& module, std::string_view kind, std::string_view icon);
+    void ShowBanked(Module& module, int amount);
     void Clear();
     WeakRef<BaseQueueAgent> mAgent;
     Ref<SceneObject> mLayer;
     std::vector<WeakRef<ModuleMarker>> mMarkers, mKept;
-    TemplateRef mPin{"UIAssets/Markers/Pin"}, mTimer{"UIAssets/Markers/Timer"};
+    TemplateRef mPin{"UIAssets/Markers/Pin"}, mTimer{"UIAssets/Markers/Timer"}, mBanked{"UIAssets/Markers/Banked"};
     bool mIsStale = true;
 };
 

@@ -5,6 +5,7 @@
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Accounts/InviteFriends.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Stats/BlueprintsDialog.h"
@@ -86,6 +87,21 @@ static void TellOfBattle(std::string_view id, float time) {
     NOT_BUILT("the battle's report: NotificationItemBattleReport, GameEventManager.OpenBattleLogWithId");
 }
 
+// What a friend's code has brought: "v,-1,sipa,ITEM,COUNT,ID,1,COUNT". The first one also leads to the player's own code.
+static void ShowGift(std::string_view item, int count) { UIManager::Inst().QueueDialog(New<SocialCodeAcceptedInitData>("/objects." + std::string(item), count)); }
+static void TellOfGift(Tokens event, float time) {
+    const std::string item(event[3]);
+    const Context* gift = Context::Root().Exists("objects." + item);
+    int count = 1;
+    if (!gift || !FromText(event[4], count)) return;
+    Context& words = Context::Scratch();
+    words.SetItem("i0", count);
+    words.SetPlainText("s0", gift->Process("[name]"));
+    HUDNotificationManager::Tell({.NoteType = "Social", .ScriptId = "EPReward_" + std::string(event[5]), .Message = Context::Root().Process("[/s.notification_PriceClaimed_upper]"),
+        .MessageTarget = count > 1 ? words.Process("[/s.notification_EventPrizeWon_lower_multi]") : gift->Process("[name]"), .Priority = 2, .OnClick = Call::Make<&ShowGift>(nullptr, item, count),
+        .AutoDismiss = false, .TimeStamp = time, .Picture = gift->GetValueOrElse("iconSprite", "")});
+}
+
 PersistentNotices::PersistentNotices() { doors::RootView::OnPersistentNotification.Add<&PersistentNotices::CreatePersistentNotification>(this); }
 
 // "vp,MILLISECONDS,...,src_COIN_OFFER..." comes first; what was bought is told by the shop.
@@ -96,6 +112,7 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
         if (event.size() < 4) return log.Error("Missing event tokens for mystery box ready to claim");
         return TellOfBox(event[3], static_cast<float>(time) / 1000);
     }
+    if (event[2] == "sipa" && event.size() > 5) return TellOfGift(event, static_cast<float>(time) / 1000);
     if (event[2] == "bxr" && event.size() > 3) return TellOfBattle(event[3], static_cast<float>(time) / 1000);
     const auto* told = std::ranges::find(TOLD, event[2], &Told::Code);
     if (told == std::end(TOLD)) return NOT_BUILT("GameEventManager.CreatePersistentNotification", event[2]);

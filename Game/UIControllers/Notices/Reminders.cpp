@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
@@ -12,6 +13,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
+#include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -22,7 +25,9 @@ namespace qd {
 
 static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 
-Reminders::Reminders() {
+Reminders::Reminders(BaseController& base) {
+    base.OnGoldMineReadyForUpgrade.Add<&Reminders::ResponseOnGoldMine>(this);
+    base.OnTriggerNewPlayerIncentiveNotification.Add<&Reminders::ResponseOnNewPlayerIncentive>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
@@ -34,6 +39,7 @@ void Reminders::Dispose() {
 }
 void Reminders::ResponseOnViewReady() {
     mIsViewReady = true;
+    CreateNewPlayerIncentiveNotification();
     CreateNotificationsFromGameFlags();
     TryQueueMobileNotificationOptInDialog();
 }
@@ -63,6 +69,31 @@ void Reminders::InitialiseCraftingReminder() {
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current() : nullptr;
     if (notices) notices->RemoveAllNotificationsByType("Loot");
+}
+
+// It has yielded enough for its next level.
+void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
+    constexpr std::string_view TYPE = "GoldMineUpgrade";
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(TYPE);
+    if (!isReady || !mine.CurrentContext()) return;
+    HUDNotificationManager::Tell({.NoteType = std::string(TYPE), .ScriptId = "upgrade.goldMine", .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
+        .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"), .Priority = 12, .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
+        .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+}
+
+// ---- What a new player gets sooner ----
+
+void Reminders::ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive) {
+    mIncentivePath = incentive.FullContextStr();
+    CreateNewPlayerIncentiveNotification();
+}
+void Reminders::CreateNewPlayerIncentiveNotification() {
+    if (!mIsViewReady || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    const std::string path = std::exchange(mIncentivePath, {});
+    if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
+    HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE), .ScriptId = "NewPlayerIncentive", .Priority = 1,
+        .OnClick = Call::Make<&SpawnNewPlayerIncentiveDialog>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
+        .Template = "GameAssets/UI/Templates/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
 }
 
 // ---- An event that is on for all ----

@@ -4,27 +4,34 @@
 
 namespace qd {
 
+class BaseController;
 class BaseObjectController;
 class Context;
+class GoldMineController;
+class NewPlayerIncentiveController;
 class ProgressProcess;
 
-// What the player is told though nothing has happened to them: what they could build next, an event that is on for all, and whether
-// they want to hear of their base while the game is closed. One for each session.
+// What the player is told though nothing has happened to them: what they could build next, what a new player gets sooner, an event
+// that is on for all, and whether they want to hear of their base while the game is closed. One for each session.
 class Reminders : public Disposable {
 public:
-    Reminders();
+    explicit Reminders(BaseController& base);
     void Dispose() override;
     inline static Event<> OnGameFlags;                  // the server has told what is on
 private:
     void ResponseOnViewReady();
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
+    void ResponseOnGoldMine(GoldMineController& mine, bool isReady);
+    void ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive);
+    void CreateNewPlayerIncentiveNotification();
     void CreateNotificationsFromGameFlags();
     void SetIrSecTimer(const Context& event);
     void OnIrSecMiniEventEnd();
     void TryQueueMobileNotificationOptInDialog();
     void OnOptInAnswer(std::string_view button);
     Ref<ProgressProcess> mIrSecTimer;
+    std::string mIncentivePath;                         // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;
 };
 

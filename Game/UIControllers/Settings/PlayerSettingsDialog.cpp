@@ -2,6 +2,7 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/UIControllers/Accounts/InviteFriends.h"
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -15,6 +16,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Slider.h"
 
@@ -30,6 +32,7 @@ public:
     FIELD(bool, m_IsInverted) = false;                  // on while the setting is off: "interface.music" says that there is none
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
+    FIELD(WeakRef<Label>, m_ValueLabel);                // the slider's, as a percentage
     DESCRIBED_END
     const std::string& Key() const { return m_Key; }
     void SetUpSettings(std::string_view key, std::string_view description) {
@@ -44,6 +47,7 @@ public:
         mIsShowing = true;
         if (m_SettingSwitch && settings.TryGetSetting(m_Key, isOn)) m_SettingSwitch->Set(isOn != m_IsInverted);
         if (m_Slider && settings.TryGetSetting(m_Key, value)) m_Slider->SetValue(value);
+        if (m_ValueLabel) m_ValueLabel->SetText(fmt::format("{:.0f} %", value * 100));
         mIsShowing = false;
     }
 protected:
@@ -156,8 +160,10 @@ DESCRIBE(OfflineNotifControlPage)
 class PlayerSettingsDialog : public DialogController {
     DESCRIBED(PlayerSettingsDialog, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, mTabGroup);
+    METHOD(OnInviteClick);
     DESCRIBED_END
 public:
+    void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
     void Init(std::string_view startTab) { mTabGroup->SetStartTab(startTab); }
 };
 DESCRIBE(PlayerSettingsDialog)

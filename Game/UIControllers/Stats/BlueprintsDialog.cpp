@@ -80,7 +80,6 @@ public:
         if (!target.empty()) tab = static_cast<int>(BlueprintLists::TabOf(TextAt(Context::Root(), target + ".finalItemType.invCategory")));
         if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;       // settings come from outside
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
-        if (!target.empty()) m_Details->OnItemSelected(Value("/" + target), "/" + target);
         mTarget = target.empty() ? "" : "/" + target;
     }
 protected:
@@ -103,14 +102,19 @@ private:
         if (std::exchange(mHasShown, true)) m_Details->OnItemSelected(page.Chosen.empty() ? Value() : Value(page.Chosen), page.Chosen);
         UpdateZelTable();
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
+        const std::string target = std::exchange(mTarget, "");
+        const int place = target.empty() || !m_BlueprintsZelTable->Data() ? -1 : m_BlueprintsZelTable->Data()->IndexOf(Value(target));
+        if (place < 0) return;                          // the player's filters may leave it out
+        m_BlueprintsZelTable->JumpToItem(place);
+        m_BlueprintsZelTable->OnItemClicked(Value(target), target);
     }
     void UpdateZelTable() {
         const std::vector<std::string> all = BlueprintLists::Of(mCurrentTab, mVersion);
         m_BlueprintsTableSort->ScrapeFilters(all);
+        m_BlueprintsZelTable->SetTotalNonFilteredItems(static_cast<int>(all.size()));
         m_BlueprintsZelTable->Clear();
         for (const std::string& place : m_BlueprintsTableSort->SortList(all)) m_BlueprintsZelTable->AddItem(Value("/" + place));
         m_BlueprintsZelTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
-        if (const std::string target = std::exchange(mTarget, ""); !target.empty()) m_BlueprintsZelTable->OnItemClicked(Value(target), target);
     }
     struct Page {
         float Scrolled = 0;                             // from 0 to 1

@@ -23,7 +23,6 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);       // for hulls, in place of the picture
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Bonuses);    // of a hull
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Formation);  // for formations
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
@@ -43,7 +42,6 @@ public:
         const std::string tag = TextAt(*Context::Root().Exists(shown), "tag");
         const bool isHull = tag == "Hull", isFormation = tag == "Formation";
         m_Doll->SetActive(isHull);
-        m_Bonuses->SetActive(isHull);
         m_Formation->SetActive(isFormation);
         m_Picture->SetActive(!isHull && !isFormation);
         m_Blueprint->Object().SetActive(isBlueprint);

@@ -49,6 +49,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);     // all below it shows the chosen mark
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);        // of the ship; a hull has none
     REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_CraftButton);        // in its place while the player has no kit for it
     METHOD(OnUpgradeClick);
@@ -58,6 +59,8 @@ public:
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
         if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
+        m_ShipResistanceInfo->Object().SetActive(ShipAt(mPath));
+        if (ShipAt(mPath)) m_ShipResistanceInfo->SetPath(mPath);
         m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
         const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
         std::vector<std::string> tabs;

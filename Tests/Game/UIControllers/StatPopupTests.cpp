@@ -9,6 +9,7 @@
 #include "Game/Utils/BlueprintLists.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
 #include <set>
@@ -46,7 +47,7 @@ struct StatPopupTest : testing::Test {
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
         {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
-        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike, Ship Pike"},
+        {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?, Damage to carriers 20%"},
@@ -125,7 +126,13 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Look("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+6s +130 +1 "), std::string::npos) << Changes();
+    EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
     EXPECT_FALSE(New<ShipUpgradePopupInitData>("/objects.HullA")->CanLoadDialog()) << "there is one mark";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Stage.Fill(R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
+    Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
+    Look("marks-ship");
+    EXPECT_EQ(Stage.TextOf("OwnShip/Bars/Value"), "50");
 }
 
 TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
@@ -149,6 +156,23 @@ TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
     Stage.Frames(20);
     Look("blueprints-hulls");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident");
+}
+
+TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
+    auto& all = GameState::Current()->Lists().BlueprintsList;
+    for (int i = 0; i < 30; ++i) {
+        all.push_back(fmt::format("BLU_MORE_{}", i));
+        Context::Root().SetItem("objects." + all.back(), std::string_view(">!/objects.BLU_TAC_REB_HUL_DRN_01"));
+    }
+    Stage.Open(New<BlueprintsInitData>("objects.BLU_MORE_20"));
+    Stage.Frames(20);
+    Look("blueprints-far");
+    auto* list = Stage.Find("Items/List")->Get<DynamicZelTableComponent>();
+    const DynamicZelTableItem* row = list->GetVisualWithData(Value("/objects.BLU_MORE_20"));
+    ASSERT_TRUE(row);
+    const float middle = list->GetPanel()->Object().Get<InterfaceArea>()->WorldRect().Center().y;
+    EXPECT_NEAR(row->Object().Get<InterfaceArea>()->WorldRect().Center().y, middle, 80);
+    EXPECT_EQ(list->m_ItemAction->CurrentSelectedData(), Value("/objects.BLU_MORE_20"));
 }
 
 // The last items stay in its rows, so each is followed by another.

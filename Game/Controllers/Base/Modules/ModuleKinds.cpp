@@ -21,7 +21,10 @@ static std::string MenuTagFor(std::string_view value, std::initializer_list<std:
 
 void ProductionModuleController::Init() {
     ModuleController::Init();
-    if (!Node().Exists("prod")) ProgressProcess::WriteDefaultData(*Node().Get("prod"));
+    if (!Node().Exists("prod")) {
+        ProgressProcess::WriteDefaultData(*Node().Get("prod"));
+        Node().SetItem("prod.amount", 0.f);             // it is shown while the mine is still being built
+    }
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
     OnGridSizeUpdated.Add<&ProductionModuleController::FindDeposit>(this);
 }

@@ -81,7 +81,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);         // frames show how rare it is
         row->SetItem("categoryName", hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]") + hull->Process("[/s.ship_factory_mark]") : std::string());
     }
-    row->SetItem("hullState", state == PlayerHulls::State::NORMAL ? "" : state == PlayerHulls::State::RESEARCHABLE ? "available" : "locked");
+    row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");           // the others' pictures have a lock
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
 void ShipFactoryHullSelectorDialogController::RefreshSwitches() {

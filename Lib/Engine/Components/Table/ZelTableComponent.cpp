@@ -4,6 +4,7 @@
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
@@ -96,8 +97,10 @@ void ZelTableComponent::Reposition() {
 void ZelTableComponent::Finish(const Vector2& size) {
     Widget& root = RootWidget();
     root.SetPivot({0, 1});
+    const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
+    if (auto* around = isOther ? Object().GetAbove<LayoutTable>() : nullptr) around->RepositionLater();      // it looks at its children, not below them
     if (m_ParentTable) m_ParentTable->Reposition();
 }
 void ZelTableComponent::AlignToPanel() {

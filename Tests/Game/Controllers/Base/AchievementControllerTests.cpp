@@ -1,11 +1,7 @@
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/AchievementController.h"
+#include "Game/Doors/Accounts.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/Scheduler.h"
-#include "Platform/Base/Clock.h"
-#include "Tests/Game/Comms/Messengers.h"
-#include "Tests/Game/Comms/ScriptedGateway.h"
+#include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 namespace {
@@ -25,31 +21,22 @@ struct GamesService : PlatformComms {
     PlatformAchievementPostResultDescr Posted;
     std::string Told;
 };
+struct AchievementTest : BaseTest {};
 
 }  // namespace
 
-TEST(AchievementController, TellsTheGamesServiceOnlyWhatIsNew) {
-    ScriptedGateway gateway;
-    const auto session = New<SignedIn>(gateway);
-    ASSERT_TRUE(session->Enter());
-    const auto messenger = New<Messenger>();
+TEST_F(AchievementTest, TellsTheGamesServiceOnlyWhatIsNew) {
     const auto service = New<GamesService>();
+    doors::Accounts::PlatformComms.SetObject(service.Get());
     Config::Inst().BUILD_ENV = "live";
-    const Ref<Context> node = Context::Root().Get("instances.base.12");
-    Clock::Manual clock;
-    TimeManager::Update();
-    const auto controller = New<AchievementController>("12", node, New<BaseGatewayConnection>(*session->Provider, *messenger), service);
+    const Ref<AchievementController> controller = &Make<AchievementController>("12", "Achievements", "Achievements");
+    const Ref<Context> node = &controller->Node();
     auto pass = [&](int seconds) {
-        for (; seconds > 0; --seconds) {
-            clock.Advance(1);
-            TimeManager::Update();
-            Scheduler::Inst().Update();
-        }
+        for (; seconds > 0; --seconds) Wait(1);
         return service->Take();
     };
     auto tell = [&](std::string_view name, std::string_view current, std::string_view maximum) {
-        const std::string_view tokens[] = {"v", "12", "ac", name, current, maximum};
-        EXPECT_TRUE(controller->DispatchEvent(tokens));
+        EXPECT_EQ(Tell(fmt::format("v,12,ac,{},{},{}", name, current, maximum)), "taken");
         return service->Take();
     };
 
@@ -71,10 +58,11 @@ TEST(AchievementController, TellsTheGamesServiceOnlyWhatIsNew) {
         one.max = max;
     }
     service->List = list;
+    TakeOrders();
     controller->ResetAchievements();
     EXPECT_EQ(service->Take(), "list; ");
     EXPECT_EQ(node->GetValueOrElse("enabled", 5), 1);
-    EXPECT_EQ(session->TakeSaidText(), "c 12 rp\n");
+    EXPECT_EQ(TakeOrders(), "c 12 rp\n");
     const struct { std::string_view Name, Current, Maximum, Told; } ROWS[] = {
         {"new", "0", "4", ""}, {"new", "1", "4", "qd_live_new 1/4 25; "}, {"new", "1", "4", ""},
         {"percent", "1", "4", ""}, {"percent", "3", "4", "qd_live_percent 3/4 75; "},
@@ -94,9 +82,7 @@ TEST(AchievementController, TellsTheGamesServiceOnlyWhatIsNew) {
     service->List = PlatformAchievementUnsupported();
     controller->ResetAchievements();
     EXPECT_EQ(node->GetValueOrElse("enabled", 5), 0);
-    const std::string_view other[] = {"v", "12", "rf"};
-    EXPECT_FALSE(controller->DispatchEvent(other));
-    controller->Dispose();
+    EXPECT_EQ(Tell("v,12,rf"), "left");
     Config::Inst().BUILD_ENV = "prod";
 }
 

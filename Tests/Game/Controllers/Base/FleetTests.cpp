@@ -300,6 +300,8 @@ TEST_F(FleetTest, ADesignWarnsOfWeaponsThatCannotFire) {
     EXPECT_EQ(design.CheckEquipWarning("LB_02", "Beam"), EditHullController::None);
     Tell("e,99,LB_02,70");
     EXPECT_EQ(design.CheckEquipWarning("LB_01", "EmptyHullComponent"), EditHullController::InvalidOtherRange);
+    Define("Blinder", {{"tag", "Component"}, {"category", "weaponbooster"}, {"weaponBoost_rangeMin", 30.f}});
+    EXPECT_EQ(design.CheckEquipWarning("SP_01", "Blinder"), EditHullController::InvalidOtherRange);
     Set("99", "max_range", 45.f);
     EXPECT_EQ(design.CheckEquipWarning("AM_01", "Beam"), EditHullController::InvalidRange);
     TakeOrders();

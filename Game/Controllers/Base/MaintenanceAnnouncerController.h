@@ -1,0 +1,46 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+#include "Lib/Core/Logger.h"
+
+namespace qd {
+
+// The servers will be down for a while, or some sectors closed: says how near that is. Its texts come from themes.
+class MaintenanceAnnouncerController : public BaseObjectController {
+    using Text = std::string_view;
+public:
+    enum class State { Disabled, PendingAnnounce, Announced, CombatDisabled };         // in the last one no battle can begin
+    enum class Of { GAME, SECTORS };
+
+    void Init() override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(Text name, const Value& value) override;
+
+    State CurrentState(Of what) const { return TimesOf(what).Current; }
+    bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
+    // What the player is to be told now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts are in the theme at
+    // NAME + "PopupThemeData". Empty when there is none, or when it was seen before and that counts.
+    enum class Seen { COUNTS, COUNTS_NOT };
+    std::string PopupToShow(Of what, Seen seen) const;
+    void ClearPopup(const std::string& name);           // it is being shown
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MaintenanceAnnouncerController>();
+    struct Times {
+        Countdown Announce, Combat, End;
+        State Current = State::Disabled;
+    };
+    const Times& TimesOf(Of what) const { return what == Of::GAME ? mGame : mSectors; }
+    Times& TimesOf(Of what) { return what == Of::GAME ? mGame : mSectors; }
+    void StartTimes(Of what, float announce, float combat, float end, Ref<Call> onEnd);
+    void EndTimes(Of what);
+    void ResponseOnTimes(LineSubject, float announce, float combat, float disconnect);
+    void ResponseOnSectorTimes(LineSubject, float announce, float combat, float lock, Text sectors, float lockProgress);
+    void Disconnect();
+    void UpdateState(Of what);
+    static const LineTable<MaintenanceAnnouncerController> EVENTS;
+    Times mGame{Countdown(*this, "announceTimer"), Countdown(*this, "combatTimer"), Countdown(*this, "disconnectTimer")};
+    Times mSectors{Countdown(*this, "sectorAnnounceTimer"), Countdown(*this, "sectorCombatTimer"), Countdown(*this, "sectorLockTimer")};
+};
+
+}  // namespace qd

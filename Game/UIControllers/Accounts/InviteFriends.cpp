@@ -1,0 +1,125 @@
+#include "Game/UIControllers/Accounts/InviteFriends.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Events/DialogList.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<SocialInviteSystemController> Invites() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr;
+}
+bool InviteFriendsInitData::CanLoadDialog() { return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites(); }
+
+// ---- What friends bring ----
+
+class ViralPrizeRowController : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(ViralPrizeRowController, DynamicZelTableContextOnlyItem)
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Claim);
+    METHOD(OnPrizeClick);
+    METHOD(OnRewardClaimClick);
+    DESCRIBED_END
+public:
+    void OnPrizeClick() {
+        if (const Context* item = Context::Root().Exists(Path() + ".type")) ItemActions::ShowInfo(*item);
+    }
+    void OnRewardClaimClick() {
+        m_Claim->SetButtonEnabled(false);               // the server's answer changes the row
+        const std::string path = Path();
+        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1));
+    }
+protected:
+    void OnCreate() override {
+        DynamicZelTableContextOnlyItem::OnCreate();
+        m_Claim->SetButtonEnabled(true);
+    }
+};
+DESCRIBE(ViralPrizeRowController)
+
+// ---- The player's code ----
+
+class ViralDialogController : public DialogController {
+    DESCRIBED(ViralDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ShareControls);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_AuthorizeControls);          // a guest has no account that friends could belong to
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Copied);
+    METHOD(OnPromptLink);
+    METHOD(OnSystemShareText);
+    METHOD(OnCopyToClipboard);
+    DESCRIBED_END
+public:
+    void InitDialog(InviteFriendsInitData& /*record*/) {
+        const Ref<SocialInviteSystemController> invites = Invites();
+        if (!invites) return Close();
+        invites->OnPrizesReceived.Add<&ViralDialogController::ResponseOnPrizes>(this);
+        invites->RequestCode();
+        invites->RequestPrizes();
+        const Ref<ValueMap> about = New<ValueMap>();
+        about->Set("code", invites->Code());
+        AnalyticsService::Inst().LogUI("invite_open", about);
+        const bool isGuest = GuestUpgradePrompt::IsGuest();
+        m_ShareControls->SetActive(!isGuest);
+        m_AuthorizeControls->SetActive(isGuest);
+    }
+    void OnPromptLink() { SpawnAccountLinkingDialog(); }
+    void OnSystemShareText() {
+        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
+    }
+    void OnCopyToClipboard() {
+        const Ref<SocialInviteSystemController> invites = Invites();
+        if (!invites) return;
+        invites->CopyToClipboardCode();
+        m_Copied->SetActive(true);
+    }
+private:
+    void ResponseOnPrizes() {
+        const std::string prizes = "/instances.base.SocialInviteSystem.prizes.";
+        m_Table->Clear();
+        for (int i = 0; Context::Root().Exists(prizes + ToText(i)); ++i) m_Table->AddItem(prizes + ToText(i));
+        m_Table->OnDataUpdated();
+        m_LoadingIcon->SetActive(false);
+    }
+};
+DESCRIBE(ViralDialogController)
+
+// ---- What a friend's code has brought ----
+
+class SocialCodeAcceptedDialogController : public DialogController {
+    DESCRIBED(SocialCodeAcceptedDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ItemPath);
+    METHOD(OnShareCodeClicked);
+    DESCRIBED_END
+public:
+    void InitDialog(SocialCodeAcceptedInitData& record) {
+        const Ref<Context> node = Context::Root().Get("dialog.socialCodeAccepted");
+        node->SetItem("gift", ">!" + record.Item);
+        node->SetItem("quantity", record.Quantity);
+        m_ItemPath->SetPath("/dialog.socialCodeAccepted");
+    }
+    void OnShareCodeClicked() {
+        Close();
+        UIManager::Inst().QueueDialog(New<InviteFriendsInitData>());
+    }
+};
+DESCRIBE(SocialCodeAcceptedDialogController)
+
+static const DialogRow INVITE_DIALOGS[] = {
+    {"SocialInvite", 50, 7, "UIAssets/Templates/ViralFeature/ViralDialog.template", &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
+    {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/Templates/ViralFeature/SocialCodeAcceptedDialog.template", &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
+};
+static const DialogList INVITES(INVITE_DIALOGS);
+
+}  // namespace qd

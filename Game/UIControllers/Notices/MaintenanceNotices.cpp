@@ -1,0 +1,58 @@
+#include "Game/UIControllers/Notices/MaintenanceNotices.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+using Of = MaintenanceAnnouncerController::Of;
+
+MaintenanceNotices::MaintenanceNotices(BaseController& base) : mBase(&base) {
+    base.OnMaintenanceAnnoucementChanged.Add<&MaintenanceNotices::ResponseOnAnnouncement>(this);
+    doors::RootView::OnTutorialState.Add<&MaintenanceNotices::ResponseOnTutorialState>(this);
+}
+Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
+    const Ref<BaseController> base = mBase.Hold();
+    Announcer* announcer = base ? base->GetMainBaseObject<Announcer>(BaseNames::TAG_MAINTENANCE_ANNOUNCER) : nullptr;
+    return announcer && !announcer->IsDisposed() ? announcer : nullptr;
+}
+void MaintenanceNotices::ResponseOnTutorialState() {
+    const Ref<Announcer> announcer = FindAnnouncer();
+    if (!announcer) return;
+    for (const bool isOfSectors : {false, true}) ResponseOnAnnouncement(*announcer, isOfSectors);
+}
+void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors) {
+    const std::string type = isOfSectors ? "SectorMaintenanceAnnounce" : "MaintenanceAnnounce";
+    if (!announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME) || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
+        if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(type);
+        return;
+    }
+    HUDNotificationManager::Tell({.NoteType = type, .ScriptId = type, .Priority = 0, .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this),
+        .GameModes = "Base,Planet,Sector,Combat,BaseCombat,CombatReplay", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = false, .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = isOfSectors ? "UIAssets/Templates/UI/HUD/NotificationSectorMaintenance.template" : "UIAssets/Templates/UI/HUD/NotificationMaintenance.template",
+        .ContextPath = "/" + announcer.FullContextStr()});
+    mHasNews = true;
+}
+
+// The player may be busy with what can't be interrupted: then it waits.
+void MaintenanceNotices::Update(float) {
+    if (mHasNews && TimeManager::TimeFifthSecondPassed) mHasNews = !TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS);
+}
+bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {
+    const Ref<Announcer> announcer = FindAnnouncer();
+    if (!announcer) return true;
+    NOT_BUILT("ScriptManager.HasRunningScript, RootView.ScriptTriggerRunning");
+    if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return false;
+    const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);      // the whole game comes first
+    if (popup.empty()) return true;
+    announcer->ClearPopup(popup);
+    const auto text = [&](const char* key) { return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]"); };
+    doors::Popups::Add({.Tag = "MAINTAINENCE_" + popup, .Title = text("title"), .Message = text("message"), .Buttons = {popups::OK}, .Dismissable = true});
+    return true;
+}
+
+}  // namespace qd

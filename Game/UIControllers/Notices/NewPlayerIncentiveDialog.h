@@ -1,0 +1,18 @@
+#pragma once
+#include "Lib/Engine/UIManagement/DialogController.h"
+
+namespace qd {
+
+void SpawnNewPlayerIncentiveDialog();                   // what a new player gets sooner
+
+class NewPlayerIncentiveDialogController : public DialogController {
+    DESCRIBED(NewPlayerIncentiveDialogController, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Research);   // the button
+    METHOD(OnResearchClick);
+    DESCRIBED_END
+    void OnCreated() override;
+    void OnResearchClick();                             // to the laboratory that needs less time, or to its plan
+};
+
+}  // namespace qd
