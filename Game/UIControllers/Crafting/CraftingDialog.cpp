@@ -59,6 +59,10 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0) : static_cast<int>(record.Section);
+    const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");             // by the present mission
+    if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
+        for (const std::string& recipe : CraftingLists::Recipes(CraftingLists::Kind::CRAFTING))
+            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) mWantedItem = recipe, wanted = 0;
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
 }
