@@ -23,8 +23,9 @@
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Paths.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Graphics/Camera.h"
 #include "Platform/Device/Secrets.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -156,7 +157,7 @@ int Client::Run() {
     OpenFiles();
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());
-    if (!mWindow->IsHeadless()) Atlas::Reserve();
+    if (!mWindow->IsHeadless()) Atlas::Reserve(), RenderTexture::Reserve();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();

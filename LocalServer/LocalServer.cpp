@@ -95,7 +95,7 @@ std::string LocalServer::ClientConfiguration() const {
         {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
         {"COMBAT_SERVER_HOST", "localhost"}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
         {"COMMUNITY_URL", web + "/page/community"}, {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
-        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}});
+        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 
 }  // namespace qd::server

@@ -46,12 +46,10 @@ static void LargeBase(benchmark::State& state) {
         std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
         for (double& seconds : frames) {
             if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
-            timespec start{}, end{};
-            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
+            const double start = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
             game.RunFrames(1);
             window->Present();
-            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &end);
-            seconds = static_cast<double>(end.tv_sec - start.tv_sec) + static_cast<double>(end.tv_nsec - start.tv_nsec) * 1e-9;
+            seconds = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
         }
         std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
         state.SetIterationTime(frames[frames.size() / 2]);

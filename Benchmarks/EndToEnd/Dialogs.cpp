@@ -1,12 +1,14 @@
-// How long the large dialogs keep the player waiting: the work of the main thread from the order to the first picture, of their first and of
-// a later opening.
+// The longest frame while a dialog opens, from the order to its picture: what the player sees as a jerk. Of the first and of a later opening.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Doors/Dialogs.h"
+#include "Game/UIControllers/Missions/MissionsDialog.h"
+#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/SceneRenderer.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/Pictures.h"
-#include <ctime>
 
 namespace qd {
 namespace {
@@ -16,42 +18,54 @@ const struct { const char* Name; void (*Open)(); } DIALOGS[] = {
     {"hangar", [] { doors::Dialogs::SpawnRepairYardAtFleet(""); }},
     {"research", [] { doors::Dialogs::SpawnResearchDialog("", ""); }},
     {"buildings", [] { doors::Dialogs::SpawnConstructDialog(""); }},
+    {"workshop", [] { doors::Dialogs::SpawnCraftingDialog(""); }},
+    {"missions", [] { SpawnMissionHubDialog(""); }},
+    {"settings", [] { SpawnPlayerSettings(""); }},
+    {"commanders", [] { doors::Dialogs::SpawnFleetCommanderDialog(); }},
 };
 
-double CpuSeconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
+enum { FIRST, AGAIN };
 
-void OpenDialog(benchmark::State& state) {
+void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
-    const Ref<Window> window = OpenTestWindow(160, 100);
+    const Ref<Window> window = OpenTestWindow(640, 400);
+    Atlas::ReadAtOnce(false);                           // as in a window
+    Atlas::Reserve();
+    RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
-    const auto& dialog = DIALOGS[state.range(0)];
-    state.SetLabel(dialog.Name);
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };
+    double longest = 0;
+    const auto measure = [&](const auto& work) {
+        const double from = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+        work();
+        longest = std::max(longest, ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - from);
+    };
     const auto frame = [&] { game.RunFrames(1), window->Present(); };
     for (int i = 0; i < 200; ++i) frame();              // what is loaded ahead
     for (auto _ : state) {
-        for (int64_t opening = 0; opening <= state.range(1); ++opening) {
-            const auto isClosed = [&] { return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false); };        // one that still loads can't be
-            if (!game.RunUntil(isClosed, 20)) return state.SkipWithError("the last one doesn't close");
-            const double from = CpuSeconds();
-            dialog.Open();
-            for (int waited = 0; !isOpen(); ++waited) {
-                if (waited > 2000) return state.SkipWithError("it doesn't open");
-                frame();
+        double worst = 0;
+        for (int opening = FIRST; opening <= state.range(0); ++opening)
+            for (const auto& dialog : DIALOGS) {
+                const auto isClosed = [&] { return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false); };        // one that still loads can't be
+                if (!game.RunUntil(isClosed, 20)) return state.SkipWithError("the last one doesn't close");
+                longest = 0;
+                measure(dialog.Open);
+                for (int waited = 0; !isOpen(); ++waited) {
+                    if (waited > 2000) return state.SkipWithError("one doesn't open");
+                    measure(frame);
+                }
+                for (int i = 0; i < 40; ++i) measure(frame);     // some fill their lists later
+                if (opening < state.range(0)) continue;
+                state.counters[dialog.Name] = longest * 1000;
+                worst = std::max(worst, longest);
             }
-            for (int i = 0; i < 3; ++i) frame();
-            state.SetIterationTime(CpuSeconds() - from);
-        }
+        state.SetIterationTime(worst);
     }
 }
-BENCHMARK(OpenDialog)->ArgsProduct({{0, 1, 2, 3}, {0, 1}})->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-GOAL_TIME("the ship factory opens for the first time", "OpenDialog/0/0/iterations:1/manual_time", 150ms);
-GOAL_TIME("… and again", "OpenDialog/0/1/iterations:1/manual_time", 100ms);
+BENCHMARK(OpenDialogs)->Arg(FIRST)->Arg(AGAIN)->Teardown([](const benchmark::State&) { Atlas::ReadAtOnce(true), CloseTestWindow(); })->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+GOAL_TIME("the longest frame while a dialog opens", "OpenDialogs/0/iterations:1/manual_time", 30ms);
+GOAL_TIME("… and again", "OpenDialogs/1/iterations:1/manual_time", 30ms);
 
 }  // namespace
 }  // namespace qd

@@ -37,11 +37,6 @@ BENCHMARK_CAPTURE(Launch, Live, "The session is live")->UseManualTime()->Iterati
 GOAL_TIME("from the launch to the first frame", "Launch/FirstFrame/iterations:3/manual_time", 1s);
 GOAL_TIME("from the launch to the player's base", "Launch/Live/iterations:3/manual_time", 3s);
 
-static double ProcessorSeconds(clockid_t clock) {
-    timespec time{};
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 // The game's own work; without a graphics card, the software driver's threads add theirs.
 static void IdleFrame(benchmark::State& state) {
     GameRun game;

@@ -33,13 +33,6 @@ std::string WritePictures() {
     return folder;
 }
 
-// What the main thread has worked, whatever else this machine does. The software driver draws on threads of its own.
-double Worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
 // The time of one pass is that of its slowest frame.
 void ScrollPictures(benchmark::State& state) {
     static const std::string folder = WritePictures();
@@ -66,12 +59,12 @@ void ScrollPictures(benchmark::State& state) {
         for (auto _ : state) {
             double slowest = 0;
             for (int frame = 0; frame < PICTURES / 3; ++frame) {
-                const double from = Worked();
+                const double from = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
                 list->SetLocalPosition({0, static_cast<float>(frame * STEP), 0});
                 panel.SetClipOffset({0, static_cast<float>(frame * -STEP)});
                 world.RunFrame();
                 window->Present();
-                slowest = std::max(slowest, Worked() - from);
+                slowest = std::max(slowest, ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - from);
                 pages = std::max(pages, Atlas::InUse().Pages);
             }
             state.SetIterationTime(slowest);

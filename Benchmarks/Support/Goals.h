@@ -5,6 +5,7 @@
 #pragma once
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <ctime>
 #include <string>
 
 namespace qd {
@@ -21,6 +22,13 @@ struct Goal {
     const Goal* Next;
     inline static const Goal* sFirst = nullptr;
 };
+
+// What the thread (CLOCK_THREAD_CPUTIME_ID) or the program has worked so far: other programs on the machine don't count.
+inline double ProcessorSeconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 
 }  // namespace qd
 

@@ -178,7 +178,6 @@ void ViewSwitcher::OnViewLoaded() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     Context::Root().SetItem("currentView.view", EnumName(mCurrentViewType));
     mChangeViewPending = false;
-    NOT_BUILT("RootView.DisplayMysteryBoxPopups");
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->SetGameMode(mCurrentViewType);
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }

@@ -1,5 +1,6 @@
 #include "Game/Visual/PassingShips.h"
 #include "Game/Visual/FlyingShip.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Renderer.h"
 
@@ -22,9 +23,12 @@ PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     mScene->SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));        // for which hulls are made
     sun.SetColor({3.5f, 3.1f, 2.6f});
     sun.SetLayers({1u << layer.CullingLayer()});
+    for (const char* surface : {"GameAssets/Ship/rebel.mat", "GameAssets/Ship/ivra.mat"})
+        DataManager::Inst().Load(surface, DataManager::LoadedCall::Make<&PassingShips::Keep>(this));
     Load();
 }
 void PassingShips::Dispose() {
+    mSurfaces.clear();
     SafeDispose(mShips);
     if (mScene) mScene->Destroy();
     mScene = nullptr;

@@ -23,8 +23,10 @@ private:
     };
     static const Group GROUPS[];
     void Load();
+    void Keep(Ref<ZelObject> surface) { mSurfaces.push_back(std::move(surface)); }
     Ref<SceneObject> mScene;
     std::vector<Ref<FlyingShip>> mShips;
+    std::vector<Ref<ZelObject>> mSurfaces;              // 11 MB a faction, which would be read anew with each group and each dialog
     size_t mGroup = 0;
     float mWay = 0.42f;                                 // the first are there from the start
 };

@@ -104,11 +104,33 @@ static bool IsWanted(const AssetRequest& request) {
     return std::ranges::any_of(request.Answers, [](const auto& answer) { return !answer->IsCallbackTargetDisposed(); });
 }
 
-// Reads on a worker, then finishes on the main thread.
+// Goes on with a request once all that it needs is there, which it holds until then.
+class AssetsNeeded : public ZelObject {
+public:
+    AssetsNeeded(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&)) : mRequest(std::move(request)), mFinish(finish) {}
+    void Ask() {
+        std::vector<AssetNeed> needs;
+        if (mRequest->Asset && mRequest->Kind.ListNeeds && IsWanted(*mRequest)) needs = mRequest->Kind.ListNeeds(*mRequest->Asset);
+        mMissing += needs.size();
+        for (const AssetNeed& need : needs) Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
+        OnLoaded(nullptr);                              // these answers may have come at once
+    }
+private:
+    void OnLoaded(Ref<ZelObject> asset) {
+        mHeld.push_back(std::move(asset));
+        if (--mMissing == 0) mFinish(*mRequest);
+    }
+    const std::shared_ptr<AssetRequest> mRequest;
+    void (*const mFinish)(AssetRequest&);
+    std::vector<Ref<ZelObject>> mHeld;
+    size_t mMissing = 1;
+};
+
+// Reads on workers, then finishes on the main thread.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     Workers::Run([request, finish] {
         Read(*request);
-        MainThread::Post([request, finish] { finish(*request); });
+        MainThread::Post([request, finish] { New<AssetsNeeded>(request, finish)->Ask(); });
     });
 }
 static void FinishAndGive(AssetRequest& request) { if (IsWanted(request)) GiveAll(Finish(request), request); }

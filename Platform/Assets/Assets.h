@@ -6,6 +6,12 @@
 
 namespace qd {
 
+struct AssetKind;
+struct AssetNeed {
+    std::string Path;
+    const AssetKind* Kind;
+};
+
 // How the bytes of a file become an asset. Each kind is one constant.
 struct AssetKind {
     std::string_view Name;                              // for messages
@@ -14,6 +20,8 @@ struct AssetKind {
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;                    // on the main thread: what only it can make of that
     Ref<ZelObject> (*StandIn)() = nullptr;                                  // what the game goes on with when a file is broken
     size_t (*MemorySize)(const ZelObject& asset) = nullptr;                 // none: about as much as its file
+    // What `Finish` will ask for, so that workers read it, too. No kind may need itself, not even by way of others.
+    std::vector<AssetNeed> (*ListNeeds)(const ZelObject& read) = nullptr;
 };
 struct LoadedAsset {
     std::string Name;

@@ -18,6 +18,11 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     Image image;
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
+// Each in the frame in which it arrives, not all of a scene's with its first picture.
+Ref<ZelObject> SendTexture(ZelObject& read) {
+    static_cast<Texture&>(read).Bind(0);
+    return &read;
+}
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
     return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;        // with smaller copies
@@ -53,6 +58,20 @@ struct MaterialFields {
 Ref<ZelObject> ReadMaterial(std::string bytes, std::string& problem) {
     auto text = New<MaterialText>();
     return ParseJson(bytes, text->Content, &problem) ? text : nullptr;
+}
+
+const AssetKind& KindOfTexture(std::string_view path) { return path.substr(0, path.rfind('.')).ends_with("_cube") ? CUBE_MAP_KIND : TEXTURE_KIND; }
+
+std::vector<AssetNeed> TexturesOf(const ZelObject& read) {
+    std::vector<AssetNeed> needs;
+    const Json& content = static_cast<const MaterialText&>(read).Content;
+    const auto values = content.is_object() ? content.find("Values") : content.end();
+    if (values == content.end() || !values->is_object()) return needs;
+    for (const auto& [name, value] : values->items()) {
+        if (value.is_string() && !value.get_ref<const std::string&>().starts_with('#')) needs.push_back({value, &KindOfTexture(value.get_ref<const std::string&>())});
+        else if (value.is_object() && value.contains("Surface") && value["Surface"].is_string()) needs.push_back({value["Surface"], &SURFACE_KIND});
+    }
+    return needs;
 }
 
 Ref<ZelObject> FinishMaterial(ZelObject& read) {
@@ -107,15 +126,14 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 
 DESCRIBE_RECORD(MaterialFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, nullptr, StandInTexture<PixelTexture>, TextureSize};
-const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, nullptr, StandInTexture<PixelTexture>, TextureSize};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, nullptr, StandInTexture<CubeMap>, TextureSize};
-const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, SendTexture, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, SendTexture, StandInTexture<PixelTexture>, TextureSize};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture, StandInTexture<CubeMap>, TextureSize};
+const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial, nullptr, TexturesOf};
 
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) {
     const std::string_view path = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : "";
-    const bool isCube = path.substr(0, path.rfind('.')).ends_with("_cube");
-    return ReadAsset(field, isCube ? CUBE_MAP_KIND : TEXTURE_KIND, json, reading);
+    return ReadAsset(field, KindOfTexture(path), json, reading);
 }
 bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) { return ReadAsset(field, MATERIAL_KIND, json, reading); }
 

@@ -31,6 +31,12 @@ void RenderTexture::SetSmoothing(int samples) {
     Memory();
 }
 
+void RenderTexture::Reserve() {
+    const auto first = New<RenderTexture>(10, 10, DepthBuffer::MADE, "first");
+    first->SetSmoothing(4);
+    first->Bind(0);
+}
+
 void RenderTexture::Release() { mMemory.Free(); }
 
 Framebuffer* RenderTexture::Memory() {

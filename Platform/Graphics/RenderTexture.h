@@ -21,6 +21,7 @@ public:
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
     static void EndFrame();                 // for the window
+    static void Reserve();                  // drivers compile at the first smoothed picture: not in the middle of the game
 
     Framebuffer* Memory();                  // for cameras; none while there is no window
 

@@ -95,6 +95,12 @@ const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
         for (const MeshRenderer* renderer : static_cast<const SceneObject&>(asset).GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
             if (const Ref<Mesh>& mesh = renderer->GetMesh()) bytes += mesh->VertexCount() * sizeof(ModelVertex) + mesh->Triangles().size_bytes();
         return bytes;
+    },
+    [](const ZelObject& read) {
+        std::vector<AssetNeed> needs;
+        for (const Model::Material& look : static_cast<const Model&>(read).Materials)
+            if (!look.File.empty()) needs.push_back({look.File, &MATERIAL_KIND});
+        return needs;
     }};
 
 }  // namespace qd

@@ -19,17 +19,25 @@ void AdjustDepth(SceneObject& object, int offset) {
         for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE)) widget->SetDepth(widget->Depth() + offset);
 }
 
+struct PlacedWidget {
+    Widget* Shown;
+    std::pair<int, int> Depth;                          // of its panel, then its own; inactive ones belong to no panel yet
+};
+static void ListPlaced(const SceneObject& object, int panelDepth, std::vector<PlacedWidget>& placed) {
+    if (const Panel* panel = object.Get<Panel>()) panelDepth = panel->Depth();
+    for (Widget* widget : object.GetAll<Widget>()) placed.push_back({widget, {panelDepth, widget->Depth()}});
+    for (const Ref<SceneObject>& child : object.Children()) ListPlaced(*child, panelDepth, placed);
+}
 void NormalizeDepths(SceneObject& object) {
-    auto widgets = object.GetAllBelow<Widget>(Inactive::INCLUDE);
-    std::ranges::stable_sort(widgets, {}, [](const Widget* widget) {        // inactive ones belong to no panel yet
-        const Panel* panel = widget->Object().GetAbove<Panel>();
-        return std::pair(panel ? panel->Depth() : 0, widget->Depth());
-    });
+    const Panel* panel = object.GetAbove<Panel>();
+    std::vector<PlacedWidget> widgets;
+    ListPlaced(object, panel ? panel->Depth() : 0, widgets);
+    std::ranges::stable_sort(widgets, {}, &PlacedWidget::Depth);
     int depth = -1, last = 0;
-    for (Widget* widget : widgets) {
-        if (depth < 0 || widget->Depth() != last) ++depth;
-        last = widget->Depth();
-        widget->SetDepth(depth);
+    for (const PlacedWidget& placed : widgets) {
+        if (depth < 0 || placed.Depth.second != last) ++depth;
+        last = placed.Depth.second;
+        placed.Shown->SetDepth(depth);
     }
 }
 

@@ -8,10 +8,22 @@ namespace qd {
 DESCRIBE(FitContent)
 DESCRIBE(ShrinkToFit)
 
-float ShrinkToFit::Wanted() const {
+ShrinkToFit::Fit ShrinkToFit::Wanted() const {
+    constexpr float LEAST = 0.3f, STILL_READ = 0.85f;
     const auto* own = Object().Get<Widget>();
-    const float width = BoundsBelow(*m_Content).value_or(Rect()).width, room = own ? static_cast<float>(own->Width()) - m_Reserved : width;
-    return width > room && room > 0 ? std::max(room / width, 0.3f) : 1;
+    const float width = BoundsBelow(*m_Content).value_or(Rect()).width, all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
+    const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
+    return m_Rise > 0 && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
+}
+bool ShrinkToFit::HasTargetChanged() {
+    if (!m_Content) return false;
+    const Fit wanted = Wanted();
+    return std::abs(wanted.Scale - m_Content->LocalScale().x) > 0.002f || (m_Rise > 0 && wanted.Rise != m_Content->LocalPosition().y);
+}
+void ShrinkToFit::Follow() {
+    const Fit wanted = Wanted();
+    m_Content->SetLocalScale(Vector3(wanted.Scale));
+    if (m_Rise > 0) m_Content->SetLocalPosition({m_Content->LocalPosition().x, wanted.Rise, m_Content->LocalPosition().z});
 }
 
 void FitContent::OnEnabled() { Join(); }

@@ -28,14 +28,16 @@ class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;                       // units of the width that others need
+    FIELD(float, m_Rise) = 0;                           // so much higher it has all the width: where it would be much smaller otherwise
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }
     void OnDisabled() override { Leave(); }
-    bool HasTargetChanged() override { return m_Content && std::abs(Wanted() - m_Content->LocalScale().x) > 0.002f; }
-    void Follow() override { m_Content->SetLocalScale(Vector3(Wanted())); }
+    bool HasTargetChanged() override;
+    void Follow() override;
 private:
-    float Wanted() const;
+    struct Fit { float Scale, Rise; };
+    Fit Wanted() const;
 };
 
 }  // namespace qd

@@ -14,7 +14,13 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) { return object.GetAbove<InterfaceRoot>(); }
+// Each follower asks in each frame, and a scene object must look at all its components.
+InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
+    for (const SceneObject* above = &object; above; above = above->Parent())
+        for (InterfaceRoot* root : sRunning)
+            if (&root->Object() == above) return root;
+    return object.GetAbove<InterfaceRoot>();            // it doesn't run
+}
 
 InterfaceRoot& InterfaceRoot::Open() {
     const Template* content = Template::Find("UIAssets/UIRoot");

@@ -74,6 +74,15 @@ struct CraftingRun : testing::Test {
     GameRun Game;
 };
 
+// Who has no workshop yet couldn't open it anywhere else.
+TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    game.Server->Change([&](server::Rules&, server::World& world) { server::BaseChange(world.Players().front()->Base, game.Server->GetDefinitions()).Grant("BOX_MISS_01", 1); });
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look().starts_with("MysteryUnbox_"); })) << game.Look() << game.Log.Lines();
+}
+
 }  // namespace
 
 TEST_F(CraftingRun, MakesWhatTheRecipeSays) {

@@ -70,7 +70,10 @@ GameRun::GameRun(const Change& change) {
     Scene->During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
     Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
     Pointer::Shared().Follow(*Scene, Input::Shared());
-    if (const char* look = std::getenv("LOOK"); look && *look != 's') mDrawing = New<SceneRenderer>(*Scene);
+    if (const char* look = std::getenv("LOOK")) {
+        if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
+        Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());       // else the driver keeps what it has drawn
+    }
     Game::Start();
 }
 GameRun::~GameRun() {

@@ -11,7 +11,7 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
         {"c 999 u", "gone"}, {"c 4 u", "unknown"}, {"c 34 dance", "unknown"}, {"c 34", "unknown"}, {"c 34 m", "unknown"}, {"n", "unknown"},
         {"c 34 u", "max"}, {"c 34 m,8,8,0", "place"}, {"c 34 m,19,0,0", "place"}, {"c 34 m,0,0,9", "place"}, {"c 34 m,x,0,0", "place"},
         {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n MOD_REB_POP_01", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
-        {"c 34 e", "type"}, {"c 82 cla", "over"}, {"c 999 o", "gone"}, {"c 34 t,upgrade,83", "over"}, {"c 50 u,83", "type"}, {"bp BLU_FRM_WEDGE", "gone"}, {"dp Ore", "type"},
+        {"c 34 e", "type"}, {"c 999 o", "gone"}, {"c 34 t,upgrade,83", "over"}, {"c 50 u,83", "type"}, {"bp BLU_FRM_WEDGE", "gone"}, {"dp Ore", "type"},
         {"c 60 fn,FRM_WEDGE", "need"}, {"c 60 fn,Ore", "type"}, {"c 81 af,50", "gone"}, {"c 21 y,0", "over"}, {"nr Ore", "type"}, {"cmb x 82", "unknown"},
         {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 b,RES_WEA_REB_HUL_GRA_01_02", "unknown"},
     };

@@ -72,19 +72,20 @@ TEST_F(LocalItems, ReusablePartsOutliveShips) {
 
 // What is in a box is settled once, and comes once.
 TEST_F(LocalItems, BoxesKeepTheirPromise) {
-    Give("BOX_MISS_01", 4);
-    const std::string opened = Say("c 82 o");
-    ASSERT_TRUE(opened.starts_with("v,82,mo,")) << opened;
-    EXPECT_EQ(Say("c 82 o"), opened);
+    Give("BOX_MISS_01", 5);
+    const std::string box = IdOf("BOX_MISS_01");
+    const std::string opened = Say("c " + box + " o");
+    ASSERT_TRUE(opened.starts_with("v," + box + ",mo,")) << opened;
+    EXPECT_EQ(Say("c " + box + " o"), opened);
     const int ore = Has("Ore");
-    Say("c 82 cla");
+    Say("c " + box + " cla");
     EXPECT_GT(Has("Ore"), ore);
     EXPECT_EQ(Has("BOX_MISS_01"), 4);
-    EXPECT_EQ(Say("c 82 cla"), "v,82,ad,over\n");
-    EXPECT_NE(Say("cmb 3 82").find("cmb,3,"), std::string::npos);
-    EXPECT_NE(Say("cab 82,999").find("cab,82,1,"), std::string::npos);
+    EXPECT_EQ(Say("c " + box + " cla"), "v," + box + ",ad,over\n");
+    EXPECT_NE(Say("cmb 3 " + box).find("cmb,3,"), std::string::npos);
+    EXPECT_NE(Say("cab " + box + ",999").find("cab," + box + ",1,"), std::string::npos);
     EXPECT_EQ(mBase->Find("BOX_MISS_01"), nullptr);
-    EXPECT_EQ(Say("cab 82").find("cab,,1,"), 0u);
+    EXPECT_EQ(Say("cab " + box).find("cab,,1,"), 0u);
     EXPECT_TRUE(Say("my BOX_MISS_01").starts_with("v,-1,my,BOX_MISS_01,1,Ore:200:500:0,Scrap:10:25:1;"));
     EXPECT_EQ(Say("my Ore"), "v,-1,my,Ore,0,,\n");
 }

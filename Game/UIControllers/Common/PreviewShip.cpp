@@ -283,8 +283,8 @@ std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
     return m_Picture->Object().ToWorld({seen.x, -seen.y, 0});
 }
 Vector2 PreviewShip::FirstPlaceOf(std::string_view slotId) const {
-    const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * PointOf(slotId);
-    return {seen.x, -seen.y};
+    const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * (PointOf(slotId) - mRoom.Center);
+    return Vector2(seen.x, -seen.y) / std::max({mRoom.Extents.x, mRoom.Extents.y, 0.001f});
 }
 
 }  // namespace qd

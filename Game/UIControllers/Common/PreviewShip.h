@@ -40,7 +40,7 @@ public:
     const std::string& Ship() const { return mShip; }
     // Where a slot such as "LB_01" is on the ship now, in the interface. None while there is no model.
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
-    // The same from the start and as long as it shows this ship, without a scale: for an order that stays.
+    // The same from the start and as long as it shows this ship, in halves of its length from its middle: for an order that stays.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
     // Light over where the weapon of a slot fires, as long as it shows this ship. None: no light.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);

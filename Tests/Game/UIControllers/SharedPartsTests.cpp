@@ -88,6 +88,7 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Void", 7);
     Stage.Frames(2);
     EXPECT_EQ(costs(), "4,160! 480 5,000 7! ") << "a new one is noticed, too";
+    EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
 }
 
 TEST(SharedParts, AnswerTheHand) {

@@ -167,6 +167,22 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     EXPECT_NE(problems.find("a fault in a dialog"), std::string::npos) << problems;
 }
 
+TEST_F(AssetsTest, WorkersReadWhatOneNeeds) {
+    static const AssetKind LETTER{"letter", {".txt"}, WORD.Read, [](ZelObject& read) -> Ref<ZelObject> {
+        static_cast<Word&>(read).Text += " " + dynamic_cast<Word&>(*Assets::LoadNow("Greeting", WORD)).Text;
+        return &read;
+    }, nullptr, nullptr, [](const ZelObject&) { return std::vector<AssetNeed>{{"Greeting", &WORD}, {"nowhere", &WORD}}; }};
+    auto reader = New<Reader>();
+    Assets::Load("GameAssets/Sub.Folder/Name", LETTER, reader->Answer());
+    Arrive();
+    EXPECT_EQ(reader->Heard, "");
+    Workers::Finish();
+    EXPECT_EQ(Word::sMade, 2);                          // it was read, and isn't read again
+    Arrive();
+    EXPECT_EQ(reader->Heard, "name hi! ");
+    EXPECT_EQ(Word::sMade, 2);
+}
+
 TEST_F(AssetsTest, FromBundlesAndBytes) {
     const Ref<Bundle> bundle = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"assets/one.word", "one"}}));
     auto reader = New<Reader>();

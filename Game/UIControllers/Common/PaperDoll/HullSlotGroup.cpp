@@ -10,6 +10,7 @@
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Anchor.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -201,6 +202,14 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(indices.begin(), middle, {}, fromLeft);
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
+// How far a row moves towards where its slots are on the hull, as far as there is room; in parts of the width.
+float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
+    constexpr float TILE = 106, FOLLOWS = 0.2f;
+    const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x, room = std::max(0.5f - static_cast<float>(row.size()) * TILE / 2 / std::max(width, 1.0f), 0.0f);
+    float middle = 0;
+    for (const size_t index : row) middle += m_Model->FirstPlaceOf(mSlots[index].Id).x / static_cast<float>(row.size());
+    return std::clamp(middle * FOLLOWS, -room, room);
+}
 void HullSlotGroup::Show() {
     const Template* row = m_Slot.Get();
     if (!row) return;
@@ -211,9 +220,14 @@ void HullSlotGroup::Show() {
     if (m_InsideButton) m_InsideButton->SetSelected(mIsInside);
     std::vector<size_t> seen;
     for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
-    if (m_Model && !m_Model->Ship().empty()) SortByPlace(seen);
+    const bool isShip = m_Model && !m_Model->Ship().empty();
+    if (isShip) SortByPlace(seen);
     size_t next = 0;
     for (const auto& [place, count] : {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
+        if (auto* anchor = place->Get<Anchor>()) {
+            anchor->SetRelative({isShip ? ShiftOf(std::span(seen).subspan(next, count)) : 0, 0});
+            anchor->UpdateNow();
+        }
         RowsAgain slots(*place, row);
         for (size_t i = 0; i < count; ++i) {
             auto* slot = slots.Next().Get<HullSlot>();

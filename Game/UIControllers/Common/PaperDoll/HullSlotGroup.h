@@ -96,6 +96,7 @@ private:
     void SetSide(bool isInside);
     void Show();
     void SortByPlace(std::vector<size_t>& indices) const;
+    float ShiftOf(std::span<const size_t> row) const;
     std::string mBindString;
     std::vector<FittedSlot> mSlots;
     std::vector<std::string> mParts;

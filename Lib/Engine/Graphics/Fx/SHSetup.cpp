@@ -11,25 +11,29 @@ namespace qd {
 DESCRIBE(SHSetup)
 
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
+    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;      // all ships have the same
+    if (last.first.Get() == &surroundings) return last.second;
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };       // of a face, as seen
     const int side = surroundings.Width();
     const double half = 1.0 / side;
     std::array<glm::dvec3, 9> sums{};
     double seen = 0;
-    for (int face = 0; face < 6; ++face)
-        for (int row = 0; row < side; ++row)
-            for (int column = 0; column < side; ++column) {
-                const double u = 2 * (column + 0.5) / side - 1, v = 1 - 2 * (row + 0.5) / side;
-                const Vector3d directions[] = {{1, v, -u}, {-1, v, u}, {u, 1, -v}, {u, -1, v}, {u, v, 1}, {-u, v, -1}};
-                const double area = areaUpTo(u - half, v - half) - areaUpTo(u - half, v + half) - areaUpTo(u + half, v - half) + areaUpTo(u + half, v + half);
+    for (int row = 0; row < side; ++row)
+        for (int column = 0; column < side; ++column) {
+            const double u = 2 * (column + 0.5) / side - 1, v = 1 - 2 * (row + 0.5) / side;
+            const Vector3d directions[] = {{1, v, -u}, {-1, v, u}, {u, 1, -v}, {u, -1, v}, {u, v, 1}, {-u, v, -1}};
+            const double area = areaUpTo(u - half, v - half) - areaUpTo(u - half, v + half) - areaUpTo(u + half, v - half) + areaUpTo(u + half, v + half);
+            for (int face = 0; face < 6; ++face) {
                 const uint8_t* pixel = surroundings.Face(face).At(column, row);
                 const glm::dvec3 color = glm::dvec3(pixel[0], pixel[1], pixel[2]) / 255.0;
                 const SHWeights weights = ProjectDirection(normalize(directions[face]));
                 for (size_t i = 0; i < sums.size(); ++i) sums[i] += color * (weights[i] * area);
-                seen += area;
             }
+            seen += 6 * area;
+        }
     SHCoefficients light;
     for (size_t i = 0; i < sums.size(); ++i) light[i] = Vector3(sums[i] * (4 / seen));
+    last = {&surroundings, light};
     return light;
 }
 
