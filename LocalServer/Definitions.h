@@ -30,6 +30,7 @@ struct ItemType {
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::vector<std::string> BoostKinds, BoostTypes;    // of weapons, and of what boosts them: "spec"; "beam"
     double DamageBoost = 0, SpeedBoost = 0;             // 0.2: a fifth more
+    int Charges = 0;                                    // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
 

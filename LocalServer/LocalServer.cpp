@@ -94,7 +94,7 @@ std::string LocalServer::ClientConfiguration() const {
     return WriteJson({
         {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
         {"COMBAT_SERVER_HOST", "localhost"}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
-        {"COMMUNITY_URL", web + "/page/community"}, {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
+        {"COMMUNITY_URL", web + "/page/community"}, {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
         {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 

@@ -127,6 +127,7 @@ void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, co
         } else {
             BaseObject& made = base.Make(wanted);
             made.DraftOf = draftOf;
+            if (const ItemType* type = base.Known.Find(wanted); type && type->Charges > 0) made.Values = {{"numCharges", type->Charges}};
             AppendObject(base.Lines, made);
             partId = made.Id;
         }

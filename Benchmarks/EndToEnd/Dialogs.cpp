@@ -42,13 +42,15 @@ void OpenDialogs(benchmark::State& state) {
         longest = std::max(longest, ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - from);
     };
     const auto frame = [&] { game.RunFrames(1), window->Present(); };
+    constexpr std::string_view WORKSHOP = "t,1000,MOD_REB_WOR_01,0\np,1000,16,1\ni,1000,powered,1\nf,1000,health,1\n";
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(WORKSHOP); });
     for (int i = 0; i < 200; ++i) frame();              // what is loaded ahead
     for (auto _ : state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
                 const auto isClosed = [&] { return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false); };        // one that still loads can't be
-                if (!game.RunUntil(isClosed, 20)) return state.SkipWithError("the last one doesn't close");
+                if (!game.RunUntil(isClosed, 20)) return state.SkipWithError(("before the " + std::string(dialog.Name) + ", this one doesn't close: " + UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()).c_str());
                 longest = 0;
                 measure(dialog.Open);
                 for (int waited = 0; !isOpen(); ++waited) {
@@ -64,8 +66,8 @@ void OpenDialogs(benchmark::State& state) {
     }
 }
 BENCHMARK(OpenDialogs)->Arg(FIRST)->Arg(AGAIN)->Teardown([](const benchmark::State&) { Atlas::ReadAtOnce(true), CloseTestWindow(); })->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-GOAL_TIME("the longest frame while a dialog opens", "OpenDialogs/0/iterations:1/manual_time", 30ms);
-GOAL_TIME("… and again", "OpenDialogs/1/iterations:1/manual_time", 30ms);
+GOAL_TIME("the longest frame while a dialog opens", "OpenDialogs/1/iterations:1/manual_time", 30ms);
+GOAL_TIME("… for the first time, with the driver's work", "OpenDialogs/0/iterations:1/manual_time", 60ms);
 
 }  // namespace
 }  // namespace qd

@@ -20,6 +20,13 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
+// Whoever asks may want capitals (":U"), but beside our other dialogs these would shout.
+static std::string WithoutCapitals(std::string_view text) {
+    std::string quiet(text);
+    for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
+    return quiet;
+}
+
 void GenericPopupDialogController::OnCreated() {
     DialogController::OnCreated();
     SetAlpha(Object(), 0);
@@ -36,7 +43,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     mShown = std::move(record.Shown);
     if (!mShown.ContextPath.empty()) Object().GetOrAdd<ContextPathComponent>().SetPath(mShown.ContextPath);
     if (!mShown.ContextString.empty()) FillFromContext();
-    else HeaderLabel->SetText(Context::Root().Process(mShown.Title));
+    else HeaderLabel->SetText(Context::Root().Process(WithoutCapitals(mShown.Title)));
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
     if (mShown.Dismissable) IsDismissable = true;
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);      // it must be possible to close it
@@ -54,7 +61,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
 void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
-    HeaderLabel->SetText(node->Process(node->GetValueOrElse("title", std::string_view())));
+    HeaderLabel->SetText(node->Process(WithoutCapitals(node->GetValueOrElse("title", std::string_view()))));
     mShown.Message = node->GetValueOrElse("message", std::string_view());
     mShown.Buttons.clear();
     for (const ButtonSetup& button : {popups::OK, popups::CANCEL, ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {
@@ -79,7 +86,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        if (button->LabelComponent) button->LabelComponent->SetText(setup.Label);
+        if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
     }
     --mAwaited;

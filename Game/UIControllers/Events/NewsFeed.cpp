@@ -21,7 +21,7 @@ void OpenCommunityNewsFeedDialog(std::string_view urlOverride) {
     newsLog.Info("Requesting display of community news feed: ", AddressForLog(url));
     if (url.empty()) return;
     WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr), Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),
-        Context::Root().Process("[/s.newsfeed_title:U]"));
+        Context::Root().Process("[/s.newsfeed_title]"));
 }
 
 }  // namespace qd

@@ -14,7 +14,7 @@ static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/Template
 static const DialogList SORTING(SORT_DIALOGS);
 
 void TableSortSection::Show(const TableSortComponent& sorting) {
-    if (m_Title) m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters:U]" : sorting.filterOverrideName);
+    if (m_Title) m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters]" : sorting.filterOverrideName);
     const Template* made = m_FilterButtonTemplate.Get();
     if (!made) return;
     for (const FilterState& filter : sorting.Filters()) {

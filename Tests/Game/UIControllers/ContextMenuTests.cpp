@@ -190,7 +190,7 @@ TEST_F(ContextMenuTest, TellsMoreOfWhatAFleetDrops) {
     Menu->InfoPanel->Toggle();
     Stage.Frames(40);
     Stage.Stage.Tap(Menu->m_PanelLoot->Object().FindChild("Item1")->Get<Widget>()->WorldRect().Center());
-    EXPECT_TRUE(UIManager::Inst().DialogPackageWithTagExists("FleetCommanderInfo")) << Stage.Log.Lines();
+    EXPECT_TRUE(UIManager::Inst().DialogPackageWithTagExists("InFront_0")) << Stage.Log.Lines();
 }
 
 TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {

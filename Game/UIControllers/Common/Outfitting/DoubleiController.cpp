@@ -325,9 +325,11 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
         state = research == CanResearch ? "available" : research == Researching ? "running" : "";               // the others' pictures have a lock
         canResearch = research != NotResearchable;
-        if (canResearch && BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)) remark = item->Process("[/s.purchase]");
-        else if (canResearch) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" :
-            research == Researching ? "[/s.mobile_research_researching]" : "[/s.mobile_research_busy]");
+        const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
+        if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
+        else if (research == Researching) remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");
+        else if (canResearch) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" : "[/s.mobile_research_busy]");
+        else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr) remark = blueprint->Process("[instance.curPieces] / [pieces]");
     } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->ColorName());
 
