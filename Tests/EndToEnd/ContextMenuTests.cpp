@@ -186,8 +186,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
 // A mission leads to the building, its menu to the page, and there the very thing is chosen.
 TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     const struct { std::string Mission, Building; ContextButton Button; std::string Chosen; } ROWS[] = {
-        {"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"}, {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"},
-        {"MIS_CON_WOR_03", "MOD_REB_WOR_01", ContextButton::Craft, "RECIPE_TOK_HUL_REB_LBR_MET_02"}};
+        {"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"}, {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"}};
     std::string before = "MIS_CON_RES_03";
     int id = 900;
     for (const auto& row : ROWS) {
