@@ -70,6 +70,7 @@ public:
     void SaveSoon(Player& changed);
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
+    int UnreadNews = 4;                                 // until somebody has opened their page
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
     void Save();

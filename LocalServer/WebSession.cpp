@@ -97,7 +97,9 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
     mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));     // what follows the path may be secret
     const auto rule = mServer.GetRules().Web.find(path);
     const bool hasRule = rule != mServer.GetRules().Web.end();
-    const WebAnswer answer = hasRule ? rule->second : AnswerTo(method, path, mServer.WebFolder());
+    if (path == "/page/community") mServer.UnreadNews = 0;
+    const bool isCount = path == "/page/community/unread";
+    const WebAnswer answer = hasRule ? rule->second : isCount ? WebAnswer{.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})} : AnswerTo(method, path, mServer.WebFolder());
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
 }

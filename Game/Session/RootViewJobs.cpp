@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
@@ -38,6 +39,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<HUDNotificationManager>();
     Add<PersistentNotices>();
     Add<BaseController>(baseComms, gameState);
+    Add<CommunityNewsFeedSettingsController>();
     Add<FleetManager>(Get<BaseController>());
     Add<HudParts>(Get<BaseController>());
     Add<Reminders>(Get<BaseController>());

@@ -123,6 +123,11 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
         UIManager::Inst().CloseDialogWithTag(shown);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Look();
     }
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Game.RunFrames(5);
+    CraftingDialog::OpenRecipe("RECIPE_TOK_FRAME");     // that one alone
+    Choose(CRAFTING, "RECIPE_TOK_FRAME");
+    EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {

@@ -232,12 +232,21 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
 }
 
 TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
-    Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 0.1; });
+    Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 10; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
     EXPECT_TRUE(isTold("This session ends in")) << GameRun::Texts();
     Look("Warning");
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,aadc\n"); });
     EXPECT_TRUE(isTold("Signed out")) << GameRun::Texts();
+}
+
+TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
+    const auto isUnread = [](int count) { return [count] { return Context::Root().GetValueOrElse("instances.base.CommunityNewsSettings.unread", -1) == count; }; };
+    EXPECT_TRUE(Game.RunUntil(isUnread(4))) << Game.Log.Lines();
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });       // or a tap on the button
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("> GET /page/community"); }));
+    EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
 TEST_F(HudRun, AnnouncesMaintenance) {

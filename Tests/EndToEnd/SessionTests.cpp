@@ -9,6 +9,7 @@
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <GLES3/gl3.h>
@@ -203,6 +204,11 @@ static std::ostream& operator<<(std::ostream& out, const Left& left) {
     return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n" << left.Dialogs << left.Objects;
 }
 
+// Pictures that are still being read would come later than the first count.
+static void LetAllArrive(GameRun& game) {
+    for (int i = 0; i < 20; ++i) Workers::Finish(), game.RunFrames(10);
+}
+
 TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -214,7 +220,7 @@ TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
         }
     };
     switchView(3);
-    game.RunFrames(100);
+    LetAllArrive(game);
     const Left first;
     switchView(20);                                     // the counts are exact: one thing left in each would show
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
@@ -241,7 +247,7 @@ TEST(Session, LeavesNothingBehind) {
     };
     ASSERT_EQ(game.Run(), "live");
     reload(25);                                         // the last 1,024 lines of the log are full then
-    game.RunFrames(100);                                // the last connection is still saying goodbye
+    LetAllArrive(game);                                 // and the last connection says goodbye
     const Left first;
     const size_t memory = leastMemory(), noted = game.Server->GetTranscript().Text().size();
     reload(30);

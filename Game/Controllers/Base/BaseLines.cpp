@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseLines.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 
 namespace qd {
@@ -63,7 +64,9 @@ void BaseLines::ResponseOnRefreshTime(int milliseconds) { mBase.SetTimeToRequest
 void BaseLines::ResponseOnAllDataSent() { mBase.OnAllDataSent(); }
 void BaseLines::ResponseOnDamageResistance(Text key, Text data) { mBase.Requests().ResponseOnDamageResistance(key, data); }
 void BaseLines::ResponseOnDamageResistanceFailed(Text key) { mBase.Requests().ResponseOnDamageResistanceFailed(key); }
-void BaseLines::ResponseOnNewsFeed(Tokens line) { NOT_BUILT("CommunityNewsFeedSettingsController", line); }
+void BaseLines::ResponseOnNewsFeed(Tokens line) {
+    if (auto* news = CommunityNewsFeedSettingsController::Current()) news->ResponseOnLine(line);
+}
 
 // ---- Boxes: what was opened, as ids or as a number ----
 

@@ -45,10 +45,8 @@ void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
-    if (tag == "Tech") {
-        if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(type)) doors::Dialogs::SpawnResearchDialog(lab->Id(), type);
-        else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(TextAt(*need, "techType")));
-    } else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
+    if (tag == "Tech") ResearchHelper::LeadToResearch(type);
+    else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
     else if (IsModuleTag(tag)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));

@@ -13,6 +13,7 @@
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -49,12 +50,12 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     m_TabController->OnTabSelectedEvent.Add<&CraftingDialog::ResponseOnTab>(this);
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (!mSingleItemMode.empty()) {
-        m_TabController->Object().SetActive(false);
         const std::string name = Context::Root().GetValueOrElse("objects." + mSingleItemMode + ".productType.name", "");
         if (m_DialogTitle && !name.empty()) m_DialogTitle->SetText(name);
         if (workshop) workshop->OnActivityRemoved.Add<&CraftingDialog::ResponseOnActivity>(this);
         if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE)) panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
-        return m_TabController->SetStartTab(TABS[0]);
+        m_TabController->SelectTabByString(TABS[0]);
+        return m_TabController->Object().SetActive(false);              // there is one page
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
@@ -252,9 +253,10 @@ void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::spa
         for (const std::string& other : otherRecipes)
             if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record->Recipe = other;
         if (status == RecipeStatus::INVALID) return;
-        const std::string research = Context::Root().GetValueOrElse("objects." + record->Recipe + ".creatorType.type", "");
-        if (const ModuleController* lab = status == RecipeStatus::NEED_RESEARCH ? ResearchHelper::GetResearchLabForItem(research) : nullptr)
-            return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+        if (status == RecipeStatus::NEED_RESEARCH) return ResearchHelper::LeadToResearch(TextAt(Context::Root(), "objects." + record->Recipe + ".creatorType.type"));
+        if (status == RecipeStatus::NOT_OWNED)
+            for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record->Recipe)).Needs)
+                if (TextAt(Context::Root(), need + ".tag") == "Tech") return ResearchHelper::LeadToResearch(TextAt(Context::Root(), need + ".type"));
         if (status != RecipeStatus::VALID) {
             Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record->Recipe + ".productType.name", ""));
             doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Events/NewsFeed.h"
+#include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
@@ -10,14 +11,18 @@ namespace qd {
 
 static constexpr Logger newsLog("NewsFeed");
 
-static void OnNewsFeedLoaded() { NOT_BUILT("CommunityNewsFeedSettingsController.ResetUnreadCount"); }
+using Settings = CommunityNewsFeedSettingsController;
+static void OnNewsFeedLoaded() {
+    if (const Settings* settings = Settings::Current()) settings->ResetUnreadCount();
+}
 static void OnNewsFeedClosed(Ref<Disposable> timeoutLock) {
     SafeDispose(timeoutLock);
-    NOT_BUILT("CommunityNewsFeedSettingsController.RefreshUnreadCount");
+    if (Settings* settings = Settings::Current()) settings->RefreshUnreadCount();
 }
 void OpenCommunityNewsFeedDialog(std::string_view urlOverride) {
-    NOT_BUILT("CommunityNewsFeedSettingsController's address, before that of the configuration");
-    const std::string url(urlOverride.empty() ? std::string_view(Config::Inst().COMMUNITY_URL) : urlOverride);
+    const Settings* settings = Settings::Current();
+    const std::string usual = settings && !settings->Url().empty() ? settings->Url() : Config::Inst().COMMUNITY_URL;
+    const std::string url(urlOverride.empty() ? usual : urlOverride);
     newsLog.Info("Requesting display of community news feed: ", AddressForLog(url));
     if (url.empty()) return;
     WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr), Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),

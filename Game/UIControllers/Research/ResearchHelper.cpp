@@ -2,8 +2,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 
 namespace qd {
@@ -35,6 +37,12 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
     for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
         if (const Context* module = Context::Root().Exists("objects." + type); module && TextAt(*module, "techType") == techType) return type;
     return {};
+}
+void ResearchHelper::LeadToResearch(Text research) {
+    if (const ModuleController* lab = GetResearchLabForItem(research)) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+    const std::string lab = FirstLabOf(TextAt(Context::Root(), "objects." + std::string(research) + ".techType"));
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here would hide it
+    doors::Dialogs::SpawnConstructDialog(lab);
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {

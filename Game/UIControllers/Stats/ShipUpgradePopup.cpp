@@ -1,10 +1,10 @@
 #include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Events/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/UIControllers/Stats/StatPopups.h"
@@ -78,9 +78,12 @@ public:
         if (const auto* controller = base && ship ? base->FindObj<BaseShipController>(TextAt(*ship, "Id")) : nullptr) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*controller));
     }
     void OnCraftClick() {
-        const std::string recipe = TextAt(Context::Root(), mPath + ".type.upgradeInfo.0.recipeType.type");
+        const std::string upgrade = mPath + ".type.upgradeInfo.0.", recipe = TextAt(Context::Root(), upgrade + "recipeType.type");
+        std::vector<std::string> others;
+        if (const Context* recipes = Context::Root().Exists(upgrade + "otherRecipeTypes"))
+            for (const std::string_view key : recipes->Keys()) others.push_back(TextAt(*recipes, std::string(key) + ".type"));
         Close();
-        doors::Dialogs::SpawnCraftingDialog(recipe);
+        CraftingDialog::Open(CraftingDialog::OPEN_TO_TAB::DONT_CARE, recipe, others);
     }
 protected:
     void OnZelDestroy() override {
@@ -98,7 +101,7 @@ private:
         const Context* ship = ShipAt(mPath);
         const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId, hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         m_UpgradeButton->SetActive(isNext && hasKit);
-        m_CraftButton->SetActive(isNext && !hasKit && doors::Dialogs::SpawnCraftingDialog);
+        m_CraftButton->SetActive(isNext && !hasKit);
     }
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
         if (!mPath.ends_with("." + std::string(oldId))) return;

@@ -52,7 +52,6 @@ void LoadingScreen::Disable(By by) {
     mIsStarted = true;
     mLoaded = 0;
     Object().SetActive(false);
-    NOT_BUILT("GameEventManager.TryLaunchMaintenanceAnnnouncement", false);
 }
 void LoadingScreen::LockToScriptControl(bool locked) {
     if (std::exchange(mUnderScriptControl, locked) == locked || locked) return;

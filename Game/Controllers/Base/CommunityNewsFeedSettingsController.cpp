@@ -1,0 +1,83 @@
+#include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Http/Address.h"
+#include "Platform/Http/Transfer.h"
+
+namespace qd {
+
+static constexpr std::string_view UNREAD = "instances.base.CommunityNewsSettings.unread";
+
+CommunityNewsFeedSettingsController::CommunityNewsFeedSettingsController() {
+    sCurrent = this;
+    ResetUnreadCount();
+}
+void CommunityNewsFeedSettingsController::Dispose() {
+    EndRequest();
+    if (sCurrent.Get() == this) sCurrent = nullptr;
+    Disposable::Dispose();
+}
+void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Root().SetItem(UNREAD, 0); }
+
+// "cnfs,PAGE,UNREAD_COUNT"; "cnfd": there are none; "onf,PAGE" or "onf": they are to be seen.
+void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
+    if (line[0] == "onf") {
+        mUrlToOpen = line.size() > 1 ? std::string(line[1]) : "";
+        mWantsToOpen = true;
+        return;
+    }
+    EndRequest();
+    mUrl = line[0] == "cnfs" && line.size() > 2 ? std::string(line[1]) : "";
+    mUnreadCountUrl = mUrl.empty() ? "" : std::string(line[2]);
+    if (!mUnreadCountUrl.empty()) RequestUnreadCount();
+}
+void CommunityNewsFeedSettingsController::Update(float) {
+    if (!mWantsToOpen || doors::Hud::IsLoadingScreenActive() || !doors::RootView::IsInBase()) return;
+    mWantsToOpen = false;
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SetNewsFeedOpenedOnLogin();
+    doors::Dialogs::OpenCommunityNewsFeedDialog(mUrlToOpen.empty() ? mUrl : mUrlToOpen);
+}
+
+// ---- How many are unread ----
+
+void CommunityNewsFeedSettingsController::EndRequest() {
+    if (mRequest) Scheduler::Inst().Unregister(std::exchange(mRequest, nullptr));
+    SafeDispose(mOwnedRequest);
+}
+void CommunityNewsFeedSettingsController::RequestUnreadCount() {
+    EndRequest();
+    log.Info("Requesting unread count from: ", AddressForLog(mUnreadCountUrl));
+    constexpr size_t MOST = 64 << 10;
+    const auto process = New<WebRequestProcess>(HttpTransfer::Start({.Address = mUnreadCountUrl, .MaxBytes = MOST}),
+        CallWith<HttpTransfer&>::Make<&CommunityNewsFeedSettingsController::ResponseOnUnreadCount>(this));
+    mRequest = process;
+    mOwnedRequest = process;
+    Scheduler::Inst().Register(mRequest);
+}
+void CommunityNewsFeedSettingsController::ResponseOnUnreadCount(HttpTransfer& answer) {
+    mRequest = nullptr;
+    mOwnedRequest = nullptr;
+    if (!answer.IsDone()) return;
+    Json json;
+    if (!answer.Error().empty()) return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted", "Request for unread count returned an error: ", answer.Error());
+    if (!ParseJson(answer.Body(), json)) return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted", "The unread count can't be read");
+    if (!json.is_object()) return;
+    const auto count = json.find("unread_count");
+    if (count == json.end() || count->is_number()) Context::Root().SetItem(UNREAD, count == json.end() ? 0 : count->get<int>());
+}
+void CommunityNewsFeedSettingsController::RefreshUnreadCount() {
+    constexpr double HOURS_30 = 108000;
+    if (mRequest || mUnreadCountUrl.empty()) return;
+    const auto timer = New<ScheduledCall>(Call::Make<&CommunityNewsFeedSettingsController::RequestUnreadCount>(this), HOURS_30);
+    mRequest = timer;
+    mOwnedRequest = timer;
+    Scheduler::Inst().Register(mRequest);
+}
+
+}  // namespace qd
