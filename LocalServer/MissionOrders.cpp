@@ -45,7 +45,8 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     base.Tell('v', -1, "mcn");
     BaseObject* tracker = base.Base.Find("RateGameTracker");
     const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
-    if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
+    const bool hasBox = mission->Reward.size() > 2;      // it is opened at once; no question lies over that
+    if (tracker && !hasBox && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
     BaseObject* info = base.Base.Find("PlayerInfo");
     if (info && TextIn(info->Values, "name") == NO_NAME) base.Tell("rnc");             // by now it is worth one
     return nullptr;

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
@@ -180,6 +181,32 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     Look("offer");
     Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins; })) << "the order goes on" << Game.Log.Lines();
+}
+
+// A mission leads to the building, its menu to the page, and there the very thing is chosen.
+TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
+    const struct { std::string Mission, Building; ContextButton Button; std::string Chosen; } ROWS[] = {
+        {"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"}, {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"}};
+    std::string before = "MIS_CON_RES_03";
+    int id = 900;
+    for (const auto& row : ROWS) {
+        Game.Server->ForPlayers([&](server::GatewaySession& session) {
+            session.SendLines(fmt::format("t,{0},{1}\np,{0},{2},15\ni,{0},powered,1\nf,{0},health,1\ns,17,{3}.state,hide\ni,17,{4}.progress,0\ns,17,{4}.state,read\n", id, row.Building, 2 + (id - 900) * 3, before, row.Mission));
+        });
+        ASSERT_TRUE(Game.RunUntil([&] { return Entity(ToText(id)) && Context::Root().GetValueOrElse("hud.missionTarget", "") != "" && Menu(); }));
+        before = row.Mission;
+        Game.RunUntil([] { return false; }, 0.3);
+        Game.TapPart("Missions/Mission");
+        Press(row.Button);
+        const auto chosen = [] {
+            const auto* pane = InterfaceRoot::All().front()->Object().GetBelow<DetailPane>();
+            return pane ? pane->ChosenId() : "";
+        };
+        EXPECT_TRUE(Game.RunUntil([&] { return chosen() == row.Chosen; }, 5)) << chosen() << " for " << row.Mission;
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        Game.RunUntil([] { return false; }, 0.3);
+        ++id;
+    }
 }
 
 // What nobody can build comes with a mission, or for coins.

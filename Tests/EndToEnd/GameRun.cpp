@@ -70,8 +70,8 @@ GameRun::GameRun(const Change& change) {
     Scene->During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
     Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
     Pointer::Shared().Follow(*Scene, Input::Shared());
-    if (std::getenv("LOOK")) {
-        mDrawing = New<SceneRenderer>(*Scene);
+    if (const char* look = std::getenv("LOOK")) {
+        if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
         Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());       // else the driver keeps what it has drawn
     }
     Game::Start();
@@ -146,9 +146,13 @@ Vector2 GameRun::PixelOf(const SceneObject& part) {
 }
 void GameRun::TapText(std::string_view text) {
     const auto find = [&]() -> Label* {
-        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
-            if (label->ProcessedText().find(text) != std::string::npos) return label;
-        return nullptr;
+        Label* found = nullptr;                         // one that says just that, else one that says more
+        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
+            const std::string says = label->ProcessedText();
+            if (says == text) return label;
+            if (!found && says.find(text) != std::string::npos) found = label;
+        }
+        return found;
     };
     ASSERT_TRUE(RunUntil(find)) << "Nobody reads " << text << " in\n" << Texts();
     RunUntil([] { return false; }, 0.4);
@@ -203,9 +207,13 @@ void GameRun::Film(const std::string& name, int count) {
     for (const Image& picture : pictures) EXPECT_TRUE(WriteFile("build/pictures/" + name + ToText(&picture - pictures.data()) + ".png", WritePng(picture), &problem)) << problem;
 }
 void GameRun::Picture(std::string name) {
+    const char* look = std::getenv("LOOK");
+    const bool isSeldom = !mDrawing && look;            // LOOK=seldom draws for pictures alone, on a busy machine
+    if (isSeldom) mDrawing = New<SceneRenderer>(*Scene), RunFrames(3);
     if (!mDrawing) return;
     std::ranges::replace(name, '/', '-');
     EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));
+    if (isSeldom) mDrawing = nullptr;
 }
 
 size_t GameRun::CountInSession(std::string_view part) const {

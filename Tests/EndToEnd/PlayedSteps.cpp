@@ -6,7 +6,8 @@
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), sounds (that have begun since the last time). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// mines), purse (what the player has). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -19,6 +20,7 @@
 #include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/BaseChange.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
@@ -104,6 +106,36 @@ void FinishWork(GameRun& game) {
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.8);
 }
+void Pass(GameRun& game, int seconds) {
+    server::Definitions definitions;
+    std::string lines, problem;
+    ASSERT_TRUE(definitions.Load("Content/definitions", problem)) << problem;
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (server::BaseObject& object : player->Base.Objects) {
+                if (object.Work.End) object.Work.End -= seconds * 1000;
+                if (!object.Work.Tag.empty()) lines += object.Work.End > Clock::UnixMilliseconds() ? server::ActivityLines(object) : fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
+                if (!object.Since) continue;
+                object.Since -= seconds * 1000;
+                server::BaseChange change(player->Base, definitions);
+                change.TellMine(object);
+                lines += change.Lines;
+            }
+    });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    game.RunUntil([] { return false; }, 0.2);
+    Network::Run([&] { game.Server->FollowWork(); });
+    game.RunUntil([] { return false; }, 0.5);
+}
+void ShowPurse(GameRun& game) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (const server::BaseObject& object : player->Base.Objects)
+                for (const auto& [key, value] : object.Values)
+                    if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0) std::cout << object.Type << ' ' << count << "  ";
+    });
+    std::cout << std::endl;
+}
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
@@ -165,6 +197,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     }
     else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
     else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
+    else if (what == "pass" && FromText(about, count)) Pass(game, count);
+    else if (what == "purse") ShowPurse(game);
     else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
     else if (what == "building") game.TapBuilding(about);
     else if (what == "button") PressMenu(game, about);

@@ -244,7 +244,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 4);
     EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
-    EXPECT_LE(seconds, 90 * 60) << "it drags on\n" << story;
+    EXPECT_LE(seconds, 150 * 60) << "it drags on\n" << story;        // the last one is the flagship, which takes an hour
 }
 
 // What a client knows that only hears the changes.

@@ -414,7 +414,7 @@ void ContextMenuController::FollowTarget() {
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});
     m_Heading->SetLocalPosition({x, heading, 0});
-    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f;      // the view may be on its way there
+    const bool isAtRest = distance(std::exchange(mLastPlace, low), low) < 0.5f && !scroll->IsLerping();        // the view may be on its way there
     if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
     const float down = std::min(to.y - HEADING - top, 0.f), up = from.y + below - low.y;         // for its name, and for its buttons
     const Vector2 missing(x - (low.x + high.x) / 2, std::max(down, up));

@@ -60,6 +60,10 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0) : static_cast<int>(record.Section);
+    const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");             // by the present mission
+    if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
+        for (const std::string& recipe : CraftingLists::Recipes(CraftingLists::Kind::CRAFTING))
+            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) mWantedItem = recipe, wanted = 0;
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
 }
@@ -151,7 +155,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (wanted == table.Shown.end()) return;
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    table.Table->OnItemClicked(Value(*wanted), *wanted + ".type");
+    table.Table->OnItemClicked(Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");       // recipes are types already
 }
 OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();

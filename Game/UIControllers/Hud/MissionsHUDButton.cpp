@@ -9,6 +9,7 @@
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -115,6 +116,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
+    UIManager::Inst().ClearCurrentToast();              // the last reward would lie over the building's name
     if (m_Work->Object().IsActive()) return LocateModule(m_Work->Path().substr(m_Work->Path().rfind('.') + 1));
     if (!ShowMissionTarget(*missions, mCurrentMission)) SpawnMissionHubDialog(mCurrentMission);
 }

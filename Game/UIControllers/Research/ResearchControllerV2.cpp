@@ -40,9 +40,12 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
+    const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);      // by the present mission
+    if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
+    if (wanted == mCards.end() && advised != mCards.end()) m_Details->OnItemSelected(Value(std::string(CARDS) + advised->Id), std::string(CARDS) + advised->Id);
     if (wanted == mCards.end()) Filter();
     else List({std::string(CARDS) + wanted->Id});       // alone, until the player looks further
 }

@@ -51,6 +51,7 @@ public:
     void SetPos(const Vector2& scrollPosition);
     void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);      // follows nobody any more
     void LerpToOffset(const Vector2& offset, float time, EaseFunc ease = nullptr);
+    bool IsLerping() const { return mMove.IsRunning; }
     void StopLerp() { mMove.IsRunning = false; }
     void LookAt(const Entity& entity);
     Entity* FollowTarget() const { return mFollowTarget.Get(); }
