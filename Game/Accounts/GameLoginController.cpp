@@ -136,6 +136,11 @@ void GameLoginController::LoginAfterWarning(AuthPlatform network) {
     Login(network);
 }
 
+void GameLoginController::OnPlayNowDialogLoaded(SceneObject* dialog) {
+    auto* window = dialog ? dialog->Get<PlayNowWindow>() : nullptr;
+    if (window) window->Init(Call::Make<&GameLoginController::OnPlayNowPressed>(this), Call::Make<&GameLoginController::InitLoginDialog>(this));
+}
+
 // ---- What stays between runs ----
 
 std::string GameLoginController::PlayerPrefsAccountType() const { return Preferences::GetText(PREFS_KEY_ACCOUNT_TYPE); }

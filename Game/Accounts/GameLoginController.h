@@ -10,6 +10,10 @@ public:
     virtual void Init() = 0;                            // offers what can be used now
     virtual void SetLoadingState(bool isLoading) = 0;   // a login runs
 };
+class PlayNowWindow : public DialogController {
+public:
+    virtual void Init(Ref<Call> playNow, Ref<Call> login) = 0;         // one of them is called, once
+};
 
 // Decides with which provider the player signs in, at the start and after each failure, and knows the one that counts: the primary
 // login. It stays for the whole run. Main thread.
@@ -25,6 +29,8 @@ public:
     // Signs the player in as last time, else with Google, else with what they choose. The callback hears of the login that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
+    void InitPlayNowDialog() { InitLoginDialog(); }     // a start has no use for the other one
+    void OnPlayNowDialogLoaded(SceneObject* dialog);
 
     AuthPlatform PrimaryLoginType() const { return mPrimaryLoginType; }
     void SetPrimaryLoginType(AuthPlatform platform);    // whose record the gateway gets; ignored where the player never signed in
@@ -60,6 +66,7 @@ private:
     void Login(AuthPlatform network);
     void LoginAfterWarning(AuthPlatform network);
     void OnLoginDialogLoaded(SceneObject* dialog);
+    void OnPlayNowPressed() { Login(AuthPlatform::guest); }
     void OnLoginComplete(const LoginData& data, LoginResult result);
     void ShowLoginFailedDialog(std::string_view textKey);
     void OnLoginFailedDialogClosed();

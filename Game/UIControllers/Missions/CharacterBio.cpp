@@ -53,6 +53,7 @@ static void OnCharacterBioPopupLoaded(SceneObject* dialog, std::string_view char
 void OpenCharacterBioPopup(std::string_view character) {
     if (!character.empty()) UIManager::Inst().QueueDialog(BIO_TAG, "UIAssets/Templates/UI/Popups/CharacterBioPopupDialog.template", DialogLoadCall::Make<&OnCharacterBioPopupLoaded>(nullptr, std::string(character)), 40, 0);
 }
+void CloseCharacterBioPopup() { UIManager::Inst().CloseDialogWithTag(BIO_TAG); }
 
 std::string_view CharacterOfMission(int characterIdx) {
     static constexpr std::string_view GIVERS[] = {"", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};

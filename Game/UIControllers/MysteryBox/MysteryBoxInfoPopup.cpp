@@ -63,6 +63,10 @@ void MysteryBoxInfoPopup::OnOpenMysteryBoxButton() {
     ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
     Close();
 }
+void MysteryBoxInfoPopup::OnOpenAllBoxesButtonPressed() {
+    ItemActions::OpenAllBoxes();
+    Close();
+}
 
 static const DialogRow BOX_INFO_DIALOGS[] = {
     {"MysteryBoxInfo", 45, 0, "UIAssets/Templates/MysteryBox/MysteryBoxInfoDialog.template", &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},

@@ -50,9 +50,11 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);              // with what belongs to it
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     METHOD(OnOpenMysteryBoxButton);
+    METHOD(OnOpenAllBoxesButtonPressed);
     DESCRIBED_END
     void InitDialog(MysteryBoxInfoInitData& record);
     void OnOpenMysteryBoxButton();
+    void OnOpenAllBoxesButtonPressed();
 private:
     void RefreshSelectingMysteryBox(int boxCount) { m_Quantity->SetMost(boxCount); }
     WeakRef<MysteryBoxController> mController;

@@ -13,7 +13,7 @@ NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
 }
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) const {
     const Ref<BaseController> base = mBase.Hold();
-    if (base && base->InitialDataLoaded() && doors::RootView::IsInBase() && !ItemActions::Workshop()) ItemActions::OpenBoxes(box, 1, "market");
+    if (base && base->InitialDataLoaded() && doors::RootView::IsInBase() && !doors::RootView::BaseInCombat() && !ItemActions::Workshop()) ItemActions::OpenBoxes(box, 1, "market");
 }
 void NewBoxes::DisplayMysteryBoxPopups() const {
     const Ref<BaseController> base = mBase.Hold();

@@ -87,7 +87,7 @@ static void TellOfBattle(std::string_view id, float time) {
     NOT_BUILT("the battle's report: NotificationItemBattleReport, GameEventManager.OpenBattleLogWithId");
 }
 
-// What a friend's code has brought: "v,-1,sipa,ITEM,COUNT,ID,1,COUNT". The first one also leads to the player's own code.
+// What a friend's code has brought: "v,-1,sipa,ITEM,COUNT,ID,1,COUNT". It also leads to the player's own code.
 static void ShowGift(std::string_view item, int count) { UIManager::Inst().QueueDialog(New<SocialCodeAcceptedInitData>("/objects." + std::string(item), count)); }
 static void TellOfGift(Tokens event, float time) {
     const std::string item(event[3]);

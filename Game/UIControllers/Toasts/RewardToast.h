@@ -44,6 +44,7 @@ public:
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void AddGenericTypeReward(std::string_view type, int64_t quantity);        // of "/objects.TYPE"
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
+    void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
 protected:
     void OnFrame() override;
     void StartToastAnimation() override;

@@ -1,0 +1,29 @@
+#pragma once
+#include "Game/Accounts/GameLoginController.h"
+#include "Platform/Widgets/Panel.h"
+
+namespace qd {
+
+// Offers to play at once, as a guest, or to sign in. It hides before the choice is told, as what follows takes a moment.
+class PlayNowDialogController : public PlayNowWindow {
+    DESCRIBED(PlayNowDialogController, DialogController)
+    FIELD(WeakRef<InterfaceArea>, PlayNowPanel);
+    METHOD(OnPlayNowPressed);
+    METHOD(OnLoginPress);
+    DESCRIBED_END
+public:
+    void Init(Ref<Call> playNow, Ref<Call> login) override;
+    void OnPlayNowPressed() { Choose(mPlayNowCallback); }
+    void OnLoginPress() { Choose(mLoginCallback); }
+    void BackButtonClose() override;
+protected:
+    void OnFrame() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<PlayNowDialogController>();
+    static constexpr int FRAMES = 5;
+    void Choose(const Ref<Call>& callback);
+    Ref<Call> mPlayNowCallback, mLoginCallback, mChosen;
+    int mFramesLeft = 0;                                // until the choice is told; 0: none was made
+};
+
+}  // namespace qd
