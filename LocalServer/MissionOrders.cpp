@@ -6,6 +6,7 @@ namespace {
 
 constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                 // then players are asked how they like the game
+constexpr int MISSIONS_BETWEEN_NAMES = 10;                // whoever puts off the choice of a name is asked again after so many
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
@@ -46,9 +47,10 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     BaseObject* tracker = base.Base.Find("RateGameTracker");
     const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
     const bool hasBox = mission->Reward.size() > 2;      // it is opened at once; no question lies over that
-    if (tracker && !hasBox && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
-    BaseObject* info = base.Base.Find("PlayerInfo");
-    if (info && TextIn(info->Values, "name") == NO_NAME) base.Tell("rnc");             // by now it is worth one
+    const BaseObject* info = base.Base.Find("PlayerInfo");
+    if (hasBox) return nullptr;
+    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == 1) base.Tell("rnc");      // by now it is worth one
+    else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
     return nullptr;
 }
 

@@ -78,10 +78,11 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     return {};
 }
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    const int present = module.GetValueOrElse("cur", 0);
     std::string path = "instances.base.Outpost.type";
-    for (const Context* bridge = Context::Root().Exists(path); bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
-        if (module.GetValueOrElse("max" + ToText(bridge->GetValueOrElse("level", 0)), 0) > present) return "/objects." + TextAt(*bridge, "type");
+    const auto most = [&](const Context& bridge) { return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0); };
+    const Context* present = Context::Root().Exists(path);             // it allows no more: those that became something better count, too
+    for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
     return {};
 }
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {

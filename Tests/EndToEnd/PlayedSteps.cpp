@@ -7,7 +7,7 @@
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
-// mines), purse (what the player has). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// mines), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -31,6 +31,7 @@
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/LocalServer/Beginner.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 #include <iostream>
@@ -137,6 +138,38 @@ void ShowPurse(GameRun& game) {
     });
     std::cout << std::endl;
 }
+void JoinAnew(GameRun& game) {
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    game.RunUntil([] { return false; }, 2);
+    EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.RunFrames(60);
+}
+void PlayUntilMission(GameRun& game, const std::string& wanted) {
+    server::Definitions definitions;
+    std::string problem;
+    ASSERT_TRUE(definitions.Load("Content/definitions", problem)) << problem;
+    const server::BaseRules rules(definitions);
+    const auto state = [](server::Base& base, const std::string& id) { return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state")); };
+    const auto play = [&](server::Base& base) {
+        for (server::BaseObject& object : base.Objects) {
+            object.Work.End = 0;
+            if (const int room = server::NumberIn(object.Values, "max"); room > 0)
+                for (auto& [key, value] : object.Values) if (key == "cur") value = room;
+        }
+        int64_t next = 0;
+        rules.Finish(base, next);
+        for (const server::Mission& mission : definitions.Missions()) {
+            if (!state(base, wanted).empty()) return;
+            if (const std::string now = state(base, mission.Id); now == "visible" || now == "read") AttemptToHave(mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
+            if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
+        }
+    };
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players())
+            for (int i = 0; i < 1000 && state(player->Base, wanted).empty(); ++i) play(player->Base);
+    });
+    JoinAnew(game);
+}
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
     if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
@@ -147,10 +180,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
                 player->Base.Types.emplace_back(type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
             }
     });
-    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    game.RunUntil([] { return false; }, 2);
-    EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    game.RunFrames(60);
+    JoinAnew(game);
 }
 Vector2 PixelAt(std::string_view x, std::string_view y) {
     Vector2 pixel;
@@ -199,6 +229,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
     else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
     else if (what == "pass" && FromText(about, count)) Pass(game, count);
+    else if (what == "mission") PlayUntilMission(game, std::string(about));
     else if (what == "purse") ShowPurse(game);
     else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
     else if (what == "building") game.TapBuilding(about);

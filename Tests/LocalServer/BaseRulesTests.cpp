@@ -1,6 +1,7 @@
 #include "LocalServer/Ships.h"
 #include "Platform/Base/Random.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
+#include "Tests/LocalServer/Beginner.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include <filesystem>
 
@@ -192,38 +193,6 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         for (const auto& [key, value] : mBase->Find("Missions")->Values) if (key == mission.Id + ".state") return std::string(value.Text());
         return std::string();
     };
-    const auto idOf = [&](std::string_view tag, std::string_view tech = {}) {
-        for (const server::BaseObject& object : mBase->Objects)
-            if (const server::ItemType* type = mDefinitions.Find(object.Type); type && type->Tag == tag && (tech.empty() || type->TechType == tech)) return ToText(object.Id);
-        return std::string("0");
-    };
-    const auto attempt = [&](const std::string& name) {
-        const server::ItemType& type = *mDefinitions.Find(name);
-        if (type.Tag == "Tech") return (void)Say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
-        if (type.IsStack()) {                           // it is made of scrap, which old ships give, too
-            Say("cab " + IdOf("BOX_MISS_01"));
-            for (const auto& [recipe, made] : mDefinitions.Types())
-                if (made.Tag == "Recipe" && made.Product == name && Say("c " + idOf("Workshop") + " crf," + recipe + ",0").ends_with(",ad,res\n") && Has("Scrap") < 20) {
-                    const std::string design = Say("c " + idOf("ShipFactory") + " e,HullA");
-                    if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
-                    std::vector<int> ships;
-                    for (const server::BaseObject& object : mBase->Objects) if (object.Type == "HullA") ships.push_back(object.Id);
-                    for (int ship : ships) if (Say("c " + ToText(ship) + " r").find(",ad,") == std::string::npos) break;
-                }
-            return;
-        }
-        if (type.Tag == "Hull") {
-            const std::string design = Say("c " + idOf("ShipFactory") + " e," + name);
-            if (design.ends_with(",eh\n")) Say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
-            return;
-        }
-        for (const server::BaseObject& object : mBase->Objects)
-            if (const server::ItemType* old = mDefinitions.Find(object.Type); old && old->UpgradesTo == name) return (void)Say("c " + ToText(object.Id) + " u");
-        const std::string made = Say("n " + name);
-        if (!made.starts_with("n,")) return;
-        const std::string id = made.substr(2, made.find(',', 2) - 2);
-        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
-    };
     Begin();
     std::string story;
     int seconds = 0;
@@ -238,7 +207,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
                 story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
                 ++done;
                 EXPECT_TRUE(done > 1 || seconds <= 60) << "the first result comes after " << seconds;
-            } else if (state(mission) == "visible") attempt(mission.Type);
+            } else if (state(mission) == "visible") AttemptToHave(mission.Type, *mBase, mDefinitions, [&](std::string_view line) { return Say(line); });
         }
     }
     EXPECT_EQ(done, mDefinitions.Missions().size()) << story;

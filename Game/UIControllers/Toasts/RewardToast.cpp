@@ -29,7 +29,9 @@ void ToastReward::FadeAndRemoveItem() {
 void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t quantity) {
     const Context* item = Context::Root().Exists("objects." + std::string(type));
     const std::string name = item ? item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", item->GetValueOrElse("name", ""))) : "";
-    if (!name.empty() && quantity != 0) AddGenericReward(name, quantity, item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", "")));
+    if (name.empty() || quantity == 0) return;
+    const std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
+    AddGenericReward(name, quantity, icon.empty() ? "ui_icons_box" : icon);                        // boxes have only a large picture
 }
 void RewardToastController::AddGenericReward(std::string_view name, int64_t count, std::string_view icon) {
     const auto shown = std::ranges::find_if(mVisibleRewards, [&](const auto& row) { return row && row->LootName() == name; });

@@ -66,8 +66,8 @@ TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
     mine.SetItem("max2", 3);
     mine.SetItem("cur", 1);
     EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "/objects.Bridge2");
-    mine.SetItem("cur", 3);
-    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "");
+    mine.SetItem("max1", 3);
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "") << "two have become better mines";
 }
 
 TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {

@@ -1,0 +1,42 @@
+#pragma once
+#include "LocalServer/BaseRules.h"
+#include "Platform/Base/Text.h"
+#include <functional>
+
+namespace qd {
+
+// Gives the orders that lead a base to one of that type, as far as it has what they need. `say` gives one and returns its answer.
+inline void AttemptToHave(const std::string& name, server::Base& base, const server::Definitions& definitions, const std::function<std::string(std::string_view)>& say) {
+    const server::BaseChange has(base, definitions);
+    const auto idOf = [&](std::string_view tag, std::string_view tech = {}) {
+        for (const server::BaseObject& object : base.Objects)
+            if (const server::ItemType* type = definitions.Find(object.Type); type && type->Tag == tag && (tech.empty() || type->TechType == tech)) return ToText(object.Id);
+        return std::string("0");
+    };
+    const auto build = [&](const std::string& hull) {
+        const std::string design = say("c " + idOf("ShipFactory") + " e," + hull);
+        if (design.ends_with(",eh\n")) say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
+    };
+    const server::ItemType& type = *definitions.Find(name);
+    if (type.Tag == "Tech") return (void)say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
+    if (type.IsStack()) {                               // it is made of scrap, which old ships give, too
+        if (const server::BaseObject* box = base.Find("BOX_MISS_01")) say("cab " + ToText(box->Id));
+        for (const auto& [recipe, made] : definitions.Types())
+            if (made.Tag == "Recipe" && made.Product == name && say("c " + idOf("Workshop") + " crf," + recipe + ",0").ends_with(",ad,res\n") && has.Available("Scrap") < 20) {
+                build("HullA");
+                std::vector<int> ships;
+                for (const server::BaseObject& object : base.Objects) if (object.Type == "HullA") ships.push_back(object.Id);
+                for (int ship : ships) if (say("c " + ToText(ship) + " r").find(",ad,") == std::string::npos) break;
+            }
+        return;
+    }
+    if (type.Tag == "Hull") return build(name);
+    for (const server::BaseObject& object : base.Objects)
+        if (const server::ItemType* old = definitions.Find(object.Type); old && old->UpgradesTo == name) return (void)say("c " + ToText(object.Id) + " u");
+    const std::string made = say("n " + name);
+    if (!made.starts_with("n,")) return;
+    const std::string id = made.substr(2, made.find(',', 2) - 2);
+    for (int cell = 0; cell < 400 && base.Find(std::stoi(id))->IsToPlace; ++cell) say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+}
+
+}  // namespace qd
