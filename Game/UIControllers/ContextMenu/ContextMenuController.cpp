@@ -36,6 +36,7 @@ static bool HasOwnButton(ContextButton type) {
 
 void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     log.Info("Initialise Context Menu");
+    InterfaceRoot::OnScreenResized.Add<&ContextMenuController::OnScreenResized>(this);
     Context::Root().Get("contextMenu")->SetItem("target", "");
     mContextButtonDescr = &descriptor;
     for (const auto& button : descriptor.GetButtonStates()) {
