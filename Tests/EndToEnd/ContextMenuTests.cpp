@@ -280,7 +280,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         if (row.IsAsked) {
             ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
             say(row.Meanwhile);
-            Game.RunFrames(30);
+            Game.RunUntil([] { return false; }, 0.5);
             Game.Press("Confirm");
         }
         Game.RunUntil([&] { return Game.CountInSession("c 30 a,upgrade") > before; }, row.Orders ? 5 : 0.5);
