@@ -156,12 +156,13 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
     const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
     row.SetItem("completedItem", std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
     const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins", isFleet = tag == "ShipTemplateDef";
-    row.SetItem("itemRootPath", isItself ? "[type.rootPath]" : isFleet ? "[type.iconRootPath]" : "[completedItem.rootPath]");
+    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";     // these have only sprites
+    row.SetItem("itemRootPath", isShip ? "" : isItself ? "[type.rootPath]" : isFleet ? "[type.iconRootPath]" : "[completedItem.rootPath]");
     std::string icon = isFleet ? "[type.icon]" : "icon.png";
     if (tag == "Blueprint") icon = blueprintIcon;
     if (tag == "Consumable") icon = row.GetNonEmptyStringOrElse("type.invCategoryData.instanceIconFile", icon);
     row.SetItem("itemIcon", icon);
-    row.SetItem("itemSprite", TextAt(row, "completedItem.tag") == "Hull" ? "[completedItem.iconSprite]" : "ui_common_emptysprite");           // ships have no picture but that
+    row.SetItem("itemSprite", !isShip ? "ui_common_emptysprite" : icon == "iconbp.png" ? "[completedItem.blueprinticonSprite]" : "[completedItem.iconSprite]");
 }
 
 void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objectType) {

@@ -17,6 +17,7 @@
 #include "Platform/Http/Transfer.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Graphics/Graphics.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Sound/AudioClip.h"
 #include "Platform/Templates/Template.h"
@@ -212,6 +213,16 @@ struct GameContentTest : ContentTest {
         DataManager::RecreateSingleton();
         Config::RecreateSingleton();
     }
+    static Ref<GameState> ReadDefinitions() {
+        const auto load = [](const char* file) {
+            const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(file);
+            const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
+            return bytes ? bytes->Bytes : std::string();
+        };
+        auto state = New<GameState>();
+        EXPECT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
+        return state;
+    }
     struct NoServer : IClientSettingsComms {
         void ChangeClientSetting(std::string_view, std::string_view) override {}
     };
@@ -254,19 +265,35 @@ TEST_F(GameContentTest, NothingLiesBehindAList) {
 }
 
 TEST_F(GameContentTest, HasItsTexts) {
-    const auto load = [](const char* file) {
-        const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(file);
-        const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
-        return bytes ? bytes->Bytes : std::string();
-    };
-    const auto state = New<GameState>();
-    ASSERT_TRUE(state->ReadPack(load("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), load("descriptors/gamestate_en_US/schemas.bytes")));
+    const Ref<GameState> state = ReadDefinitions();
     EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
     for (std::string_view key : Context::Root().Get("s")->Keys()) {
         const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
         EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
         EXPECT_NO_THROW(Context::Root().Process(text)) << key;
     }
+    Context::Init();
+}
+
+// What dialogs ask for by an object's definition: sprites by name, and pictures in its folder. Ships have only sprites, fleets are shown by maps.
+TEST_F(GameContentTest, HasThePicturesOfItsDefinitions) {
+    const Ref<GameState> state = ReadDefinitions();
+    std::set<std::string> missing;
+    int count = 0;
+    for (const std::string_view id : Context::Root().Get("objects")->Keys()) {
+        const Context* object = Context::Root().Exists("objects." + std::string(id));
+        if (!object) continue;
+        const auto look = [&](const std::string& file) {
+            if (++count && !Assets::Has(file, TEXTURE_KIND)) missing.insert(std::string(id) + ": " + file);
+        };
+        for (const char* key : {"iconSprite", "blueprinticonSprite", "miniIconSprite"})
+            if (const std::string sprite = object->GetValueOrElse(key, ""); !sprite.empty()) look("UIAssets/Sprites/" + sprite + ".png");
+        const bool isPlan = object->GetValueOrElse("tag", "") == "Blueprint";
+        const std::string folder = object->GetValueOrElse(isPlan ? "completedItem.rootPath" : "rootPath", "");
+        if (!folder.empty() && !folder.starts_with("ship/") && !folder.starts_with("Fleet/")) look("GameAssets/UIComponents/" + folder + (isPlan ? "/iconbp.png" : "/icon.png"));
+    }
+    EXPECT_GT(count, 300);
+    EXPECT_EQ(fmt::format("{}", fmt::join(missing, "\n")), "");
     Context::Init();
 }
 

@@ -46,7 +46,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl); })) << game.Log.Lines();
         EXPECT_FALSE(FindRow(AuthPlatform::ios));
         EXPECT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y; })) << "the rows lie upon each other";
-        EXPECT_NE(GameRun::Texts().find("NOT LINKED"), std::string::npos) << GameRun::Texts();
+        EXPECT_NE(GameRun::Texts().find("Not linked"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
         if (row.HasOtherBase) {
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");

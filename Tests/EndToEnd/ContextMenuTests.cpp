@@ -44,7 +44,7 @@ struct ContextMenuRun : testing::Test {
         EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == id; })) << id;
         Game.RunFrames(30);
     }
-    void Press(ContextButton type) {
+    void Press(ContextButton type, std::string_view part = "Round") {
         const auto button = [&]() -> ContextMenuButton* {
             for (ContextMenuButton* each : Menu()->ShownButtons())
                 if (each->ButtonType() == type && each->Object().IsActiveInHierarchy() && each->IsEnabled()) return each;
@@ -53,7 +53,7 @@ struct ContextMenuRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
         Game.RunUntil([] { return false; }, 0.4);       // it comes out of its building
         ASSERT_TRUE(button()) << EnumName(type);
-        TapInterface(button()->mButton->Object());
+        TapInterface(*button()->Object().FindChild(part));
     }
     void TapInterface(const SceneObject& object) {
         Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<Widget>()->WorldRect().Center(), 0})));
@@ -90,7 +90,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu("30");
     Look("1");
-    Press(ContextButton::Construct);
+    Press(ContextButton::Construct, "Label");           // the word belongs to it
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
     LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
@@ -189,6 +189,14 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
         {"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"}, {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"}};
     std::string before = "MIS_CON_RES_03";
     int id = 900;
+    Game.Server->ForPlayers([&](server::GatewaySession& session) {
+        session.SendLines(fmt::format("s,17,{0}.state,hide\ni,17,{1}.progress,0\ns,17,{1}.state,read\n", before, ROWS[0].Mission));
+    });
+    ASSERT_TRUE(Game.RunUntil([&] { return Context::Root().GetValueOrElse("hud.missionTarget", "") == ROWS[0].Chosen; }));
+    Game.TapPart("Missions/Mission");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << "a building that isn't there is built first";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    Game.RunUntil([] { return false; }, 0.3);
     for (const auto& row : ROWS) {
         Game.Server->ForPlayers([&](server::GatewaySession& session) {
             session.SendLines(fmt::format("t,{0},{1}\np,{0},{2},15\ni,{0},powered,1\nf,{0},health,1\ns,17,{3}.state,hide\ni,17,{4}.progress,0\ns,17,{4}.state,read\n", id, row.Building, 2 + (id - 900) * 3, before, row.Mission));
@@ -272,7 +280,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         if (row.IsAsked) {
             ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << row.What;
             say(row.Meanwhile);
-            Game.RunFrames(30);
+            Game.RunUntil([] { return false; }, 0.5);
             Game.Press("Confirm");
         }
         Game.RunUntil([&] { return Game.CountInSession("c 30 a,upgrade") > before; }, row.Orders ? 5 : 0.5);

@@ -13,6 +13,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
@@ -21,6 +22,7 @@
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -269,6 +271,22 @@ TEST(Fleets, AFleetGoesOutAndComesHome) {
     EXPECT_TRUE(game.RunUntil([&] { return !fleet->IsDocked(); })) << game.Log.Lines();
     fleet->RecallFleet();
     EXPECT_TRUE(game.RunUntil([&] { return fleet->IsDocked() && fleet->CanLaunch(); })) << game.Log.Lines();
+}
+
+TEST(Fleets, StayWholeWhenTheScreenChanges) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    game.TapText("Fleets");
+    const auto chosen = [] { const SceneObject* row = InterfaceStage::Find("FleetRow(Clone)"); return row && row->Get<MultiStateButton>()->Selected(); };
+    ASSERT_TRUE(game.RunUntil(chosen)) << game.Log.Lines();
+    for (const auto& [width, height] : {std::pair{1920, 1080}, {1024, 768}}) {
+        Screen::SetSize(width, height);
+        game.RunFrames(20);
+        EXPECT_TRUE(chosen()) << width;
+        const Rect rows = InterfaceStage::Find("Rows/Dps")->Get<InterfaceArea>()->WorldRect(), column = InterfaceStage::Find("Right/Stats")->Get<InterfaceArea>()->WorldRect();
+        EXPECT_NEAR(rows.x + rows.width, column.x + column.width, 2) << width;
+    }
 }
 
 }  // namespace qd

@@ -74,7 +74,7 @@ void MissionsController::DescribeMission(Text missionId) {
     }
     // Its picture is that of what it asks for; research has that of what it finds out.
     const Context* item = Context::Root().Exists("objects." + mission->GetValueOrElse("param1", ""));
-    if (item) mission->SetItem("iconSprite", item->GetValueOrElse(item->Exists("researchItem") ? "researchItem.iconSprite" : "iconSprite", "ui_common_emptysprite"));
+    if (item) mission->SetItem("iconSprite", item->GetNonEmptyStringOrElse("researchItem.iconSprite", item->GetValueOrElse("iconSprite", "ui_common_emptysprite")));
     UpdateTargets(missionId);
 }
 bool MissionsController::IsShown(const Context& mission) {

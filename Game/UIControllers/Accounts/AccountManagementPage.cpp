@@ -29,7 +29,7 @@ void AccountTypeItemController::Init(AccountStatus state) {
     mState = state;
     std::string name(EnumName(state));
     for (char& letter : name) letter = letter == '_' ? '_' : static_cast<char>(letter - 'A' + 'a');
-    ButtonText->SetText("[/s.account_page_status_" + name + ":U]");
+    ButtonText->SetText("[/s.account_page_status_" + name + "]");
     ButtonObject->SetButtonEnabled(state == AccountStatus::LINKED_NOT_PRIMARY || state == AccountStatus::NOT_LINKED);
 }
 void AccountTypeItemController::OnButtonClicked() { ButtonClickListener.Raise(*this); }

@@ -1,29 +1,15 @@
 #include "Game/UIControllers/Common/NeedLink.h"
-#include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Dialogs.h"
-#include "Game/Doors/ModuleDialogs.h"
-#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
 
 DESCRIBE(NeedLink)
-
-// The building that becomes it by an upgrade.
-static const ModuleController* FindBefore(std::string_view moduleType) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (!base) return nullptr;
-    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
-        if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
-    return nullptr;
-}
 
 void NeedLink::UpdateValue(Context& context) {
     m_Text->SetText(DependencyUtils::NameOf(context));
@@ -47,11 +33,7 @@ void NeedLink::OnClicked() {
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
     if (tag == "Tech") ResearchHelper::LeadToResearch(type);
     else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
-    else if (IsModuleTag(tag)) {
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        if (const ModuleController* before = FindBefore(type)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
-        else doors::Dialogs::SpawnConstructDialog(type);
-    }
+    else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
 }
 
 }  // namespace qd

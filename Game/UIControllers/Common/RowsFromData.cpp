@@ -22,6 +22,8 @@ SceneObject& RowsAgain::Next() {
 }
 RowsAgain::~RowsAgain() {
     for (size_t i = mCount; i < mPlace.Children().size(); ++i) mPlace.Children()[i]->SetActive(false);
+    if (auto* table = mPlace.Get<LayoutTable>()) table->RepositionLater();
+    if (auto* table = mPlace.Get<ZelTableComponent>()) table->RepositionIn(1);
 }
 
 void RowsFromData::UpdateValue(Context& context) {
@@ -34,8 +36,6 @@ void RowsFromData::UpdateValue(Context& context) {
             ++count;
             shown.Next().GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
         }
-    if (auto* table = Object().Get<LayoutTable>()) table->RepositionLater();
-    if (auto* table = Object().Get<ZelTableComponent>()) table->RepositionIn(1);
 }
 
 }  // namespace qd

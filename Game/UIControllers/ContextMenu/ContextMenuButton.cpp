@@ -41,6 +41,11 @@ void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     const int size = isMain ? 96 : 72;
     const bool isDrawn = look.Icon.starts_with("icon.");
     auto* frame = mButton->Object().Get<Sprite>();
+    if (auto* area = mButton->Object().Get<HitArea>()) {                // with its word
+        constexpr float AROUND = 16, BELOW = 28;
+        area->SetCenter({0, -(size + BELOW) / 2, 0});
+        area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
+    }
     if (!frame || (frame->Width() == size && mIcon->Name() == look.Icon)) return;
     frame->SetSize(size, size);
     mButton->SetFrame(isMain ? std::string_view(m_MainFrame) : "round.large");
@@ -49,6 +54,10 @@ void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     mIcon->SetSize(isDrawn ? size * 5 / 12 : size, isDrawn ? size * 5 / 12 : size);
     mIcon->Object().SetLocalPosition({0, -size / 2, 0});
     mButtonLabel->Object().SetLocalPosition({0, -size - 16, 0});
+}
+float ContextMenuButton::LabelWidth() const {
+    auto* label = mButtonLabel->Object().Get<Label>();
+    return label ? std::min(label->WidthOf(Context::Root().Process(mButtonLabel->GetText())), static_cast<float>(label->Width())) : 0;
 }
 
 void ContextMenuButton::ShowButton(bool value, Owner owner) {

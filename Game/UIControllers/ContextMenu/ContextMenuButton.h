@@ -43,6 +43,7 @@ public:
     void SetButtonType(ContextButton type);
     void SetLook(const Look& look, bool isMain);
     void SetLabel(std::string_view text) { mButtonLabel->SetText(text); }
+    float LabelWidth() const;
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);

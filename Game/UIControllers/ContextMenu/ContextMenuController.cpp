@@ -36,6 +36,7 @@ static bool HasOwnButton(ContextButton type) {
 
 void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     log.Info("Initialise Context Menu");
+    InterfaceRoot::OnScreenResized.Add<&ContextMenuController::OnScreenResized>(this);
     Context::Root().Get("contextMenu")->SetItem("target", "");
     mContextButtonDescr = &descriptor;
     for (const auto& button : descriptor.GetButtonStates()) {
@@ -326,23 +327,26 @@ void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     AddLabelText(*reason, true, "/" + subject->FullContextStr(), true);
 }
 
-// The main one in the middle, slot 0 to its left, the others to its right without gaps.
+// The main one in the middle, slot 0 to its left, the others to its right without gaps, but so that their words don't touch.
 void ContextMenuController::ArrangeButtons() {
-    constexpr float BESIDE_MAIN = 102, BESIDE = 94;
+    constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
     std::array<ContextMenuButton*, SLOTS> bySlot{};
     for (ContextMenuButton* button : ShownButtons())
         if (const auto slot = static_cast<size_t>(LookOf(button->ButtonType())->Order); button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
     ContextMenuButton* main = Find(ContextButton::Instant);
     for (const size_t slot : {2, 1, 3, 0})
         if ((!main || !main->Object().IsActive()) && !(bySlot[slot] && bySlot[slot]->ButtonType() == ContextButton::Dispose)) main = bySlot[slot];
-    float right = BESIDE_MAIN;
+    float right = 0, word = 0;                          // of the last one on the right
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];
         if (!button) continue;
         const bool isMain = button == main;
         button->SetLook(*LookOf(button->ButtonType()), isMain);
+        if (!isMain && slot != 0) {
+            const float lastWord = std::exchange(word, button->LabelWidth());
+            right += right == 0 ? BESIDE_MAIN : std::max(BESIDE, (lastWord + word) / 2 + BETWEEN_WORDS);
+        }
         button->Object().SetLocalPosition({isMain ? 0 : slot == 0 ? -BESIDE_MAIN : right, 0, 0});
-        if (!isMain && slot != 0) right += BESIDE;
     }
 }
 

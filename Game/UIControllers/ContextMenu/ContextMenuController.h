@@ -99,6 +99,7 @@ public:
 
 protected:
     void OnLateFrame() override;
+    void OnScreenResized() { mNeedsRoom = Object().IsActiveInHierarchy(); }
     void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();

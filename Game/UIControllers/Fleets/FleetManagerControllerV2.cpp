@@ -82,7 +82,8 @@ void FleetManagerControllerV2::CountReady() {
     Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
     Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return fleet->IsAvailableForInteraction(); })));
 }
-void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
+void FleetManagerControllerV2::ResponseOnFleet(const Value& item, std::string_view path) {
+    if (m_Fleets->m_ItemAction) m_Fleets->m_ItemAction->SetCurrentSelectedData(item);      // rows that are made anew show it, too
     const std::string id(path.substr(path.rfind('.') + 1));
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets || !fleets->GetFleetFromBaseId(id)) return;

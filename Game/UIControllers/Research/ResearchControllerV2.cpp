@@ -77,7 +77,8 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         // Names are coloured by rarity; here the frame shows that.
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
-        for (const char* key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetValueOrElse("researchItem." + std::string(key), ""));
+        // Commanders have no sprite: there the research names one.
+        for (const std::string key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetNonEmptyStringOrElse("researchItem." + key, key == "iconSprite" ? research->GetValueOrElse(key, "") : ""));
         std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull" ? card->GetValueOrElse("iconSprite", "") : "";
         if (hull.ends_with("_icon")) card->SetItem("rootPath", ""), hull.insert(hull.size() - 4, "large");        // its large picture is a sprite
         card->SetItem("hullSprite", hull.empty() ? "ui_common_emptysprite" : hull);

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -43,6 +44,20 @@ void ResearchHelper::LeadToResearch(Text research) {
     const std::string lab = FirstLabOf(TextAt(Context::Root(), "objects." + std::string(research) + ".techType"));
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here would hide it
     doors::Dialogs::SpawnConstructDialog(lab);
+}
+
+// The building that becomes it by an upgrade.
+static const ModuleController* FindBefore(std::string_view moduleType) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return nullptr;
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+        if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
+    return nullptr;
+}
+void ResearchHelper::LeadToModule(Text moduleType) {
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    if (const ModuleController* before = FindBefore(moduleType)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
+    else doors::Dialogs::SpawnConstructDialog(moduleType);
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {

@@ -78,6 +78,12 @@ TEST_F(GameContextUtilsTest, DescribesItemsOfLists) {
     SetupCompleteItemContext(row);
     EXPECT_EQ(shown(), "ships/a/icon.png");
     EXPECT_EQ(Read("row.completedItem"), ">/objects.Plan.completedItem");
+    Write("objects.Ship.tag", "Hull");                  // which has only sprites
+    for (const char* key : {"iconSprite", "blueprinticonSprite"}) Write("objects.Ship." + std::string(key), key);
+    SetupCompleteItemContext(row);
+    EXPECT_EQ(row.GetValueOrElse("itemRootPath", "") + row.Process(row.GetValueOrElse("itemSprite", "")), "iconSprite");
+    CreateSubItemContext(row, "Plan");
+    EXPECT_EQ(row.GetValueOrElse("itemRootPath", "") + row.Process(row.GetValueOrElse("itemSprite", "")), "blueprinticonSprite");
 }
 
 TEST_F(GameContextUtilsTest, ChoosesPictures) {

@@ -19,7 +19,8 @@ void ZelTableComponent::OnCreated() {
 void ZelTableComponent::OnEnabled() {
     if (m_RepositionOnEnable) RepositionIn(0);          // its children are shown after it
 }
-void ZelTableComponent::OnScreenResized() { RepositionIn(1); }
+// What it takes its width from may hang on others, and these follow one after the other.
+void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }
 void ZelTableComponent::OnFrame() {
