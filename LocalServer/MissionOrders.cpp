@@ -46,7 +46,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     base.Tell('v', -1, "mcn");
     BaseObject* tracker = base.Base.Find("RateGameTracker");
     const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
-    const bool hasBox = mission->Reward.size() > 2;      // it is opened at once; no question lies over that
+    const bool hasBox = mission->Reward.size() > 2;      // no question lies over such a reward
     const BaseObject* info = base.Base.Find("PlayerInfo");
     if (hasBox) return nullptr;
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == 1) base.Tell("rnc");      // by now it is worth one

@@ -196,13 +196,13 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     Begin();
     std::string story;
     int seconds = 0;
-    size_t done = 0;
+    size_t done = 0, namesWanted = 0;
     for (; done < mDefinitions.Missions().size() && seconds < 4 * 3600; seconds += 5) {
         Wait(5);
         Say("c 34 ba");
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (state(mission) == "complete") {
-                Say("c 17 cl," + mission.Id + ",0");
+                namesWanted += Say("c 17 cl," + mission.Id + ",0").find("\nrnc\n") != std::string::npos;
                 EXPECT_EQ(Say("c 17 cl," + mission.Id + ",0"), "v,17,ad,over\n") << "a reward comes once";
                 story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
                 ++done;
@@ -211,6 +211,7 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
         }
     }
     EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_TRUE(namesWanted > 0 && namesWanted < 5) << "who chooses no name was asked for it so often: " << namesWanted;
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 4);
     EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
     EXPECT_LE(seconds, 150 * 60) << "it drags on\n" << story;        // the last one is the flagship, which takes an hour
