@@ -139,7 +139,8 @@ void HandheldConstructItemCard::Refresh() {
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
     if (!module || isBuilding || canBuild) return;
     const bool isFull = module->GetValueOrElse("cb", 0) == 1;
-    const Context* bridge = isFull ? Context::Root().Exists(DependencyUtils::GetBridgeFor(*module)) : nullptr;
+    const std::string path = isFull ? DependencyUtils::GetBridgeFor(*module) : std::string();
+    const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
     const std::string need = bridge ? DependencyUtils::NameOf(*bridge) : isFull ? std::string() : DependencyUtils::GetFirstMissing(Type());
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
