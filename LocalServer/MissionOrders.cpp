@@ -6,7 +6,7 @@ namespace {
 
 constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                 // then players are asked how they like the game
-constexpr int MISSIONS_BETWEEN_NAMES = 10;                // whoever puts off the choice of a name is asked again after so many
+constexpr int MISSIONS_BETWEEN_NAMES = 11;                // whoever puts off the choice of a name is asked again after so many; the 11th brings a box
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }

@@ -10,6 +10,7 @@ namespace qd {
 NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
 }
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) const {
     const Ref<BaseController> base = mBase.Hold();

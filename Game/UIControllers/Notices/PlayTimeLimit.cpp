@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Process.h"
@@ -16,6 +17,7 @@ void PlayTimeLimit::Dispose() {
 void PlayTimeLimit::EndTimers() {
     Scheduler::Inst().SafeUnregisterAndDispose(mCountdown);
     Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
+    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
 }
 
 static Ref<ProgressProcess> StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
@@ -50,7 +52,16 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
 
     HUDNotificationManager::Tell({.NoteType = "aa", .Priority = 0, .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "GameAssets/UI/Templates/Desktop/AntiAddiction/AntiAddictionNotif.template"});
-    doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"});
+    Explain();
+}
+void PlayTimeLimit::Explain() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
+    if (!doors::Hud::IsLoadingScreenActive()) {
+        doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"});
+        return;
+    }
+    mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);       // a view that comes would close it
+    Scheduler::Inst().Register(mExplanation);
 }
 
 }  // namespace qd

@@ -18,9 +18,10 @@ private:
     void ResponseOnKickScheduled(int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay);
     void CountDown(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
     void Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
+    void Explain();
     void EndTimers();
     Ref<ProgressProcess> mCountdown;                    // to the first reminder, then to the end
-    Ref<ScheduledCall> mNextReminder;
+    Ref<ScheduledCall> mNextReminder, mExplanation;
 };
 
 }  // namespace qd
