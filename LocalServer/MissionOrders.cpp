@@ -76,7 +76,7 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) { return base.Set(tracker, "answer", "given"), nullptr; }
 
-constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeOnce}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "cl", 1, &Claim}};
+constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeOnce}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

@@ -37,8 +37,9 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
+// A booster without a list fits all.
 bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
-    return one == other || std::ranges::any_of(one, [&](const std::string& name) { return std::ranges::find(other, name) != other.end(); });
+    return one.empty() || std::ranges::any_of(one, [&](const std::string& name) { return std::ranges::find(other, name) != other.end(); });
 }
 struct Sum { int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0; std::string ShieldKind; };
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {

@@ -292,7 +292,7 @@ static float RangeOf(const IModuleController& module) {
     return range;
 }
 void Module::RenderRange() {
-    const auto* module = (IsSelected() || IsMoving()) && GridPosController() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    const auto* module = (IsSelected() || mShowsRange) && GridPosController() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
     const float range = module ? RangeOf(*module) : 0;
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
     if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());

@@ -28,6 +28,7 @@ public:
     bool IsMoving() const { return mFootprint.has_value(); }
     void PassHoldTo(Module& next);                      // it takes this one's place in the player's hand; once it is in the scene, it goes on
     void GoOnMoving();
+    void ShowRange(bool isShown) { mShowsRange = isShown; }         // of its weapons, also while it isn't chosen
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
 
     Event<> OnModulePickup, OnModuleDrop;
@@ -64,7 +65,7 @@ private:
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
     Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it
-    bool mArmDigs = false;
+    bool mArmDigs = false, mShowsRange = false;
     Ref<ModuleRange> mRange;                            // once it was chosen with weapons
     Ref<BankingAnimator> mBanking;                      // of what it has brought
 };

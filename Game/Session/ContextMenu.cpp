@@ -21,6 +21,7 @@ static constexpr std::string_view MENU_TAG = "ContextMenu";
 ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::ResponseOnBaseCombat>(this);
     using namespace doors;
     Hud::SetContextMenuController.Set<&ContextMenu::SetContextMenuController>(this);
     Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
@@ -30,6 +31,9 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
     Hud::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
+}
+void ContextMenu::ResponseOnBaseCombat() {
+    if (mContextMenu) mContextMenu->Hide();
 }
 void ContextMenu::Dispose() {
     Disposable::Dispose();

@@ -29,6 +29,7 @@ private:
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
     void OnBackgroundRelease();
+    void ResponseOnBaseCombat();                        // what can be done is different now
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
     void Perform(ObjectController* target, ContextButton button) const;

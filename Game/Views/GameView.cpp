@@ -242,6 +242,7 @@ void GameView::DrawGround() {
     std::vector<GridMarks::Mark> marks;
     std::vector<DeckLights::Building> buildings;
     const bool isAnySelected = SelectedEntity() != nullptr;
+    bool isAnyHeld = false;
     for (const Ref<Entity>& child : mModuleEntityLayer->Children()) {
         const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         if (!object || object->IsDisposed() || !object->OnGrid()) continue;
@@ -249,6 +250,7 @@ void GameView::DrawGround() {
         if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK : !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
         if (const Footprint* target = module ? module->GetFootprint() : nullptr) {
             marks.push_back({target->Corners(), target->Legal() ? GridMarks::FREE : GridMarks::TAKEN});
+            isAnyHeld = true;
             continue;
         }
         if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
@@ -256,6 +258,9 @@ void GameView::DrawGround() {
         if (const auto* look = module ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr)
             buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
     }
+    if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))          // whoever finds a place for it sees what the guns cover
+        for (const Ref<Entity>& child : mModuleEntityLayer->Children())
+            if (auto* module = dynamic_cast<Module*>(child.Get())) module->ShowRange(isAnyHeld);
     mMarks->Show(std::move(marks));
     mLights->SetBuildings(std::move(buildings));
 }

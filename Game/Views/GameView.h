@@ -59,6 +59,7 @@ private:
     std::vector<Ref<GfxDisplay>> mGround;
     Ref<DeckLights> mLights;
     Ref<GridMarks> mMarks;
+    bool mIsAnyHeld = false;                            // a building, by the player
     Ref<PowerLines> mPowerLines;
     Ref<ScreenLight> mScreenLight;
     int mPoweredDistance = 2;                           // cells; the server may say another one

@@ -74,11 +74,14 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     SpawnAccountLinkingDialog();
     for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
+    std::string lines;
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         server::ThankInviter(base);
+        server::WelcomeInvited(base);
+        lines = base.Lines;
     });
-    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("vp,1,1,|,-1,sipa,Coins,25,0,1,25\n"); });
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Prize received") != std::string::npos; }));
     for (int i = 0; i < 20 && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeAcceptedPopup"); ++i) {
         game.RunFrames(20);                             // a notice that has just come can't be pressed by mistake

@@ -56,7 +56,7 @@ struct ContextMenuRun : testing::Test {
         TapInterface(*button()->Object().FindChild(part));
     }
     void TapInterface(const SceneObject& object) {
-        Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({object.Get<Widget>()->WorldRect().Center(), 0})));
+        Game.Tap(GameRun::PixelOf(object));
     }
     void Look(const char* name) {
         Game.RunFrames(20);
@@ -309,7 +309,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     LookAtAllSizes("research");
     const auto press = [&](const char* name) {
         for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
-            if (button->Object().Name() == name) return Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({button->Object().Get<Widget>()->WorldRect().Center(), 0})));
+            if (button->Object().Name() == name) return Game.Tap(GameRun::PixelOf(button->Object()));
         FAIL() << name;
     };
     press("First");

@@ -68,7 +68,7 @@ struct CraftingRun : testing::Test {
         };
         ASSERT_TRUE(Game.RunUntil(row)) << type;
         Game.RunFrames(20);
-        Game.Tap(Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({row()->Object().Get<InterfaceArea>()->WorldRect().Center(), 0})));
+        Game.Tap(GameRun::PixelOf(row()->Object()));
     }
     void Settle() { Game.RunUntil([] { return false; }, 0.5); }          // some things are looked at a few times a second
     GameRun Game;

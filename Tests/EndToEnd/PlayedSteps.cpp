@@ -109,9 +109,8 @@ void FinishWork(GameRun& game) {
     game.RunUntil([] { return false; }, 0.8);
 }
 void Pass(GameRun& game, int seconds) {
-    server::Definitions definitions;
-    std::string lines, problem;
-    ASSERT_TRUE(definitions.Load("Content/definitions", problem)) << problem;
+    const server::Definitions& definitions = game.Server->GetDefinitions();
+    std::string lines;
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
@@ -145,9 +144,7 @@ void JoinAnew(GameRun& game) {
     game.RunFrames(60);
 }
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
-    server::Definitions definitions;
-    std::string problem;
-    ASSERT_TRUE(definitions.Load("Content/definitions", problem)) << problem;
+    const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
     const auto state = [](server::Base& base, const std::string& id) { return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state")); };
     const auto play = [&](server::Base& base) {
@@ -273,6 +270,7 @@ TEST(Steps, ArePlayed) {
         }
         return;
     }
+    std::setvbuf(stdin, nullptr, _IONBF, 0);            // else poll doesn't see lines that were read ahead
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
     for (std::string line; game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
         for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);

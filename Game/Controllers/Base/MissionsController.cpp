@@ -3,6 +3,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 
 namespace qd {
@@ -25,9 +28,21 @@ void MissionsController::ResponseOnMissionClaimed() {
 }
 void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     const size_t before = mCompletedMissionIds.size();
-    for (const Text id : line.subspan(std::min<size_t>(3, line.size())))
-        if (std::ranges::find(mCompletedMissionIds, id) == mCompletedMissionIds.end()) mCompletedMissionIds.emplace_back(id);
+    bool isNews = false;
+    for (const Text id : line.subspan(std::min<size_t>(3, line.size()))) {
+        const Context* mission = Mission(id);
+        if (mission) Comms()->SeeCompletedMission(Id(), id);
+        if (std::ranges::find(mCompletedMissionIds, id) != mCompletedMissionIds.end()) continue;
+        mCompletedMissionIds.emplace_back(id);
+        const std::string state = mission ? mission->GetValueOrElse("state", "") : "";
+        isNews |= !state.empty() && state != "claim" && state != "hide";
+    }
     if (mCompletedMissionIds.size() != before) OnCompletedMissionsChanged.Raise(mCompletedMissionIds);
+    if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
+    if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
+        sound->DelayIncrease += 3000;                   // after that of the work that has ended
+        AudioEngine::Inst().Play(sound);
+    }
 }
 
 // ---- Their nodes ----

@@ -50,7 +50,6 @@ void CostLine::UpdateValue(Context& context) {
         const Color* color = Theme::Current().FindColor(seconds < AmountAt(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");       // a discount runs
         if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
     }
-    m_Items->RepositionLater();
 }
 
 bool CostLine::IsShort() const {

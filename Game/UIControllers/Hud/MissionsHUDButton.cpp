@@ -116,7 +116,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
-    UIManager::Inst().ClearCurrentToast();              // the last reward would lie over the building's name
+    if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();      // the last reward would lie over the building's name
     if (m_Work->Object().IsActive()) return LocateModule(m_Work->Path().substr(m_Work->Path().rfind('.') + 1));
     if (!ShowMissionTarget(*missions, mCurrentMission)) SpawnMissionHubDialog(mCurrentMission);
 }

@@ -42,7 +42,7 @@ static constexpr struct Told {
     {"cc", "Ship", "shipComplete.", "instances.base.{}.type", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]", "uishipcomplete", 20, nullptr},
     {"lu", "Player", "levelup", "dialog.notificationController.feedBuilder", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]", "", 15, nullptr},
     {"rc", "Research", "research.", "objects.{}.researchItem", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]", "uiresearchcomplete", 20, &ShowLaboratory},
-    {"bpc", "Blueprint", "blueprint.", "objects.{}.finalItemType", "[/s.notification_BlueprintComplete_upper]", "[/s.notification_Blueprint_lower]", "uiresearchcomplete", 20, &ShowBlueprint},
+    {"bpc", "Blueprint", "blueprint.", "objects.{}.finalItemType", "[/s.notification_BlueprintComplete_upper]", "[/s.notification_Blueprint_lower]", "uiblueprintcomplete", 20, &ShowBlueprint},
     {"crf", "Crafting", "crafting.", "objects.{}", "[/s.notification_item_crafted]", "[name]", "uicompletedcraft", 20, &ShowInWorkshop},
 };
 static void FollowNotice(int row, std::string_view subject, std::string_view what) { TOLD[row].OnClick(subject, what); }

@@ -13,17 +13,14 @@ void MarkContextSpriteRow::UpdateValue(Context& context) {
     if (!m_SpriteTemplate.Get()) return;
     const std::string type = context.Process(m_BindString);
     const std::vector<std::string> marks = HullMarks::AvailableOf(type);
-    {
-        RowsAgain signs(Object(), m_SpriteTemplate.Get());
-        bool isReached = true;
-        for (size_t i = 0; marks.size() > 1 && i < marks.size(); ++i) {
-            SceneObject& sign = signs.Next();
-            sign.GetOrAdd<ContextPathComponent>().SetPath("/objects." + marks[i]);
-            if (const Ref<InterfaceArea> area = sign.Get<InterfaceArea>()) area->SetAlpha(isReached ? 1 : FAINT);
-            isReached = isReached && marks[i] != type;
-        }
+    RowsAgain signs(Object(), m_SpriteTemplate.Get());
+    bool isReached = true;
+    for (size_t i = 0; marks.size() > 1 && i < marks.size(); ++i) {
+        SceneObject& sign = signs.Next();
+        sign.GetOrAdd<ContextPathComponent>().SetPath("/objects." + marks[i]);
+        if (const Ref<InterfaceArea> area = sign.Get<InterfaceArea>()) area->SetAlpha(isReached ? 1 : FAINT);
+        isReached = isReached && marks[i] != type;
     }
-    if (auto* table = Object().Get<ZelTableComponent>()) table->RepositionIn(1);
 }
 
 }  // namespace qd

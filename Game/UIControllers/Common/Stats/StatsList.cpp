@@ -22,11 +22,8 @@ DESCRIBE(StatsListItem)
 
 static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other, const std::string& highest = {}) {
     if (!row) return;
-    {
-        RowsAgain shown(place, row);
-        for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
-    }
-    if (auto* table = place.Get<ZelTableComponent>()) table->RepositionIn(1);
+    RowsAgain shown(place, row);
+    for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
 }
 
 void StatsList::SetOther(std::string_view path) {

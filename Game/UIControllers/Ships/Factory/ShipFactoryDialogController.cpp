@@ -28,7 +28,7 @@ static Ref<ShipFactoryController> Factory() {
 }
 
 void ShipFactoryDialogController::Open() { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
-bool ShipFactoryDialogController::CanOpen() { return Factory() && !doors::RootView::BaseInCombat(); }
+bool ShipFactoryDialogController::CanOpen() { return Factory() && Factory()->IsPowered() && !doors::RootView::BaseInCombat(); }
 ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }
 
 // ---- The design ----
