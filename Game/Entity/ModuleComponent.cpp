@@ -1,5 +1,5 @@
 #include "Game/Entity/ModuleComponent.h"
-#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Entity/Module.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/Random.h"

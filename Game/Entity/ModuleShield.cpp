@@ -1,5 +1,5 @@
 #include "Game/Entity/ModuleShield.h"
-#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Lib/Core/Data/RealtimeParameters.h"

@@ -1,6 +1,6 @@
 #include "Game/Utils/SkinRules.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/HullMarks.h"
+#include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd::SkinRules {

@@ -1,7 +1,7 @@
 // What the buttons of the context menu do in the player's base.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Dialogs.h"

@@ -1,5 +1,5 @@
 #include "Game/Views/GameView.h"
-#include "Game/Controllers/Base/Components.h"
+#include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Doors/Hud.h"

@@ -264,4 +264,7 @@ int Config::NumberOfLanguagesToTranslate() {
     return static_cast<int>(std::ranges::count_if(Translations(), [&](const auto& choice) { return ShouldTranslateLanguage(choice.first); }));
 }
 
+Config::Config() { SetFrameworkRoot("https://localhost"); }
+Config::~Config() = default;
+
 }  // namespace qd

@@ -13,7 +13,8 @@ namespace qd {
 // during a run. Whatever is empty here, such as hosts, services and keys, comes from the server or the start-up. Main thread.
 class Config : public Singleton<Config> {
 public:
-    Config() { SetFrameworkRoot("https://localhost"); }
+    Config();
+    ~Config() override;
     void Init();                                        // what earlier runs have left, once the preferences are open
 
     // ---- Build ----

@@ -32,6 +32,8 @@ private:
 };
 using Call = CallWith<>;
 
+std::string CallText(const std::string& target, std::string_view method, size_t results, std::string_view values);
+
 template <auto M, class Results, class Bound> class BoundCall;
 template <auto M, class... R, class... P>
 class BoundCall<M, std::tuple<R...>, std::tuple<P...>> final : public CallWith<R...> {
@@ -52,10 +54,8 @@ public:
     bool IsCallbackTargetDisposed() const override { return HAS_TARGET && !mTarget.Header()->TakesCalls(); }
     std::string TextForm() const override {
         std::string values;
-        for (size_t i = 0; i < sizeof...(R); ++i) values += ",?";
-        std::apply([&](const auto&... kept) { ((values += "," + ToText(kept)), ...); }, mValues);
-        return (HAS_TARGET ? ToText(mTarget) : "null") + ":" + std::string(MethodName<M>()) + "("
-            + (values.empty() ? "" : values.substr(1)) + ")";
+        std::apply([&](const auto&... kept) { ((AppendText(values, ','), AppendText(values, ToText(kept))), ...); }, mValues);
+        return CallText(HAS_TARGET ? ToText(mTarget) : "null", MethodName<M>(), sizeof...(R), values);
     }
 private:
     Ref<ClassOf<M>> mTarget;

@@ -22,21 +22,27 @@ struct MethodTraits<R (*)(P...) noexcept(N)> : MethodTraits<R (ZelObject::*)(P..
 template <auto M> using ClassOf = typename MethodTraits<decltype(M)>::Class;
 template <auto M> using ParametersOf = typename MethodTraits<decltype(M)>::Parameters;
 
-template <auto M> constexpr std::string_view MethodName() {
-    std::string_view text = __PRETTY_FUNCTION__;    // "... [with auto M = &qd::Type::Name; ..."
+constexpr std::string_view MethodNameIn(std::string_view text) {       // "... [with auto M = &qd::Type::Name; ..."
     text = text.substr(text.find("M = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
     text = text.substr(text.rfind(':') + 1);
     return text.substr(0, text.find_first_of("()"));
 }
+template <auto M> constexpr std::string_view MethodName() {
+    constexpr std::string_view name = MethodNameIn(__PRETTY_FUNCTION__);
+    return name;
+}
 
-template <class T> constexpr std::string_view TypeName() {
-    std::string_view text = __PRETTY_FUNCTION__;    // "... [with T = qd::Type; ..."
+constexpr std::string_view TypeNameIn(std::string_view text) {         // "... [with T = qd::Type; ..."
     text = text.substr(text.find("T = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
     for (std::string_view room : {"qd::", "{anonymous}::"})
         if (text.starts_with(room)) text.remove_prefix(room.size());
     return text;
+}
+template <class T> constexpr std::string_view TypeName() {
+    constexpr std::string_view name = TypeNameIn(__PRETTY_FUNCTION__);
+    return name;
 }
 
 // The name of an object's own class, for reports.

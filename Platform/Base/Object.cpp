@@ -14,4 +14,6 @@ std::string ListLiveObjects() {
     return list;
 }
 
+EmptyReference::EmptyReference(std::string_view type) : std::logic_error("there is no " + std::string(type)) {}
+
 }  // namespace qd

@@ -156,7 +156,7 @@ template <class T> ObjectHeader* HeaderOf(T* object) {
 }
 
 struct EmptyReference : std::logic_error {
-    explicit EmptyReference(std::string_view type) : std::logic_error("there is no " + std::string(type)) {}
+    explicit EmptyReference(std::string_view type);
 };
 template <class T> [[noreturn, gnu::cold, gnu::noinline]] void ThrowEmpty() { throw EmptyReference(TypeName<T>()); }
 

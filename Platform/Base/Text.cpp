@@ -1,4 +1,5 @@
 #include "Platform/Base/Text.h"
+#include "Platform/Base/Call.h"
 #include <cstring>
 #include <cmath>
 #include <cstdlib>
@@ -195,6 +196,17 @@ bool IsNameBefore(std::string_view a, std::string_view b) {
         }
     }
     return a.empty() && !b.empty();
+}
+
+std::string CallText(const std::string& target, std::string_view method, size_t results, std::string_view values) {
+    std::string all;
+    for (size_t i = 0; i < results; ++i) all += ",?";
+    all += values;
+    std::string text = target + ":";
+    text += method;
+    text += "(";
+    if (!all.empty()) text.append(all, 1);
+    return text += ")";
 }
 
 }  // namespace qd

@@ -1,7 +1,7 @@
 // The hangar and the dialogs around it, played with a finger against the server.
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"

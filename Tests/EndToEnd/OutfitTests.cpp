@@ -1,7 +1,7 @@
 // A building's parts, from the player's finger through the server's world and back.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"

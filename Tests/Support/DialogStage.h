@@ -7,7 +7,7 @@
 //     ExpectPicture("research");
 #pragma once
 #include "Game/Test/SampleData.h"
-#include "Game/UIControllers/Events/DialogLayers.h"
+#include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/TimeManager.h"

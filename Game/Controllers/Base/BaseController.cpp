@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Controllers/Base/BaseShipController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"

@@ -1,12 +1,12 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/EditModuleController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
 namespace qd {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/MysteryBoxUtils.h"
+#include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Utils/CostModifier.h"
+#include "Game/Utils/Prices/CostModifier.h"
 
 namespace qd {
 

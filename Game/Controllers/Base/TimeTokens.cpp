@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd::TimeTokens {

@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"

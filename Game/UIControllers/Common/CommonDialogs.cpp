@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/GenericInputStringPopupController.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 
 namespace qd {
 

@@ -2,8 +2,8 @@
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
-#include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 

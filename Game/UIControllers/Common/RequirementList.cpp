@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/RequirementList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Utils/DependencyUtils.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Widget.h"
 

@@ -2,7 +2,7 @@
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"

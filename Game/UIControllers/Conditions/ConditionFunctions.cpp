@@ -1,5 +1,5 @@
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Data/BaseNames.h"
-#include "Game/Controllers/Base/PersistentComponentController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Conditions/Conditions.h"

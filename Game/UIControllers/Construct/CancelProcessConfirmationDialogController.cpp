@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {

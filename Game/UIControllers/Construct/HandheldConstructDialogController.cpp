@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
-#include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"

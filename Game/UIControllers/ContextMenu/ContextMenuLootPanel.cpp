@@ -4,7 +4,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/LootHelper.h"
+#include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -3,8 +3,8 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 

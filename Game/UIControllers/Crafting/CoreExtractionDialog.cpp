@@ -1,10 +1,10 @@
 #include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {

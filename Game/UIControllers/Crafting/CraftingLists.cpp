@@ -2,10 +2,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Game/Controllers/Base/PersistentComponentController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Data/GameState.h"
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include <set>
 
 namespace qd {

@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Stats/ItemPopup.h"
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

@@ -1,6 +1,6 @@
 // The rows of the workshop's lists.
 #pragma once
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Platform/Templates/Template.h"

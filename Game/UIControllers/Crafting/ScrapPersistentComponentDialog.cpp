@@ -4,8 +4,8 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Events/DialogList.h"
-#include "Game/Utils/RecipeCheck.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {

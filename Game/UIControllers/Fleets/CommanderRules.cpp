@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Fleets/CommanderRules.h"
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Controllers/Base/FleetCommanderController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd::CommanderRules {

@@ -1,5 +1,5 @@
 // What ships gain from flying together: all bonuses of the fleet that the hangar shows, and the ships and parts that feed one.
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

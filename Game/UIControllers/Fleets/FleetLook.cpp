@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Fleets/FleetLook.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Platform/Base/TypeInfo.h"

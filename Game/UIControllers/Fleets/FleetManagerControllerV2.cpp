@@ -3,7 +3,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Login/LoginUsernamePasswordDialogController.h"
 
 namespace qd {

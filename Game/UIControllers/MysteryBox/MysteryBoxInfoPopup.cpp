@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Research/ResearchHelper.h"
-#include "Game/Utils/CostModifier.h"
+#include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 

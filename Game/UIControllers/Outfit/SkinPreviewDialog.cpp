@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/EditModuleController.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/Doors/ModuleDialogs.h"

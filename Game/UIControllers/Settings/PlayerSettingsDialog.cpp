@@ -6,7 +6,7 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Events/WhatsNew.h"
+#include "Game/UIControllers/News/WhatsNew.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Audio/AudioEngine.h"

@@ -4,10 +4,10 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/TableSort/TableSortComponent.h"
-#include "Game/Utils/BlueprintLists.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/BlueprintLists.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Platform/Base/TypeInfo.h"
 

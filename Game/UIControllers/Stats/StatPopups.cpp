@@ -3,7 +3,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"

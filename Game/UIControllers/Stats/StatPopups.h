@@ -1,7 +1,7 @@
 // The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by `doors::Dialogs::ShowStatInfo`;
 // others ask for one by its record.
 #pragma once
-#include "Game/Utils/StatTopics.h"
+#include "Game/Utils/Stats/StatTopics.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {

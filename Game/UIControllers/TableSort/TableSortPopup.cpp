@@ -2,7 +2,7 @@
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {

@@ -425,4 +425,7 @@ void UIManager::OnCommonTemplateLoaded(Ref<ZelObject> asset, const std::string& 
 }
 void UIManager::OnCommonTemplateFailed(std::string_view, CallWith<Ref<Template>>* onLoaded) { onLoaded->Process(nullptr); }
 
+UIManager::UIManager() = default;
+UIManager::~UIManager() = default;
+
 }  // namespace qd

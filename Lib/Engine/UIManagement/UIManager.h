@@ -35,6 +35,8 @@ struct Toast {
 // hook, event or call of a dialog.
 class UIManager : public Singleton<UIManager> {
 public:
+    UIManager();
+    ~UIManager() override;
     static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;      // of a dialog that covers the screen
     static constexpr std::string_view OPEN_DIALOG_PATH = "dialog.currentOpenDialog";
     static constexpr int REGISTERED_QUEUE = -1;

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Bound/Dependencies.h"
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
-#include "Game/Utils/CostModifier.h"
+#include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Tests/Support/DialogStage.h"
 #include <fstream>

@@ -1,7 +1,7 @@
 // What can be ordered now, and the numbers behind bonuses, commanders and formations.
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Controllers/Base/FleetCommanderController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FormationPositionMap.h"

@@ -6,7 +6,7 @@
 #include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/UIControllers/Stats/StatPopups.h"
-#include "Game/Utils/BlueprintLists.h"
+#include "Game/Utils/Needs/BlueprintLists.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"

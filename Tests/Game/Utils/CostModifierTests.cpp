@@ -1,4 +1,4 @@
-#include "Game/Utils/CostModifier.h"
+#include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Support/CapturedLog.h"

@@ -1,5 +1,5 @@
-#include "Game/Utils/DefinitionPrices.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Utils/Prices/DefinitionPrices.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Random.h"
 #include <gtest/gtest.h>

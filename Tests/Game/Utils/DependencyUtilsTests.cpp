@@ -1,4 +1,4 @@
-#include "Game/Utils/DependencyUtils.h"
+#include "Game/Utils/Needs/DependencyUtils.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 

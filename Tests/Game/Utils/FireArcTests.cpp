@@ -1,4 +1,4 @@
-#include "Game/Utils/FireArc.h"
+#include "Game/Utils/Stats/FireArc.h"
 #include <gtest/gtest.h>
 
 namespace qd {

@@ -1,5 +1,5 @@
 #include "Game/Data/GameState.h"
-#include "Game/Utils/FleetCommanderXP.h"
+#include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/GameData/Context.h"
 #include <gtest/gtest.h>
 

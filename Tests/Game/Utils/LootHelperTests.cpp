@@ -1,4 +1,4 @@
-#include "Game/Utils/LootHelper.h"
+#include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include <gtest/gtest.h>

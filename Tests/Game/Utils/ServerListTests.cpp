@@ -1,5 +1,5 @@
-#include "Game/Utils/LootTableOverrideData.h"
-#include "Game/Utils/MysteryBoxUtils.h"
+#include "Game/Utils/Loot/LootTableOverrideData.h"
+#include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Platform/Base/Text.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "Game/Utils/SlotRules.h"
+#include "Game/Utils/Stats/SlotRules.h"
 #include "Platform/Base/Text.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>

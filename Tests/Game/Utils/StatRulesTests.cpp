@@ -1,5 +1,5 @@
 #include "Game/Data/GameState.h"
-#include "Game/Utils/StatRules.h"
+#include "Game/Utils/Stats/StatRules.h"
 #include "Game/Utils/TBarHelper.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include <gtest/gtest.h>

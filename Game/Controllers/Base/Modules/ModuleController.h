@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/EquipmentList.h"
+#include "Game/Controllers/Base/Ships/EquipmentList.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
 

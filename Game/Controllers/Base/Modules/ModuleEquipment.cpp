@@ -1,9 +1,9 @@
 // What stands in the slots of a module.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Utils/WeaponRange.h"
+#include "Game/Controllers/Base/Ships/ComponentController.h"
+#include "Game/Utils/Stats/WeaponRange.h"
 
 namespace qd {
 

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
-#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 

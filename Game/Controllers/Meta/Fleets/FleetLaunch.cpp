@@ -1,9 +1,9 @@
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseFleetController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
 
 namespace qd {
 

@@ -1,7 +1,7 @@
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
 

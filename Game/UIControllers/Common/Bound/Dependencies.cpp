@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/Bound/Dependencies.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Utils/CostModifier.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/TypeInfo.h"
 

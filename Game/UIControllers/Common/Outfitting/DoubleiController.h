@@ -1,6 +1,6 @@
 // The list of parts that a ship or module is outfitted with: `Parts/ItemPicker`.
 #pragma once
-#include "Game/Controllers/Base/PartCatalogue.h"
+#include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"

@@ -1,7 +1,7 @@
 // The paper doll: a hull with its slots, and what stands in them.
 #pragma once
 #include "Game/UIControllers/Common/PreviewShip.h"
-#include "Game/Utils/SlotRules.h"
+#include "Game/Utils/Stats/SlotRules.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Templates/Template.h"

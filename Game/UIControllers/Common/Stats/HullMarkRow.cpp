@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Stats/HullMarkRow.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Utils/HullMarks.h"
+#include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"
 #include "Platform/Base/TypeInfo.h"
 

@@ -2,7 +2,7 @@
 #include "Game/Doors/Dialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/ShipResistances.h"
+#include "Game/Utils/Stats/ShipResistances.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"

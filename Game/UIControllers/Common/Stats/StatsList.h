@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/StatRules.h"
+#include "Game/Utils/Stats/StatRules.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Pictures.h"
 #include "Platform/Templates/Template.h"

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Tally/TallyBars.h"
-#include "Game/Utils/FleetCommanderXP.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"

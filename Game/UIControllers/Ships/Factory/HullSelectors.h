@@ -1,6 +1,6 @@
 // The way to another hull for a new ship: first a faction, then one of its hulls.
 #pragma once
-#include "Game/Controllers/Base/PlayerHulls.h"
+#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/UIControllers/Common/RequirementPanel.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/DesignRequest.h"
+#include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
-#include "Game/Controllers/Base/BaseShipController.h"
-#include "Game/Controllers/Base/PlayerHulls.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/GameData/Context.h"

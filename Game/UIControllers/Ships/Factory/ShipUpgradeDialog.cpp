@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Events/DialogList.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Event/Process.h"

@@ -1,5 +1,5 @@
-#include "Game/Controllers/Base/ComponentController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/ComponentController.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {

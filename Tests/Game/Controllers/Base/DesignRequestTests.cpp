@@ -1,6 +1,6 @@
 // However the server answers to a wish for a design, none stays open, and the next wish is heard.
-#include "Game/Controllers/Base/DesignRequest.h"
-#include "Game/Controllers/Base/ShipFactoryController.h"
+#include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 

@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
-#include "Game/Utils/MysteryBoxUtils.h"
+#include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {

@@ -1,6 +1,6 @@
 // Who finds which parts for which ship or building.
-#include "Game/Controllers/Base/PartCatalogue.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Data/GameState.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 

@@ -1,5 +1,5 @@
-#include "Game/Controllers/Base/BaseFleetController.h"
-#include "Game/Controllers/Base/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Platform/Base/Random.h"

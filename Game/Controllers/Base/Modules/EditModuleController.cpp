@@ -1,0 +1,90 @@
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Utils/Prices/ModifiedPrice.h"
+
+namespace qd {
+
+const LineTable<EditModuleController> EditModuleController::EVENTS({
+    {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
+    {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},                  // "v,ID,csc,PATH"
+}, 2);
+
+EditModuleController::EditModuleController() = default;
+EditModuleController::~EditModuleController() = default;
+
+void EditModuleController::Init() {
+    ModuleController::Init();
+    Node().ClearData("type");                           // that of the module
+    Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
+    for (const Text stat : {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
+        const std::string name(stat);
+        Write({{name + "_var", 0}, {name + "_neg", 0}, {name + "_delta", 0}, {name + "_default", 1}});
+    }
+    mSession.WriteCosts();
+    for (const Text prefix : {"cost", "fullCost"}) mPrices.push_back(New<ModifiedPrice>(Node(), prefix, "concomp"));
+}
+void EditModuleController::Dispose() {
+    if (IsDisposed()) return;
+    mSession.End();
+    SafeDispose(mPrices);
+    ModuleController::Dispose();
+}
+
+void EditModuleController::ResponseOnReady() { Controller()->OnNewEditModule.Raise(*this); }
+void EditModuleController::ResponseOnEdit() {
+    if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original())) mSession.RememberTally(module->CreateEquipmentTally());
+    mSession.Borrow(EquipedComponents());
+    ModuleController::ResponseOnEdit();
+}
+void EditModuleController::OnPropertySet(Text name, const Value& value) {
+    ModuleController::OnPropertySet(name, value);
+    if (IsDisposed()) return;
+    if (name == "_inherits") {
+        CountSlots();
+        SumHealth();
+        if (!std::exchange(mIsTypeReady, true)) OnTypeReady.Raise();
+    } else if (name == "tokens") {
+        if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
+    } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
+    else if (name == "mass") ResponseOnMass();
+    else if (name == "armor_health") SumHealth();
+    else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
+}
+void EditModuleController::OnComponentEquipped(const EquipedComponent& entry) {
+    mSession.CountTokens();
+    ModuleController::OnComponentEquipped(entry);
+}
+
+void EditModuleController::CountSlots() {
+    const std::string slots = Node().GetValueOrElse("type.slots", "");
+    int weapons = 0, shields = 0, spawners = 0;
+    for (const Text slot : Split(slots, ',')) {
+        const auto has = [&](Text kind) { return slot.find(kind) != Text::npos; };
+        if (has("HI")) ++shields;
+        else if (has("AM") || has("SP")) continue;
+        else if (has("DC") || has("HA")) ++weapons;
+        else if (has("ER")) ++spawners;
+    }
+    Write({{"weapslots", weapons}, {"shieldslots", shields}, {"spawnerslots", spawners}});
+}
+
+bool EditModuleController::IsMassOk() {
+    if (!CurrentContext()) return false;
+    const int mass = Node().GetValueOrElse("mass", -1), most = Node().GetValueOrElse("type.maxMass", -1);
+    if (mass <= most) mIsOverweight = false;
+    return mass >= 0 && most >= 0 && mass <= most;
+}
+void EditModuleController::ResponseOnMass() {
+    Write({{"isOverweight", IsMassOk() ? 0 : 1}});
+    if (OnOverweight.IsEmpty() || IsMassOk() || std::exchange(mIsOverweight, true)) return;
+    OnOverweight.Raise();
+}
+bool EditModuleController::CanEquipItem(Text itemType) const { return ModuleController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally()); }
+
+void EditModuleController::RefitModule(bool instant) {
+    ModuleController::RefitModule(instant);
+    Dispose();
+}
+
+}  // namespace qd

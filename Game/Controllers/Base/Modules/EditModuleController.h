@@ -1,0 +1,46 @@
+#pragma once
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/EditSession.h"
+
+namespace qd {
+
+class ModifiedPrice;
+
+// An unsaved change of a module's equipment. The server keeps it; there is one at a time. Its node inherits from the module. It ends
+// when the player orders or leaves it.
+class EditModuleController : public ModuleController {
+    using Text = std::string_view;
+public:
+    EditModuleController();
+    ~EditModuleController() override;
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+    void OnPropertySet(Text name, const Value& value) override;
+    bool IsEditPreview() const override { return true; }
+    bool IsTypeReady() const { return mIsTypeReady; }   // it is known which module it is
+    bool IsMassOk();
+    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }       // components that use an item
+    bool CanEquipItem(Text itemType) const override;
+    void RefitModule(bool instant) override;
+    void Cancel() { mSession.Cancel(); }
+
+    Event<> OnTypeReady, OnOverweight, OnTokensChanged;
+protected:
+    void ResponseOnEdit() override;
+    void OnComponentEquipped(const EquipedComponent& entry) override;
+private:
+    static const LineTable<EditModuleController> EVENTS;
+    void ResponseOnReady();
+    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
+    void ResponseOnMass();
+    void CountSlots();                                  // for what is told of the whole: "weapslots", "shieldslots", "spawnerslots"
+    void SumHealth() { Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + Node().GetValueOrElse("armor_health", 0)); }
+
+    EditSession mSession{*this};
+    std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of all of it
+    bool mIsTypeReady = false;
+    bool mIsOverweight = false;                         // and has said so
+};
+
+}  // namespace qd

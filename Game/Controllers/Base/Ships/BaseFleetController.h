@@ -1,0 +1,89 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Ships/EquipmentList.h"
+
+namespace qd {
+
+class BaseShipController;
+class ModifiedPrice;
+
+// One of the player's fleets, as the base has it: its ships, its state, where it is and what its repair costs. An empty slot holds
+// the placeholder that all empty slots share. Any event may dispose it.
+class BaseFleetController : public BaseObjectController, public IComponentController {
+    using Text = std::string_view;
+public:
+    static constexpr int MAX_SHIPS = 6;
+    static constexpr Text STATE_EMPTY = "empty", STATE_DEPLOYED = "deployed", STATE_DOCKING = "docking", STATE_READY = "ready", STATE_DAMAGED = "damaged",
+        STATE_REPAIRING = "repairing", STATE_CUSTOM_COMBAT = "customcombat";
+
+    BaseFleetController();
+    ~BaseFleetController() override;
+    void Init() override;
+    void Dispose() override;
+    bool Dispatch(Tokens line) override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(Text name, const Value& value) override;
+
+    // ---- What it is ----
+
+    std::string GetState() const;                       // empty until the server has told it
+    bool IsDocked() const { return GetState() != STATE_DEPLOYED; }
+    bool IsEmpty() const { return GetState() == STATE_EMPTY; }
+    bool IsReparing() const { return GetState() == STATE_REPAIRING; }
+    bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
+    bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
+    bool IsOverweight() const;                          // for the repair yard; also while nobody knows how much that takes
+    int Level() const { return mLevel; }
+    static std::string ProcessFleetName(Text name);     // "Fleet2", as the server names new ones, in the player's language
+    int MetaId() const { return mMetaId; }              // the map where it is; 0 for none
+    void SetMetaId(int mapId);
+    const std::string& MetaInstanceId() const { return mMetaInstanceId; }       // its id there
+    void SetMetaInstanceId(std::string id);
+
+    std::map<int, Ref<BaseShipController>> GetFleetShips() const;       // by slot, the placeholder too
+    int64_t CalculateFleetXP() const;
+
+    // ---- Orders; the repair yard carries them out ----
+
+    void AddShipToFleet(Text repairYardId, int slotIndex, Text shipId) const;
+    void RemoveShipFromFleet(Text repairYardId, int slotIndex, Text emptyHullId) const { AddShipToFleet(repairYardId, slotIndex, emptyHullId); }
+    void RepairFleet(Text repairYardId, bool isInstant) const;
+    void RepairMetaFleet(Text repairYardId) const;      // while it is out
+    void RecallFleet() const;
+
+    void OnEquippedTo(IComponentController&, Text) override {}
+    void OnUnequippedFrom(IComponentController&, Text) override {}
+
+    Event<> OnStatsUpdate, OnOverweight;
+    Event<const EquipedComponent&> OnEquip;
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;          // the old one, the new one
+    Event<int, BaseShipController*> OnShipChangedInFleet;                               // by slot
+    Event<int> OnMetaId;
+    Event<Text, Text> OnMetaInstanceId;                 // the new one, the old one
+
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BaseFleetController>();
+    static const LineTable<BaseFleetController> LINES, EVENTS;
+    static const PropertyTable<BaseFleetController> PROPERTIES;
+    void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text shipId);
+    void ResponseOnRemoteRepairComplete();
+    void EquipComponent(Text slotId, IComponentController& component);
+    void ResponseOnLevel(int level) { mLevel = level; }
+    void ResponseOnCommander(int commanderId);
+    void ResponseOnFlagshipType(const std::string& type);
+    void ResponseOnFlagshipComponent(const std::string& type);
+    void ResponseOnMap(int mapId);
+    void ResponseOnMass();
+    void ResponseOnMetaRepairCost(int coins) { mBaseMetaRepairCost = coins; }
+    void ResponseOnMetaRepairTime(int seconds) { mBaseMetaRepairTime = seconds; }
+    void HandleOnModifiersUpdated(Text category, Text subCategory, Text currency);
+
+    EquipmentList mEquipment;
+    Ref<ModifiedPrice> mRepairPrice;
+    int mLevel = 0, mMetaId = 0;
+    std::string mMetaInstanceId;
+    bool mIsOverweight = false;                         // and has said so
+    int mBaseMetaRepairCost = -1, mBaseMetaRepairTime = -1;             // of a repair while it is out, without discounts
+};
+
+}  // namespace qd

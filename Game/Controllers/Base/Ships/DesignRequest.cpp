@@ -1,0 +1,79 @@
+#include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+bool DesignRequest::Ask(Text idOrType, bool isRefit) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ShipFactoryController> factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    if (IsWaiting() || !factory || idOrType.empty()) return false;
+    const Ref<BaseShipController> ship = isRefit ? base->FindObj<BaseShipController>(idOrType) : nullptr;
+    if (isRefit && !ship) return false;
+    mAwaited = idOrType;
+    mGivenUp.clear();
+    mFactoryId = factory->Id();
+    sLatest = this;
+    base->OnNewEditHull.Remove<&DesignRequest::OnNewEditHull>(this);
+    base->OnNewEditHull.Add<&DesignRequest::OnNewEditHull>(this);
+    doors::RootView::OnActionDenied.Remove<&DesignRequest::OnActionDenied>(this);
+    doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
+    StartTimer(LONGEST);
+    if (ship) ship->RefitHull(mFactoryId);
+    else factory->EditNewHull(idOrType);
+    return true;
+}
+void DesignRequest::StartTimer(double seconds) {
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, New<ScheduledCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));       // which keeps this alive
+}
+void DesignRequest::Dispose() {
+    if (IsDisposed()) return;
+    if (sLatest == this) sLatest = nullptr;
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    Disposable::Dispose();
+}
+void DesignRequest::Leave() {
+    if (!IsWaiting() && mGivenUp.empty()) return Dispose();
+    mIsLeft = true;
+    if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
+    constexpr double MUCH_TOO_LATE = 60;
+    StartTimer(MUCH_TOO_LATE);
+}
+
+bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
+    const std::string original = design.Node().GetValueOrElse("_inherits.Id", "");
+    return !awaited.empty() && !original.empty() && (original == awaited || design.Node().GetValueOrElse("_inherits.type.type", "") == awaited);
+}
+void DesignRequest::OnNewEditHull(Text id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<EditHullController> design = base ? base->FindObj<EditHullController>(id) : nullptr;
+    if (!design) return;
+    if (IsAnswerTo(*design, mAwaited)) {
+        mAwaited.clear();
+        Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+        OnOpened.Raise(*design);
+    } else if (IsAnswerTo(*design, mGivenUp)) {
+        mGivenUp.clear();
+        const bool isLatest = !sLatest || sLatest == this;
+        if (isLatest) design->Cancel();
+        else design->Dispose();                         // the server has another one by now
+        if (mIsLeft) Dispose();
+    }
+}
+void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
+    if (id != mFactoryId || (!IsWaiting() && !mIsLeft)) return;
+    mAwaited.clear();
+    mGivenUp.clear();
+    if (mIsLeft) return Dispose();
+    Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
+    OnFailed.Raise();
+}
+void DesignRequest::OnTooLate() {
+    if (mIsLeft) return Dispose();
+    mGivenUp = std::exchange(mAwaited, {});
+    OnFailed.Raise();
+}
+
+}  // namespace qd

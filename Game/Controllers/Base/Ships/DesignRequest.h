@@ -1,0 +1,34 @@
+#pragma once
+#include "Game/Controllers/Base/Ships/EditHullController.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by the design, or by
+// `OnFailed` when the server refuses or is too late. A design that comes after that is left again, so that none stays open.
+class DesignRequest : public Disposable {
+    using Text = std::string_view;
+public:
+    static constexpr double LONGEST = 10;               // seconds
+    void Dispose() override;
+
+    bool Ask(Text idOrType, bool isRefit);              // false when there is nothing to wait for, or it waits for another one
+    bool IsWaiting() const { return !mAwaited.empty(); }
+    const std::string& Awaited() const { return mAwaited; }
+    void Leave();                                       // nobody wants it any more; it ends by itself
+
+    Event<EditHullController&> OnOpened;
+    Event<> OnFailed;
+private:
+    void OnNewEditHull(Text id);
+    void OnActionDenied(Text id, Text reason);
+    void OnTooLate();
+    void StartTimer(double seconds);
+    bool IsAnswerTo(const EditHullController& design, const std::string& awaited) const;
+    std::string mAwaited, mGivenUp, mFactoryId;
+    bool mIsLeft = false;
+    Ref<ScheduledCall> mTimer;
+    static inline const DesignRequest* sLatest = nullptr;               // the server has only its design
+};
+
+}  // namespace qd

@@ -1,0 +1,160 @@
+#include "Game/Controllers/Base/Ships/EditHullController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
+#include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/Prices/ModifiedPrice.h"
+#include "Game/Utils/Stats/WeaponRange.h"
+
+namespace qd {
+
+const LineTable<EditHullController> EditHullController::EVENTS({
+    {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
+    {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
+    {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},                    // "v,ID,csc,PATH"
+}, 2);
+
+EditHullController::EditHullController() = default;
+EditHullController::~EditHullController() = default;
+
+void EditHullController::Init() {
+    BaseShipController::Init();
+    for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);  // those of the original
+    mSession.WriteCosts();
+    Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
+    SetAsHull();
+}
+void EditHullController::Dispose() {
+    if (IsDisposed()) return;
+    mSession.End();
+    SafeDispose(mPrices);
+    BaseShipController::Dispose();
+}
+
+void EditHullController::ResponseOnReady(Text kind) {
+    mDesignKind = kind;
+    if (IsRefit()) mSession.Borrow(Equipment());
+    if (const Ref<BaseShipController> original = dynamic_cast<BaseShipController*>(mSession.Original())) mSession.RememberTally(original->CreateEquipmentTally());
+    SafeDispose(mPrices);
+    for (const Text prefix : {"cost", "fullCost"}) {
+        mPrices.push_back(New<ModifiedPrice>(Node(), prefix, IsRefit() ? "refitship" : "conship"));
+        if (Node().GetValueOrElse(std::string(prefix) + ".Time.cost", -1) > 0) mPrices.back()->Adjust();
+    }
+    Controller()->OnNewEditHull.Raise(Id());
+}
+void EditHullController::OnPropertySet(Text name, const Value& value) {
+    BaseShipController::OnPropertySet(name, value);
+    if (IsDisposed()) return;
+    if (name == "tokens") {
+        if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
+    } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
+    else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
+}
+void EditHullController::OnComponentEquipped(const EquipedComponent& entry) {
+    mSession.CountTokens();
+    BaseShipController::OnComponentEquipped(entry);
+}
+
+// ---- What fits ----
+
+bool EditHullController::CanEquipItem(Text itemType) const { return BaseShipController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally()); }
+
+EditHullController::Range EditHullController::GetWeaponRange(const Context& weapon, Text excludedSlotId, const Context* added) const {
+    WeaponRange boosters(weapon.GetValueOrElse("boostCategory", ""), weapon.GetValueOrElse("boostCategoryType", ""));
+    for (const EquipedComponent& entry : Equipment())
+        if (excludedSlotId.empty() || entry.SlotId != excludedSlotId) boosters.AddBooster(TypeOf(entry));
+    boosters.AddBooster(added);
+    boosters.AddHidden(Node());
+    Range range{weapon.GetValueOrElse("rangeMin", 0.f), weapon.GetValueOrElse("rangeMax", 0.f)};
+    boosters.Apply(range.Min, range.Max);
+    const float boost = Node().GetValueOrElse("range_boost", 1.f), most = Node().GetValueOrElse("max_range", -1.f);
+    range.Min = std::max(range.Min * boost, Node().GetValueOrElse("min_range", 0.f));
+    range.Max = most > 0 ? std::min(range.Max * boost, most) : range.Max * boost;
+    return range;
+}
+int EditHullController::CheckEquipWarning(Text slotId, Text itemType) const {
+    const auto isWeapon = [](const Context* type) {
+        const std::string tag = type ? type->GetValueOrElse("tag", "") : std::string();
+        return tag == "Weapon" || tag == "PersistentWeapon";
+    };
+    const Context* next = itemType == EMPTY_COMPONENT ? nullptr : Context::Root().Exists("objects." + std::string(itemType));
+    const auto present = std::ranges::find(Equipment(), slotId, &EquipedComponent::SlotId);
+    const Context* last = present == Equipment().end() ? nullptr : TypeOf(*present);
+    const auto isBooster = [](const Context* type) { return type && type->GetValueOrElse("category", "") == "weaponbooster"; };
+    int flags = None;
+    if (isBooster(last) || isBooster(next))
+        for (const EquipedComponent& entry : Equipment()) {
+            const Context* weapon = TypeOf(entry);
+            if (entry.SlotId == slotId || !isWeapon(weapon)) continue;
+            const Range before = GetWeaponRange(*weapon), after = GetWeaponRange(*weapon, slotId, next);
+            if (before.Min <= before.Max && after.Min > after.Max) flags |= InvalidOtherRange;
+        }
+    if (isWeapon(next) && next->GetValueOrElse("activeAbility_numCharges", 0) <= 0)
+        if (const Range range = GetWeaponRange(*next); range.Min >= range.Max) flags |= InvalidRange;
+    return flags;
+}
+
+// ---- Orders ----
+
+static void Run(const Ref<Call>& call) { if (call) call->Process(); }
+
+bool EditHullController::EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings) {
+    if (!CanEquipItem(itemType)) return Run(onFailed), true;
+    const int flags = warnings == Warnings::SKIPPED ? None : CheckEquipWarning(slotId, itemType);
+    Equip(slotId, itemType, std::move(onSucceeded), std::move(onFailed), flags);
+    return flags == None;
+}
+void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings) {
+    if (warnings == None) {
+        Comms()->Equip(Id(), slotId, itemType);
+        return Run(onSucceeded);
+    }
+    // Two questions may follow each other: each has a tag of its own, since the first one is still open when it is answered.
+    const bool isOwn = (warnings & InvalidRange) != 0;
+    doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER", .Title = "[/s.equip_component_warning_title]",
+        .Message = isOwn ? "[/s.equip_component_invalid_range_message]" : "[/s.equip_component_invalid_other_range_message]",
+        .Buttons = {{.Label = "[/s.yes:U]", .Id = "ok"}, {.Label = "[/s.no:U]", .Id = "cancel"}},
+        .Callback = PopupCall::Make<&EditHullController::OnEquipWarningPopupCheck>(this, slotId, itemType, onSucceeded, onFailed,
+            warnings & ~(isOwn ? InvalidRange : InvalidOtherRange)),
+        .Dismissable = true, .ForceInteractableInTutorial = true});
+}
+void EditHullController::OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings) {
+    if (button == "ok") Equip(slotId, itemType, std::move(onSucceeded), std::move(onFailed), warnings);
+    else Run(onFailed);
+}
+
+void EditHullController::BuildShip(bool isInstant) {
+    constexpr double LONGEST = 10;                      // seconds
+    if (mIsOrdered) return;
+    mSession.GiveBack();
+    Comms()->Accept(Id(), isInstant);
+    if (!Controller()->GetMainBaseObject(BaseNames::TAG_SHIPFACTORY)) return Dispose();
+    mIsOrdered = true;
+    FollowFactory();
+    mAnswer.Run(New<ScheduledCall>(Call::Make<&EditHullController::OnOrderTaken>(this), LONGEST));
+}
+void EditHullController::BuyResourcesAndBuild() {
+    FollowFactory();
+    Comms()->PurchaseResources(Id());
+}
+void EditHullController::FollowFactory() {
+    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+    if (factory) factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this), factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
+    doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
+}
+void EditHullController::OnOrderTaken() { Dispose(); }
+void EditHullController::Leave() {
+    mIsLeft = true;
+    if (!mIsOrdered) Cancel();
+}
+void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
+    if (id != Id() || !std::exchange(mIsOrdered, false)) return;
+    mAnswer.End();
+    if (mIsLeft) return Cancel();
+    mSession.TakeBack();
+}
+
+}  // namespace qd

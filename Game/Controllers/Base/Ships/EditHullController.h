@@ -1,0 +1,67 @@
+#pragma once
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/EditSession.h"
+
+namespace qd {
+
+class ModifiedPrice;
+
+// An unsaved design of a ship: a new one, or the refit of one that the player has. The server keeps it; there is one at a time. Its
+// node inherits from the original. It ends when the player builds or leaves it.
+class EditHullController : public BaseShipController {
+    using Text = std::string_view;
+public:
+    enum WarningFlag { None = 0, InvalidRange = 1, InvalidOtherRange = 2 };
+
+    EditHullController();
+    ~EditHullController() override;
+    void Init() override;
+    void Dispose() override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line); }
+    void OnPropertySet(Text name, const Value& value) override;
+    bool IsEditPreview() const override { return true; }
+    bool IsReady() const { return !mDesignKind.empty(); }       // the server has sent all of it
+    bool IsRefit() const { return mDesignKind == "rh"; }
+    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }       // components that use an item
+
+    bool CanEquipItem(Text itemType) const override;
+    // Which weapons could not fire any more: the item itself, or others that lose a booster.
+    int CheckEquipWarning(Text slotId, Text itemType) const;
+    struct Range { float Min, Max; };
+    Range GetWeaponRange(const Context& weapon, Text excludedSlotId = {}, const Context* added = nullptr) const;
+
+    // ---- Orders ----
+
+    enum class Warnings { SHOWN, SKIPPED };
+    // False when the player is asked first. One of the calls follows in any case.
+    bool EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
+    // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
+    void BuildShip(bool isInstant);
+    bool IsOrdered() const { return mIsOrdered; }       // the answer is due
+    void BuyResourcesAndBuild();                        // the server offers what is missing for coins, and then builds
+    void Cancel() { mSession.Cancel(); }
+    void Leave();                                       // the same, unless it has been ordered: then it waits for the answer
+
+    Event<> OnTokensChanged;
+protected:
+    void OnComponentEquipped(const EquipedComponent& entry) override;
+private:
+    static const LineTable<EditHullController> EVENTS;
+    void ResponseOnReady(Text kind);
+    void ResponseOnNewDesign() { ResponseOnReady("eh"); }
+    void ResponseOnRefit() { ResponseOnReady("rh"); }
+    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
+    void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
+    void OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
+
+    void OnOrderDenied(Text id, Text reason);
+    void OnOrderTaken();
+    void FollowFactory();
+    bool mIsOrdered = false, mIsLeft = false;
+    Countdown mAnswer{*this};
+    EditSession mSession{*this};
+    std::string mDesignKind;                              // "eh" or "rh", once the server has said all of it
+    std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of the whole ship
+};
+
+}  // namespace qd

@@ -1,0 +1,71 @@
+#include "Game/UIControllers/Dialogs/DialogLayers.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/Panel.h"
+
+namespace qd {
+
+// ---- Layers ----
+
+constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled;
+constexpr int HUD = DialogQueue::HUDLayer | DialogQueue::CanBeDisabled;
+
+static const struct { std::string_view Name; int Priority; int Settings; } LAYERS[] = {        // the first is in front
+    {"DebugTools", 0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
+    {"UnclosableSystemDialogs", 1, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::ImmuneToViewSwitchClosure},
+    {"SystemDialogs", 2, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled},
+    {"UltimateStatsDisplayDialogs", 20, PLAYERS}, {"HighestPrioritySubDialogs", 25, PLAYERS}, {"PriorityWarningSubDialogs", 30, PLAYERS}, {"PriorityWarningDialogs", 35, PLAYERS},
+    {"UnclosablePriorityWarningDialogs", 36, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled | DialogQueue::ImmuneToViewSwitchClosure},
+    {"WarningDialogs", 40, DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled},
+    {"UnboxDialogs", 41, PLAYERS}, {"TertiarySubDialogs", 43, PLAYERS}, {"SecondarySubDialogs", 44, PLAYERS}, {"PrimarySubDialogs", 45, PLAYERS}, {"PrimaryDialogs", 50, PLAYERS},
+    {"HUDChat", 80, HUD}, {"EventHUD", 90, HUD | DialogQueue::HideLowerPriorityOnlyWithinSameQueue}, {"HUD", 100, HUD | DialogQueue::IsHideableHUDLayer},
+    {"HUDFleetTabs", 105, HUD}, {"ContextMenus", 110, HUD}, {"Tooltips", 130, DialogQueue::HUDLayer},
+    {"SceneHide", 159, HUD | DialogQueue::IgnoreSubPriorities | DialogQueue::IsHideableHUDLayer}, {"Scene", 160, HUD | DialogQueue::IgnoreSubPriorities},
+    {"TutorialSkip", 200, DialogQueue::HUDLayer | DialogQueue::IgnoreSubPriorities | DialogQueue::IsModalDialogTutorialLayer},
+    {"Tutorial", 201, DialogQueue::HUDLayer | DialogQueue::IsModalDialogTutorialLayer},
+};
+
+SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name) {
+    SceneObject* layer = uiRoot.FindChild(name);
+    return layer && layer->Get<Panel>() ? *layer : uiRoot;
+}
+
+// ---- Dialogs ----
+
+const DialogList* DialogList::sFirst = nullptr;
+
+// Still to be built. Whoever builds one moves its row to the list of its family, with the function.
+[[maybe_unused]] static const DialogRow WAITING[] = {
+    {"FWRet", 35, 10, "UIAssets/Templates/FWRetention/FWRetDialog.template", nullptr},
+    {"BattleReport", 50, 10, "GameAssets/UI/Templates/Desktop/BattleReport/BattleReportDialog.template", nullptr},
+    {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Templates/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
+    {"TLCBattleResult", 50, 0, "GameAssets/UI/Templates/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
+    {"GenericItemListPopup", 35, 0, "GameAssets/UI/Templates/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},
+    {"GenericItemListPopup", 35, 0, "GameAssets/UI/Templates/Shared/TLC/TLC-RestrictionsPopup.template", nullptr},
+    {"MarketItem", 50, 8, "GameAssets/UI/Templates/Desktop/ItemMarketV2/ItemMarket-Dialog.template", nullptr},
+    {"EventDialog", 50, 9, "UIAssets/Templates/Event/EventDialog.template", nullptr},
+    {"StoreMenu", 50, 100, "GameAssets/UI/Templates/Desktop/StoreMenu/Web-StoreMenuDialog.template", nullptr},
+    {"AWTier", 50, 8, "GameAssets/UI/Templates/Desktop/AllianceWar/AW_TierSelectionDialog.template", nullptr},
+    {"AWTierPrizes", 50, 7, "GameAssets/UI/Templates/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},
+    {"ItemSelector", 50, 5, "UIAssets/Templates/Platforms/HandheldDevice/ItemSelector/Handheld-ItemSelectorDialog.template", nullptr},
+    {"QueueCTAIcon", 159, 0, "UIAssets/Templates/ModuleCTA/ProcessCTATimerBacking.template", nullptr},
+    {"QueueCTAIcon", 160, 0, "UIAssets/Templates/ModuleCTA/ModuleCTABreadcrumb.template", nullptr},
+    {"ContextBreadcrumb", 160, 0, "UIAssets/Templates/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},
+    {"MetaEscalationHUD", 90, 0, "UIAssets/Templates/UI/HUD/MetaEscalationHUD.template", nullptr},
+    {"EventNPCAttackBaseHUD", 90, 100, "UIAssets/Templates/UI/HUD/EventNPCAttackBaseHUD.template", nullptr},
+    {"BaseEncounterHUD", 90, 0, "UIAssets/Templates/UI/HUD/BaseEncounterHUD.template", nullptr},
+    {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Templates/Shared/MetaProgressBars/SolarShardProgress.template", nullptr},
+};
+
+void InitUIManager(SceneObject& uiRoot) {
+    UIManager& manager = UIManager::Inst();
+    for (const auto& layer : LAYERS) manager.AddQueue(New<DialogQueue>(layer.Priority, GetUILayer(uiRoot, layer.Name), layer.Settings));
+    manager.SetToastRoot(&GetUILayer(uiRoot, "Toasts"));
+    const auto registration = New<DialogRegistration>();
+    for (const DialogList* list = DialogList::sFirst; list; list = list->mNext)
+        for (const DialogRow& row : list->mRows) row.Register(*registration, row);
+    manager.Init(&uiRoot, registration);
+    manager.OnGameReady();
+}
+
+}  // namespace qd

@@ -1,0 +1,175 @@
+#include "Game/UIControllers/News/WhatsNew.h"
+#include "Game/Comms/AnalyticsService.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/WhatsNewManagerController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/PreviewShip.h"
+#include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Core/WebService.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Assets/Assets.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/GraphicsAssets.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/TextLinks.h"
+
+namespace qd {
+
+// ---- The dialog ----
+
+// One note at a time.
+class WhatsNewController : public DialogController {
+    DESCRIBED(WhatsNewController, DialogController)
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Next);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Previous);
+    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Item);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ItemPath);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemPicture);
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);       // turns in place of the picture
+    REQUIRED_FIELD(WeakRef<Label>, m_Body);
+    REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
+    REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Video);
+    METHOD(OnNextClick);
+    METHOD(OnPrevClick);
+    METHOD(OnVideoClick);
+    METHOD(OnItemInfoClick);
+    DESCRIBED_END
+public:
+    void Init(std::string_view noteId) {
+        AnalyticsService::Inst().LogFunnel("whats_new", "start", "open_dialog", noteId);
+        m_Links->OnLinkClicked.Add<&WhatsNewController::OnHyperlinkClick>(this);
+        if (WhatsNewManagerController* notes = Notes()) notes->OnNewDataRecieved.Add<&WhatsNewController::OnNewDataRecieved>(this);
+        OnNewDataRecieved(noteId);
+    }
+    void OnNextClick() { Turn("next", 1); }
+    void OnPrevClick() { Turn("prev", -1); }
+    void OnVideoClick() { OnHyperlinkClick(TextOf("youtube_link")); }
+    void OnItemInfoClick() {
+        if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
+    }
+protected:
+    void OnZelDestroy() override {
+        AnalyticsService::Inst().LogFunnel("whats_new", "end", "close_dialog", mDescId);
+        Context::Root().ClearData(PLACE);
+        DialogController::OnZelDestroy();
+    }
+private:
+    static constexpr std::string_view PLACE = "dialog.whatsnew";
+    static constexpr double URL_SPAM_PROTECTION = 0.5;  // seconds
+
+    static WhatsNewManagerController* Notes() { return doors::RootView::Base()->FindFirstObj<WhatsNewManagerController>(); }
+    std::string TextOf(std::string_view name, std::string_view orElse = {}) const {
+        const WhatsNewManagerController* notes = Notes();
+        const Context* note = notes ? notes->Note(mDescId) : nullptr;
+        return note ? std::string(Trimmed(note->GetNonEmptyStringOrElse(name, orElse))) : std::string(orElse);
+    }
+    // A page that was here before needs no server.
+    void Turn(std::string_view way, int dir) {
+        const std::string other = TextOf(way, "0");
+        WhatsNewManagerController* notes = Notes();
+        if (other == "0" || !notes) return;
+        if (notes->Note(other)) OnNewDataRecieved(other);
+        else notes->RequestWhatsNew(mDescId, dir, WhatsNewManagerController::AskedBy::OPEN_PAGE);
+    }
+    void OnNewDataRecieved(std::string_view noteId) {
+        mDescId = noteId;
+        const Ref<Context> shown = Context::Root().Get(PLACE);
+        shown->SetPlainText("title", TextOf("heading", Context::Root().Process("[/s.welcome_back]")));
+        shown->SetPlainText("name", TextOf("title"));
+        shown->SetPlainText("date", DateOf(TextOf("announce_date")));
+        shown->SetPlainText("start", TextOf("event_time", "0") == "0" ? "" : DateOf(TextOf("event_time"), Time::YES));
+        shown->SetPlainText("playBtnTxt", TextOf("button_text", Context::Root().Process("[/s.play_now]")));
+        m_Next->SetButtonEnabled(TextOf("next", "0") != "0");
+        m_Previous->SetButtonEnabled(TextOf("prev", "0") != "0");
+        m_Video->SetActive(!TextOf("youtube_link").empty());
+        ShowBody(TextOf("text"));
+        ShowPicture();
+    }
+    enum class Time { NO, YES };
+    static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
+        int64_t seconds = 0;
+        if (!FromText(unixTime, seconds) || seconds == 0) seconds = OSTime::GetUTCTime();
+        const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
+        const std::string day = fmt::format("{} {} {}", date.tm_mday, Context::Root().Process(fmt::format("[/s.month_short_{}]", date.tm_mon + 1)), date.tm_year + 1900);
+        return withTime == Time::NO ? day : day + "  " + OSTime::LocalTimeInHoursAndMinutes(date);
+    }
+    // It may hold one address, as <URL>https://…</URL>.
+    void ShowBody(std::string text) {
+        constexpr std::string_view BEGIN = "<URL>", END = "</URL>";
+        const size_t from = text.find(BEGIN), to = text.find(END);
+        if (from != text.npos && to != text.npos && from < to) {
+            const std::string address = text.substr(from + BEGIN.size(), to - from - BEGIN.size());
+            const size_t scheme = address.find("://");
+            text = text.substr(0, from) + "[url=" + address + "][4FD2FF]" + address.substr(scheme == address.npos ? 0 : scheme + 3) + "[-][/url]" + text.substr(to + END.size());
+        }
+        m_Body->SetText(text);
+        m_Scroll->ResetPosition();
+    }
+    void ShowPicture() {
+        const Context* theme = Context::Root().Exists("dialog.releaseNoteTheme." + TextOf("dialog_type", "default"));
+        const std::string item = TextOf("item");
+        const std::string_view backdrop = theme ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg") : "bridge.jpg";
+        m_Picture->SetTexture(Ref(dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + std::string(backdrop), TEXTURE_KIND).Get())));
+        NOT_BUILT("WhatsNewImageLoader: pictures from the web, by the note's image_link");
+        const Context* shown = item.empty() ? nullptr : Context::Root().Exists("objects." + item);
+        const bool isShip = shown && shown->GetValueOrElse("invCategory", "") == "Hull";
+        m_Item->SetActive(shown != nullptr);
+        if (shown) m_ItemPath->SetPath("/objects." + item);
+        m_ItemPicture->SetActive(!isShip);
+        m_Ship->Object().SetActive(isShip);
+        m_Ship->Load(isShip ? shown->GetValueOrElse("template", "") : "");
+        if (const std::string sound = theme ? theme->GetNonEmptyStringOrElse("audioPlayOnOpen", "") : ""; !sound.empty()) AudioEngine::PlayBank(sound);
+    }
+    void OnHyperlinkClick(std::string_view address) {
+        const double now = Clock::Seconds();
+        if (address.empty() || now - mHyperlinkClickedTime < URL_SPAM_PROTECTION) return;
+        mHyperlinkClickedTime = now;
+        WebService::SpawnExternalUrl(address.find("://") == address.npos ? "https://" + std::string(address) : std::string(address));
+    }
+    std::string mDescId;
+    double mHyperlinkClickedTime = -URL_SPAM_PROTECTION;
+};
+DESCRIBE(WhatsNewController)
+
+static void OnWhatsNewDialogLoad(SceneObject* dialog, std::string_view noteId) {
+    if (auto* shown = dialog ? dialog->Get<WhatsNewController>() : nullptr) shown->Init(noteId);
+}
+
+// ---- When it opens ----
+
+WhatsNew::WhatsNew(BaseController& base) {
+    base.OnNewBaseObject.Add<&WhatsNew::ResponseOnNewObject>(this);
+    doors::Views::OnViewSwitchComplete.Add<&WhatsNew::ResponseOnViewReady>(this);
+    doors::RootView::OnTutorialState.Add<&WhatsNew::ResponseOnViewReady>(this);
+}
+void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
+    if (auto* notes = dynamic_cast<WhatsNewManagerController*>(&made)) notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this);
+}
+void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
+    if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
+    UIManager::Inst().QueueDialog("WhatsNew", "UIAssets/Templates/WhatsNew/WhatsNewDialog.template", DialogLoadCall::Make<&OnWhatsNewDialogLoad>(nullptr, std::string(noteId)),
+        isPlayerSolicit ? 50 : 36, isPlayerSolicit ? 0 : 5);
+}
+
+static WhatsNewManagerController* NotesOfBase() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive ? base->FindFirstObj<WhatsNewManagerController>() : nullptr;
+}
+void WhatsNew::OnCommunityUpdatesClick() {
+    if (WhatsNewManagerController* notes = NotesOfBase()) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
+}
+void WhatsNew::ResponseOnViewReady() {
+    WhatsNewManagerController* notes = doors::RootView::IsInBase() ? NotesOfBase() : nullptr;
+    if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true)) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
+}
+
+}  // namespace qd

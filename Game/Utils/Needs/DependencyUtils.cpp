@@ -1,0 +1,108 @@
+#include "Game/Utils/Needs/DependencyUtils.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+static constexpr Logger dependencyLog("DependencyUtils");
+
+static Context* FindOrWarn(std::string_view typeContext) {
+    Context* object = ContextUtils::GetObjectContextFromStr(typeContext);
+    if (!object) dependencyLog.Warn("Unable to find context: ", typeContext);
+    return object;
+}
+
+static std::vector<std::string> RequirementsOf(const Context& object) {
+    std::vector<std::string> paths;
+    const std::string list = TextAt(object, "dependsOn");
+    for (std::string_view name : Split(list, ','))
+        if (!name.empty()) paths.push_back(ContextUtils::GetObjectContextStringFromStr(name));
+    return paths;
+}
+
+static DependencyObjectState StateOfBlueprint(const Context& blueprint) {
+    const int held = blueprint.GetValueOrElse("instance.curPieces", 0);
+    if (held == 0) return DependencyObjectState::UndiscoveredBlueprint;
+    return held < blueprint.GetValueOrElse("pieces", 0) ? DependencyObjectState::UnfinishedBlueprint : DependencyObjectState::CompletedBlueprint;
+}
+
+static DependencyObjectState StateOfResearch(const Context& research) {
+    if (research.GetValueOrElse("cb", 0) == 1) return DependencyObjectState::Researchable;
+    return research.GetValueOrElse("cur", 0) == 1 ? DependencyObjectState::Researched : DependencyObjectState::Default;
+}
+
+DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
+    const Context* object = FindOrWarn(typeContext);
+    if (!object) return {};
+    DependencyData data;
+    data.Tag = TextAt(*object, "tag");
+    data.CanBuild = object->GetValueOrElse("cb", 0) == 1;
+    const std::string type = TextAt(*object, "type");
+    std::vector<std::string> requirements = RequirementsOf(*object);
+    const bool hasPrimary = data.Tag != "Tech" && data.Tag != "Blueprint" && !requirements.empty();
+    if (const Context* first = hasPrimary ? ContextUtils::GetObjectContextFromStr(requirements[0]) : nullptr) {
+        data.PrimaryRequirementContextString = requirements[0];
+        const std::string tag = TextAt(*first, "tag");
+        if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
+        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {     // whose own requirements count then
+            data.State = StateOfResearch(*first);
+            requirements = RequirementsOf(*first);
+        }
+    }
+    for (const std::string& path : requirements) {
+        const Context* requirement = ContextUtils::GetObjectContextFromStr(path);
+        if (!requirement) continue;
+        std::string tag = TextAt(*requirement, "tag");
+        const char* details = tag == "Tech" ? "researchItem" : "";
+        if (tag == "Blueprint" && TextAt(*requirement, "completedItem.type") != type) tag.clear();
+        data.RequirementsData.push_back({tag, path, details});
+    }
+    return data;
+}
+
+std::string DependencyUtils::NameOf(const Context& requirement) {
+    return StringUtil::StripHTML(requirement.Process(requirement.GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+}
+std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
+    const DependencyData data = GetDependencies(typeContext);
+    std::vector<std::string> paths;
+    for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
+    paths.push_back(data.PrimaryRequirementContextString);             // research that can begin
+    for (const std::string& path : paths) {
+        const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
+        if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
+    }
+    return {};
+}
+std::string DependencyUtils::GetBridgeFor(const Context& module) {
+    std::string path = "instances.base.Outpost.type";
+    const auto most = [&](const Context& bridge) { return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0); };
+    const Context* present = Context::Root().Exists(path);             // it allows no more: those that became something better count, too
+    for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
+    return {};
+}
+DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
+    const Context* object = FindOrWarn(typeContext);
+    const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();
+    const Context* first = requirements.empty() ? nullptr : ContextUtils::GetObjectContextFromStr(requirements[0]);
+    return first && TextAt(*first, "tag") == "Blueprint" ? StateOfBlueprint(*first) : DependencyObjectState::Default;
+}
+DependencyObjectState DependencyUtils::GetBlueprintStateFromInstance(const Context& instance) { return GetBlueprintState(TextAt(instance, "type.type")); }
+
+int BlueprintHelper::GetNumPieces(std::string_view typeContext) {
+    const Context* blueprint = ContextUtils::GetObjectContextFromStr(typeContext);
+    return blueprint ? blueprint->GetValueOrElse("instance.curPieces", 0) : 0;
+}
+bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(const Context& object) {
+    return TextAt(object, "tag") == "Blueprint" || TextAt(object, "creatorType.tag") == "Blueprint";
+}
+bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(std::string_view typeContext) {
+    const Context* object = ContextUtils::GetObjectContextFromStr(typeContext);
+    return object && IsBlueprintOrCreatedByBlueprint(*object);
+}
+
+}  // namespace qd

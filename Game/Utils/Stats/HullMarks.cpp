@@ -1,0 +1,28 @@
+#include "Game/Utils/Stats/HullMarks.h"
+#include "Game/Data/GameState.h"
+#include "Game/Utils/GameContextUtils.h"
+
+namespace qd {
+
+std::string HullMarks::LineOf(std::string_view hullType) {
+    const Context* hull = hullType.empty() ? nullptr : Context::Root().Exists("objects." + std::string(hullType));
+    return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", TextAt(*hull, "type")) : "";
+}
+std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
+    std::vector<std::string> marks;
+    const GameState* state = GameState::Current();
+    if (!state) return marks;
+    const auto line = state->Lists().HullMarkLookupDictionary.find(LineOf(hullType));
+    if (line == state->Lists().HullMarkLookupDictionary.end() || line->second.empty()) return marks;
+    marks.push_back(line->second.front());
+    for (const std::string& mark : line->second) {
+        const std::string upgrade = "objects." + mark + ".upgradeInfo.0.";
+        const std::string next = TextAt(Context::Root(), upgrade + "upgradesTo.type");
+        const int needed = Context::Root().GetValueOrElse(upgrade + "upgradeResearchType.techVersion", -1);
+        if (!next.empty() && needed <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", -1) && std::ranges::find(marks, next) == marks.end())
+            marks.push_back(next);
+    }
+    return marks;
+}
+
+}  // namespace qd

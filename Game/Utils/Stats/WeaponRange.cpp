@@ -1,0 +1,32 @@
+#include "Game/Utils/Stats/WeaponRange.h"
+#include "Lib/Engine/GameData/Context.h"
+
+namespace qd {
+
+// A booster without a list fits all.
+static bool Fits(std::string_view wanted, std::string_view present) {
+    const auto list = Split(present, ',');
+    const auto has = [&](std::string_view one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };
+    return wanted.find_first_not_of(',') == wanted.npos || std::ranges::any_of(Split(wanted, ','), has);
+}
+
+void WeaponRange::Add(const Context& booster) {
+    mMin.Flat += booster.GetValueOrElse("weaponBoost_rangeMin", 0.f);
+    mMax.Flat += booster.GetValueOrElse("weaponBoost_rangeMax", 0.f);
+    mMin.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMinPercent", 0.f);
+    mMax.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMaxPercent", 0.f);
+}
+void WeaponRange::AddBooster(const Context* definition) {
+    if (definition && definition->GetValueOrElse("category", "") == "weaponbooster" && Fits(definition->GetValueOrElse("boostCategory", ""), mCategories)
+        && Fits(definition->GetValueOrElse("boostCategoryType", ""), mTypes)) Add(*definition);
+}
+void WeaponRange::AddHidden(const Context& holder) {
+    const std::string hidden = holder.GetValueOrElse("type.hiddenEquipment", "");
+    if (const Context* booster = hidden.empty() ? nullptr : Context::Root().Exists("objects." + hidden)) Add(*booster);
+}
+void WeaponRange::Apply(float& rangeMin, float& rangeMax) const {
+    rangeMin = mMin.Flat + (2 - mMin.Kept) * rangeMin;
+    rangeMax = mMax.Flat + (2 - mMax.Kept) * rangeMax;
+}
+
+}  // namespace qd
