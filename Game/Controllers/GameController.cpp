@@ -1,6 +1,7 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Controllers/GridPositionable.h"
 #include "Platform/Base/Base64.h"
+#include "QDProto/Lines.h"
 
 namespace qd {
 
@@ -15,6 +16,15 @@ const LineTable<GameController> GameController::LINES{
     {decltype(LINES)::On<&GameController::SetProperty<int64_t>>("l")},
     {decltype(LINES)::On<&GameController::SetEncodedText>("s64")},
 };
+
+void GameController::DispatchText(Text lines) {
+    ForEachLine(lines, [&](Text line) {
+        const std::vector<Text> tokens = Split(line, ',');
+        try {
+            if (!IsDisposed()) Dispatch(tokens);
+        } catch (const std::exception& error) { log.Error(ControllerTypeName(), " can't read a line that begins with \"", tokens[0], "\": ", error.what()); }
+    });
+}
 
 // Names of the server become places in the data tree.
 static void CheckName(std::string_view name) {

@@ -38,6 +38,7 @@ public:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong kind.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
+    void DispatchText(Text lines);                      // a text of such lines; what is wrong costs its line alone
 
     // ---- Kinds: which class mirrors what ----
 
