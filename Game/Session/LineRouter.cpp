@@ -46,6 +46,12 @@ void LineRouter::PassOn(Tokens line) {
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
 }
 
+void LineRouter::DispatchMeta(Tokens line, int mapId) {
+    if (IsDisposed() || line.empty()) return;
+    NOT_BUILT("PlayerMaps: warp gates and planets. The scope of that map, by its connection, which takes its lines first");
+    if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
+}
+
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 
     mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;

@@ -10,6 +10,7 @@ class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
     void Dispatch(Tokens line);
+    void DispatchMeta(Tokens line, int mapId);          // of a map, whether it is shown or not
     // "PLAYER rsp player JSON": what the social channel passes on from other servers.
     void DispatchBProxy(std::string_view text);
     static std::span<const WaitingLine> Waiting();
