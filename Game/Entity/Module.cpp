@@ -81,6 +81,7 @@ bool Module::ModulePickup() {
     if (!GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     GridPosController()->IsInOriginalOrientation = true;
+    mGrip = PointerPlace() - Area().Center();
     GoOnMoving();
     PlayHere("uimodulemove");
     OnModulePickup.Raise();
@@ -94,6 +95,7 @@ void Module::GoOnMoving() {
 }
 void Module::PassHoldTo(Module& next) {
     mFootprint.reset();                                 // so that losing the input doesn't put it back
+    next.mGrip = mGrip;
     InputManager::Inst().SetLocked(&next);
 }
 bool Module::ModuleDrag() {
@@ -102,11 +104,12 @@ bool Module::ModuleDrag() {
     FollowPointer();
     return true;
 }
+Vector2 Module::PointerPlace() const { return Vector2(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0})); }
 void Module::FollowPointer() {
-    const Vector2 pointer(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0}));
-    mPos = pointer + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
+    const Vector2 ground = PointerPlace() - mGrip;
+    mPos = ground + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
-    if (!mFootprint->SetToGridPositionFromWorld(pointer)) return;
+    if (!mFootprint->SetToGridPositionFromWorld(ground)) return;
     PlayHere("uimodulemovesnap");
     OnPlaced.Raise();
 }

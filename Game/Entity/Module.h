@@ -49,6 +49,7 @@ private:
     void ShowPlaced() const;                            // light and dust around its ground
     void Turn();
     void KeepHeldModuleOnScreen() const;
+    Vector2 PointerPlace() const;                       // in the game
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
@@ -62,6 +63,7 @@ private:
     void RenderArm();
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
+    Vector2 mGrip{};                                    // from the middle of its ground to where the finger holds it
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
     ModuleShield mShield;
     Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it

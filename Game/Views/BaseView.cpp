@@ -64,10 +64,7 @@ void BaseView::OnObjectRemoved(ObjectController& removed) {
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
         if (module.Get() != &removed && module->IsPlacement() && !GetEntityFromController(*module)) return OnCreateControllerObject(*module);
 }
-void BaseView::SetContextMenuTarget(ControlledEntity& object) {
-    SetSelectedEntity(&object);
-    if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());
-}
+void BaseView::OnModuleTapped(ControlledEntity& module) { doors::Hud::Choose(module.Controller()); }
 
 void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {
     if (isFullData) ControllerDataLoaded();

@@ -14,9 +14,8 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
     void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
-    void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
-    void OnModuleTapped(ControlledEntity& module) override { SetContextMenuTarget(module); }
+    void OnModuleTapped(ControlledEntity& module) override;
     void OnPlacementModuleLoaded(Module& module) override;
 private:
     void OnCreateBaseObjectController(BaseObjectController& object);

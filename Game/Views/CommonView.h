@@ -35,6 +35,7 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
+    void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
     // A button of the context menu, for the object on which the menu stood; null for one of empty space.
     virtual void OnContextMenuClick(ObjectController* /*target*/, ContextButton /*button*/) {}
 

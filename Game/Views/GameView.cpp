@@ -231,8 +231,7 @@ void GameView::ScrollToBaseObject(const Entity& target, float time) {
     else GetScrollCamera()->JumpTo(place);
 }
 void GameView::OnModulePickup() {
-    SetSelectedEntity(nullptr);
-    doors::Hud::OnBackgroundRelease();                  // closes the menu
+    doors::Hud::Choose(nullptr);
 }
 void GameView::OnFootprintTapped(BaseObject& footprint) { OnModuleTapped(footprint); }
 
