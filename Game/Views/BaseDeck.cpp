@@ -1,6 +1,7 @@
 #include "Game/Views/BaseDeck.h"
+#include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Data/MapObjectParams.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/DeckLights.h"
 #include "Game/Views/GameView.h"
 #include "Game/Views/GridMarks.h"
@@ -102,21 +103,22 @@ void BaseDeck::DrawGround() {
     for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
         const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         if (!object || object->IsDisposed() || !object->OnGrid()) continue;
-        const auto* module = dynamic_cast<const Module*>(object);
+        const auto* held = dynamic_cast<const BaseModule*>(object);
         if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK : !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
-        if (const Footprint* target = module ? module->GetFootprint() : nullptr) {
+        if (const Footprint* target = held ? held->GetFootprint() : nullptr) {
             marks.push_back({target->Corners(), target->Legal() ? GridMarks::FREE : GridMarks::TAKEN});
             isAnyHeld = true;
             continue;
         }
         if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
         else if (!object->GetVisualParams()) marks.push_back({object->Corners(), GridMarks::PLACE});
-        if (const auto* look = module ? dynamic_cast<const ModuleParams*>(module->GetVisualParams()) : nullptr)
-            buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps, .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
+        if (const auto* look = dynamic_cast<const Module*>(object) ? dynamic_cast<const ModuleParams*>(object->GetVisualParams()) : nullptr)
+            buildings.push_back({.Cell = object->OnGrid()->GridPos(), .Size = object->OnGrid()->GridSize(), .Lamps = look->Lamps,
+                .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
     }
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))          // whoever finds a place for it sees what the guns cover
         for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
-            if (auto* module = dynamic_cast<Module*>(child.Get())) module->ShowRange(isAnyHeld);
+            if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);
     mMarks->Show(std::move(marks));
     mLights->SetBuildings(std::move(buildings));
 }
@@ -129,16 +131,18 @@ void BaseDeck::FindPowerLines() {
         const auto* object = dynamic_cast<const BaseObject*>(child.Get());
         const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
         if (!place) continue;
-        const auto* module = dynamic_cast<const Module*>(object);
+        const auto* held = dynamic_cast<const BaseModule*>(object);
         const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
         const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
         if (!controller || category == "minefield") obstacles.push_back(place->GridPos() + 0.5f);
-        if (!controller || category == "minefield" || !controller->IsPowered() || (module && module->IsMoving())) continue;
+        if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving())) continue;
         if (object->Controller()->Node().GetValueOrElse("type.moduleConnectionMode", "").find("player") == std::string::npos) continue;
         const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
         const Vector2 from = place->GridPos(), size = place->GridSize();
-        modules.push_back({.Area = {from.x, from.y, size.x, size.y}, .Is = tag == "Outpost" ? PowerGrid::Role::CENTRE : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE : PowerGrid::Role::CONSUMER});
+        modules.push_back({.Area = {from.x, from.y, size.x, size.y},
+            .Is = tag == "Outpost" ? PowerGrid::Role::CENTRE : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE : PowerGrid::Role::CONSUMER});
     }
     mPowerLines->SetLines(PowerGrid::FindLines(modules, obstacles, mPoweredDistance, mIso));
 }
+
 }  // namespace qd

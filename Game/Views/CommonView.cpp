@@ -46,7 +46,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
     mScreenEffects = New<ScreenEffects>(camera);
     mPostprocess = Postprocess::Create(camera, mScreenEffects->Pass());
-    mRootEntity = New<Entity>();
+    mRootEntity = New<ViewRoot>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
     doors::Hud::ItemFinishedLoading(1);
@@ -222,6 +222,7 @@ void CommonView::SetSelectedEntity(Entity* entity) {
     if (last) last->Deselect();
     if (entity) entity->Select();
 }
+void CommonView::Select(const ObjectController* object) { SetSelectedEntity(object ? GetEntityFromController(*object) : nullptr); }
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());

@@ -46,6 +46,7 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
+    void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
     // A button of the context menu, for the object on which the menu stood; null for one of empty space.

@@ -1,6 +1,7 @@
 #include "Game/Views/GameView.h"
 #include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Entity/BaseObject.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/ScreenLight.h"
@@ -125,7 +126,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     if (isChosen) SetSelectedEntity(shown.Get());       // its new look
     OnObjectShown(*shown, !old);
 }
-void GameView::OnObjectTapped(BaseObject& object) { SetSelectedEntity(&object); }
+void GameView::OnObjectTapped(BaseObject& object) { doors::Hud::Choose(object.Controller()); }
 void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();
     if (time > 0) GetScrollCamera()->LerpTo(place, time);
