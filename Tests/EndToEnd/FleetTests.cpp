@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/Hud.h"
@@ -152,9 +153,10 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
 
     UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
-    EXPECT_FALSE(dialog()->m_BuildButton->ButtonEnabled()) << "nothing has changed";
+    const auto canBuild = [] { return InterfaceStage::Find("Right/Build")->Get<MultiStateButton>()->ButtonEnabled(); };
+    EXPECT_FALSE(canBuild()) << "nothing has changed";
     dialog()->m_Area->Equip(plate);
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_BuildButton->ButtonEnabled(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil(canBuild)) << game.Log.Lines();
     dialog()->OnBuildPressed();
     ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
 
@@ -267,7 +269,7 @@ TEST(Fleets, AFleetGoesOutAndComesHome) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
-    EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(FleetLaunch::WhyNot(fleet.Get()));
+    EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(StatusOf(fleet.Get()));
     EXPECT_TRUE(game.RunUntil([&] { return !fleet->IsDocked(); })) << game.Log.Lines();
     fleet->RecallFleet();
     EXPECT_TRUE(game.RunUntil([&] { return fleet->IsDocked() && fleet->CanLaunch(); })) << game.Log.Lines();

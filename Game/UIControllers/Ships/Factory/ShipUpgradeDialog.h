@@ -17,8 +17,6 @@ struct ShipUpgradeInitData : DialogInitProperties {
 class ShipUpgradeDialog : public DialogController {
     DESCRIBED(ShipUpgradeDialog, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ContentContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_WaitingContainer);           // in its place until the server has answered
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_OldShipPath);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_NewShipPath);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_UpgradeButton);
