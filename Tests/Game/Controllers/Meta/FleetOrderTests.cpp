@@ -16,7 +16,8 @@ TEST_F(BaseTest, AFleetOrderGoesToTheGateOrToTheMap) {
     const auto fleets = New<FleetManager>(*Base);
     Define("Fleet", {{"tag", "Fleet"}});
     Context::Root().SetItem("instances.base.RepairYard.maxFleetMass", 5);
-    Tell("t,60,Fleet");
+    Define("HullA", {{"tag", "Hull"}});
+    for (const char* line : {"t,50,HullA", "t,60,Fleet", "e,60,0,50"}) Tell(line);
     Set("60", "state", "ready");
     Set("60", "launch", 1);
     Set("60", "mass", 1);
