@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -40,7 +40,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
-        const auto* entity = module ? dynamic_cast<Module*>(view->GetEntityFromController(*module)) : nullptr;
+        const auto* entity = module ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*module)) : nullptr;
         return entity && entity->HasDisplay() ? entity->CurrentVisualState() : std::string();
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
@@ -69,9 +69,9 @@ TEST(BaseLook, WhatIsSeenIsHit) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto buildings = [&] {
-        std::vector<Module*> all;
+        std::vector<BaseModule*> all;
         for (const Ref<Entity>& child : view->ModuleEntityLayer().Children())
-            if (auto* module = dynamic_cast<Module*>(child.Get()); module && module->HasDisplay() && module->CurrentDisplay()) all.push_back(module);
+            if (auto* module = dynamic_cast<BaseModule*>(child.Get()); module && module->HasDisplay() && module->CurrentDisplay()) all.push_back(module);
         return all;
     };
     ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj<ModuleController>("904") && buildings().size() >= 8; }, 40)) << buildings().size();
@@ -79,7 +79,7 @@ TEST(BaseLook, WhatIsSeenIsHit) {
     InterfaceRoot::All().front()->Object().SetActive(false);
     game.RunFrames(20);
     int seen = 0, missed = 0;
-    for (Module* module : buildings()) {
+    for (BaseModule* module : buildings()) {
         constexpr int STEP = 12, SKY = 150;             // where ships fly by
         const auto lookAs = [&](Color32 color) { return module->CurrentDisplay()->SetColor(color), game.RunFrames(2), Screen::ReadPixels(); };
         const Image bright = lookAs({255, 255, 255}), dark = lookAs({0, 0, 0}), again = lookAs({255, 255, 255});
