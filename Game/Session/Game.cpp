@@ -8,7 +8,6 @@
 #include "Game/Comms/Phone/QDAndroidBridge.h"
 #include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Data/GameState.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -25,21 +24,12 @@
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
 #include "Game/Session/ViewSwitcher.h"
-#include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
-#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
-#include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Game/UIControllers/News/NewsFeed.h"
-#include "Game/UIControllers/Research/ResearchControllerV2.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Game/Utils/Prices/DefinitionPrices.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -272,22 +262,11 @@ void Game::OpenInterface() {
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) mLoadingScreen = AddChild(uiRoot, *screen).Get<LoadingScreen>();
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
-    doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
-    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&SpawnTimeTokensUsageDialog>();
-    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate.SetFunction<&QueueTimeTokenUsagePopupOnModuleCreate>();
-    doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued.SetFunction<&ShouldTimeTokenUsagePopupBeQueued>();
-    doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
-    doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
     UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
     UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    doors::Dialogs::SpawnConstructDialog.SetFunction<&HandheldConstructDialogController::OpenFor>();
-    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialogController::Open>();
-    doors::Dialogs::SpawnRepairYardAtFleet.SetFunction<&SpawnRepairYardAtFleet>();
-    doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
-    doors::Dialogs::SpawnFleetCommanderDialog.SetFunction<&SpawnFleetCommanderDialog>();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();

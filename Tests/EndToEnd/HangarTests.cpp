@@ -5,9 +5,10 @@
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -30,7 +31,7 @@ struct HangarTest : testing::Test {
 }  // namespace
 
 TEST_F(HangarTest, ShipsFindTheirPlaces) {
-    SpawnRepairYardAtFleet({});
+    OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar");
     Game.TapPart("Buttons/Details");
@@ -68,7 +69,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 }
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
-    SpawnRepairYardAtFleet("62");
+    OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Damaged/Repair") != nullptr; })) << "at the fleet for which it was opened";
     Game.Picture("hangar-damaged");
     Game.TapPart("Damaged/Repair");
@@ -77,7 +78,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
     Game.TapPart("Orders/Launch");
     ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
-    SpawnRepairYardAtFleet("62");
+    OpenDialog<FleetManagerInitData>("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }
@@ -85,7 +86,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
 TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     Game.TapPart("Tabs/000000061");
     ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
-    SpawnRepairYardAtFleet("61");
+    OpenDialog<FleetManagerInitData>("61");
     Game.TapPart("Lead/Commander");
     Game.TapPart("Right/Assign");
     EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; })) << Game.Log.Lines();
