@@ -26,6 +26,7 @@ public:
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
     virtual Vector3 Center() const;                     // for the order
+    virtual const Bounds* Size() const { return nullptr; }          // at its object's place; none where nobody knows it: it is always drawn
 
 protected:
     Renderer();
@@ -47,6 +48,7 @@ public:
     const Ref<Mesh>& GetMesh() const { return m_Mesh; }
     void SetMesh(Ref<Mesh> mesh) { m_Mesh = std::move(mesh); }
     bool Prepare(DrawItem& item, const Camera& camera) override;
+    const Bounds* Size() const override { return m_Mesh && m_Mesh->GetBounds().Extents != Vector3(0) ? &m_Mesh->GetBounds() : nullptr; }
 };
 
 // A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest.

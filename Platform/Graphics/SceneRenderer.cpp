@@ -15,6 +15,25 @@ uint64_t OrderOf(int queue, float distance) {
     return uint64_t(static_cast<uint32_t>(queue) ^ 0x80000000u) << 32 | static_cast<uint32_t>(~rising);
 }
 
+// The rectangle that an orthographic camera shows.
+class VisibleArea {
+public:
+    explicit VisibleArea(const Camera& camera)
+        : mIsKnown(camera.IsOrthographic()), mMiddle(camera.Object().Position()), mRight(camera.Object().DirectionToWorld(AXIS_X)),
+          mUp(camera.Object().DirectionToWorld(AXIS_Y)), mHalf(Vector2(camera.Aspect(), 1) * camera.Size()) {}
+    bool HasPartOf(const Bounds& size, const Matrix4& place) const {
+        if (!mIsKnown) return true;
+        const Vector3 way = TransformPoint(place, size.Center) - mMiddle;
+        const float stretch = std::max({dot(Vector3(place[0]), Vector3(place[0])), dot(Vector3(place[1]), Vector3(place[1])), dot(Vector3(place[2]), Vector3(place[2]))});
+        const float reach = std::sqrt(stretch * dot(size.Extents, size.Extents));
+        return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
+    }
+private:
+    const bool mIsKnown;
+    const Vector3 mMiddle, mRight, mUp;
+    const Vector2 mHalf;
+};
+
 }  // namespace
 
 SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this); }
@@ -53,12 +72,15 @@ void SceneRenderer::Gather(Camera& camera) {
     const bool isAlongAxis = camera.m_IsOrthographic || camera.m_DepthOrder == DepthOrder::ALONG_AXIS;
     auto distance = [&](const Vector3& point) { return isAlongAxis ? dot(point - from, axis) : length(point - from); };
 
+    const VisibleArea area(camera);
     mPlaces.clear();
     for (Renderer* renderer : Renderer::sRunning) {
         const SceneObject& object = renderer->Object();
         const int layer = object.Layer();
+        if (!camera.m_Layers.Has(layer)) continue;
+        if (const Bounds* size = renderer->Size(); size && !area.HasPartOf(*size, object.WorldMatrix())) continue;
         Material* look = renderer->m_Material.Get();
-        if (!look || !camera.m_Layers.Has(layer)) continue;
+        if (!look) continue;
         DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
             if (!light->m_Layers.Has(layer)) continue;

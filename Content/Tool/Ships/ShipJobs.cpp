@@ -10,7 +10,7 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction", SKIN = ".skin";           // "rebel-red.skin": what its paints are for
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
-constexpr const char* RECORD_VERSION = "5";              // of their records alone
+constexpr const char* RECORD_VERSION = "6";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
 
@@ -57,7 +57,7 @@ std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     Json flames = Json::array();
     for (const ships::Dummy& dummy : ship.Dummies)
         if (dummy.Name.starts_with("exhaust")) flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
-    const Json record{{"is", "VisualParams"}, {"Class", "Ship"}, {"Meshes", {mesh("hull"), mesh("far")}},
+    const Json record{{"is", "VisualParams"}, {"Class", "Ship"}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
                       {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)},
                       {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
     return Json{{"components", Json::array({record})}}.dump(1);

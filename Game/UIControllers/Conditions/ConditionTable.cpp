@@ -2,6 +2,8 @@
 
 namespace qd {
 
+#define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"     // the player's
+
 // A name reads like its rule, but the rule alone decides: some differ, and some names lack a bracket. Content uses them as they are.
 static const ConditionRow ROWS[] = {
     // ---- How much there is left of something ----
@@ -171,8 +173,8 @@ static const ConditionRow ROWS[] = {
     // ---- Alliances: outposts, stolen cargo, help ----
 
     {"[/instances.base.BaseAlliance.allianceId]!='0'", "text:/instances.base.BaseAlliance.allianceId != '0'"},
-    {"[monitoring][currentAllianceInfo.id]!=PlayerAllianceId", "text:currentAllianceInfo.id != alliance | alliance == '0'"},
-    {"[currentAllianceInfo.id]==PlayerAllianceId", "text:currentAllianceInfo.id == alliance | text:currentAllianceInfo.id == '0'"},
+    {"[monitoring][currentAllianceInfo.id]!=PlayerAllianceId", "text:currentAllianceInfo.id != " ALLIANCE " | " ALLIANCE " == '0'"},
+    {"[currentAllianceInfo.id]==PlayerAllianceId", "text:currentAllianceInfo.id == " ALLIANCE " | text:currentAllianceInfo.id == '0'"},
     {"[/instances.base.BaseAlliance.allianceId]!=['0']&&[/instances.base.BaseAlliance.current.2.members]>[1]&&[activeProcess.helped]==[-1]&&[activeProcess"
      ".instCost]!=[0]",
         "text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.2.members > 1 & int:activeProcess.helped == -1 "
@@ -215,8 +217,8 @@ static const ConditionRow ROWS[] = {
         "int:/instances.base.GameFeatures.cargo_thief == 1 & text:/instances.base.BaseAlliance.allianceId != '0'"},
     {"CannotAttackMiningOutpostCollapsed([tag][currentState])", "text:tag == 'MiningOutpost' & int:currentState == 0"},
     {"CannotAttackMiningOutpostAlliance([tag][currentAllianceInfo.id][previousAllianceInfo.id][recaptureTimer.rem])",
-        "text:tag == 'MiningOutpost' & int:previousAllianceInfo.id & int:recaptureTimer.rem & text:currentAllianceInfo.id == alliance "
-        "| text:tag == 'MiningOutpost' & text:previousAllianceInfo.id == alliance & int:recaptureTimer.rem < 1"},
+        "text:tag == 'MiningOutpost' & int:previousAllianceInfo.id & int:recaptureTimer.rem & text:currentAllianceInfo.id == " ALLIANCE " "
+        "| text:tag == 'MiningOutpost' & text:previousAllianceInfo.id == " ALLIANCE " & int:recaptureTimer.rem < 1"},
     {"MiningOutpostCollapsed([currentState])", "int:currentState == 0"},
     {"MiningOutpostCollapsing([currentState])", "int:currentState == 1"},
     {"MiningOutpostUnowned([currentState][currentAllianceInfo.id][battle.state])",
@@ -224,13 +226,13 @@ static const ConditionRow ROWS[] = {
     {"MiningOutpostUnownedAttack([currentState][currentAllianceInfo.id][battle.state])",
         "int:currentState != 0 & text:currentAllianceInfo.id == '0' & text:battle.state != 'none'"},
     {"MiningOutpostAlliance([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id == alliance & text:battle.state == 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id == " ALLIANCE " & text:battle.state == 'none'"},
     {"MiningOutpostAllianceAttack([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id == alliance & text:battle.state != 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id == " ALLIANCE " & text:battle.state != 'none'"},
     {"MiningOutpostEnemy([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != alliance & text:battle.state == 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE " & text:battle.state == 'none'"},
     {"MiningOutpostEnemyAttack([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != alliance & text:battle.state != 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE " & text:battle.state != 'none'"},
 
     // ---- The repair yard, and fleets before they start ----
 
@@ -347,5 +349,6 @@ static const ConditionRow ROWS[] = {
     {"[forcedRecall]==['1']", "int:forcedRecall == 1"},
 };
 const std::span<const ConditionRow> CONDITION_TABLE = ROWS;
+#undef ALLIANCE
 
 }  // namespace qd

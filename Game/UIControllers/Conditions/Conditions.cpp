@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Conditions/Conditions.h"
-#include "Game/UIControllers/Conditions/ConditionRule.h"
+#include "Lib/Engine/GameData/ConditionRule.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 
 namespace qd {

@@ -11,9 +11,9 @@
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
@@ -384,28 +384,24 @@ void ContextMenuController::OnLateFrame() {
     }
     FollowTarget();
 }
-std::optional<Vector2> ContextMenuController::OnScreen(const Vector2& place) {
-    const ICommonView* view = ICommonView::Current();
-    const Camera* camera = view && view->GetScrollCamera() ? view->GetScrollCamera()->GameCamera() : nullptr;
-    if (!camera || InterfaceRoot::All().empty()) return {};
-    return (Vector2(camera->WorldToViewport({view->ToDisplayPos(place), 0})) - 0.5f) * InterfaceRoot::All().front()->Size();
-}
 // The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
 void ContextMenuController::FollowTarget() {
-    const ICommonView* view = ICommonView::Current();
-    ScrollCamera* scroll = view ? view->GetScrollCamera() : nullptr;
+    ICommonView* view = ICommonView::Current();
+    const ScrollCamera* scroll = view ? view->GetScrollCamera() : nullptr;
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
-    if (!scroll || !scroll->GameCamera() || !root) return;
+    if (!scroll || !root) return;
     const ControllerEntities* entities = ControllerEntities::Current();
     const ObjectController* target = CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
-    Rect area = entity ? entity->Area() : Rect(mTriggerLocation.x, mTriggerLocation.y, 0, 0);
     if (target && !entity) {                            // no picture shows it, such as a fleet in its dock
         m_Actions->SetLocalPosition({0, root->Size().y * -0.5f + m_MarginMin.y + 190 + static_cast<float>(InfoPanel->FinalHeight()), 0});
         return m_Heading->SetLocalPosition(m_Actions->LocalPosition() + Vector3(0, 10, 0));
     }
-    const Vector2 a = *OnScreen(area.Min()), b = *OnScreen(area.Max());
-    const Vector2 low = min(a, b), high = max(a, b);
+    std::optional<Rect> seen = entity ? view->OnScreen(*entity) : std::nullopt;
+    if (const auto place = entity ? std::nullopt : view->OnScreen(mTriggerLocation)) seen = Rect::Between(*place, *place);
+    if (!seen) return;
+    const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
+    const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());
 
     constexpr float HEADING = 56, ROW = 148, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
@@ -422,9 +418,7 @@ void ContextMenuController::FollowTarget() {
     if (!isAtRest || !std::exchange(mNeedsRoom, false)) return;
     const float down = std::min(to.y - HEADING - top, 0.f), up = from.y + below - low.y;         // for its name, and for its buttons
     const Vector2 missing(x - (low.x + high.x) / 2, std::max(down, up));
-    if (length(missing) < 1) return;
-    const auto inGame = [&](const Vector2& place) { return Vector2(scroll->GameCamera()->ViewportToWorld({place / root->Size() + 0.5f, 0})); };
-    scroll->LerpTo(scroll->CurrentGamePos() - (inGame(missing) - inGame({0, 0})), 0.3f);
+    if (length(missing) >= 1) view->ScrollBy(missing / root->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
 // ---- What is pressed ----

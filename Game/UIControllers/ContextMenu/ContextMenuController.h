@@ -86,8 +86,6 @@ public:
     const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
     std::vector<ContextMenuButton*> ShownButtons() const;               // in their order, also those that a condition hides
     std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;         // those that can be pressed
-    // Where a place of the view is on the screen, in units from its middle.
-    static std::optional<Vector2> OnScreen(const Vector2& place);
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----

@@ -6,13 +6,13 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Module.h"
-#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -38,23 +38,24 @@ ControlledEntity* ModuleMarker::Entity() const {
     const ControllerEntities* entities = ControllerEntities::Current();
     return mModule && entities ? entities->GetEntityFromController(*mModule) : nullptr;
 }
+static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
     constexpr float RESOURCES = 60, HEIGHT = 80;        // of the display's upper strip, and of a marker
     const auto* module = dynamic_cast<const Module*>(Entity());
-    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
-    const bool isSeen = module && camera && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
+    const ICommonView* view = ICommonView::Current();
+    const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
+    const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
+    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
     m_Body->SetActive(isSeen);
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
-    const float roof = module->Area().y - module->Area().height * ROOF;
     Object().SetLocalScale({scale, scale, 1});
-    auto place = ContextMenuController::OnScreen({module->Area().Center().x, roof});
-    if (!place) return;
+    Vector2 place = InUnits({seen->Center().x, seen->Max().y + seen->height * ROOF});
     const float top = InterfaceRoot::All().front()->Size().y / 2 - RESOURCES - HEIGHT * scale;
-    if (place->y < top + HEIGHT) place->y = std::min(place->y, top);           // a little lower, where it can be seen
-    Object().SetLocalPosition({*place, 0});
+    if (place.y < top + HEIGHT) place.y = std::min(place.y, top);              // a little lower, where it can be seen
+    Object().SetLocalPosition({place, 0});
 }
 void ModuleMarker::OnClick() {
     if (mModule) LocateModule(mModule->Id());
@@ -73,8 +74,8 @@ void BankedResourceText::Init(Module& module, int amount) {
 }
 void BankedResourceText::OnLateFrame() {
     const Ref<Module> module = mModule.Hold();
-    const auto place = module ? ContextMenuController::OnScreen(module->Area().Center()) : std::nullopt;
-    if (place) Object().SetLocalPosition({*place, 0});
+    const auto seen = module && ICommonView::Current() ? ICommonView::Current()->OnScreen(*module) : std::nullopt;
+    if (seen) Object().SetLocalPosition({InUnits(seen->Center()), 0});
 }
 
 // ---- All of them ----

@@ -1,7 +1,8 @@
 #pragma once
 #include "Lib/Engine/Event/ActionType.h"
 #include "Platform/Base/Slot.h"
-#include "Platform/Math/Vector.h"
+#include "Platform/Math/Shapes.h"
+#include <optional>
 
 namespace qd {
 
@@ -23,6 +24,13 @@ public:
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
     virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }             // where the main camera sees it; else on a planet
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }      // for a camera with perspective
+    virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }      // the shortest; a planet is round
+
+    // Where the player sees a place of the game, or all of an entity; nothing while no camera shows it. Menus, markers and names ask
+    // these alone, so they stay where they belong in every view.
+    std::optional<Vector2> OnScreen(const Vector2& game) const;
+    std::optional<Rect> OnScreen(const Entity& entity) const;
+    void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);        // what is seen at that point moves by so many
 
     // What no entity and no dialog took. True: it is done.
     virtual bool OnSystemAction(ACTION_TYPE) { return false; }

@@ -170,7 +170,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
-    mGamePos += view->GameToScrollPos(before) - view->GameToScrollPos(after);
+    mGamePos += view->GameToScrollPos(view->Way(after, before)) - view->GameToScrollPos({});
     Apply();
 }
 void ScrollCamera::SaveZoom() {

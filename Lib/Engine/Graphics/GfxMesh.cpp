@@ -223,20 +223,23 @@ void GfxMesh::UpdateWorldBound() {
     mScale = mRoot->LocalScale().x;
     mWorldBox = {mPosition + mRotation * (mScale * mLocalBound.Center), mScale * mLocalBound.Extents, mRotation};
     mWorldBound = Bounds{{}, mWorldBox.Extents}.Transformed(PlacementMatrix(mWorldBox.Center, mRotation, {1, 1, 1}));
+    mToLocal = glm::mat3_cast(inverse(mRotation)) / (mScale == 0 ? 1 : mScale);
+    mPlaced.clear();
+    for (const Box& box : mBoxes) {
+        const glm::mat3 back = glm::mat3_cast(inverse(mRotation * box.Rotation));
+        mPlaced.push_back({back, back * (mPosition + mRotation * box.Center), mScale * box.Extents});
+    }
 }
-Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const {
-    return mScale == 0 ? mLocalBound.Center : inverse(mRotation) * (point - mPosition) / mScale;
-}
+Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const { return mScale == 0 ? mLocalBound.Center : mToLocal * (point - mPosition); }
 
 // The upper side is the one with the smaller z, towards the camera.
 float GfxMesh::GetTopZ(const Vector2& point) const {
     if (!mRoot) return 0;
     const Ray ray{{point, mPosition.z - 1000}, AXIS_Z};
     float nearest = std::numeric_limits<float>::max();
-    for (const Box& box : mBoxes) {
-        const Quaternion back = inverse(mRotation * box.Rotation);
+    for (const Placed& box : mPlaced) {
         float distance = 0;
-        if (Bounds{{}, mScale * box.Extents}.Hit({back * (ray.Origin - mPosition - mRotation * box.Center), back * ray.Direction}, distance)) nearest = std::min(nearest, distance);
+        if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox * ray.Direction}, distance)) nearest = std::min(nearest, distance);
     }
     if (nearest < std::numeric_limits<float>::max()) return ray.At(nearest).z;
     const Vector3 top = mLocalBound.Center + Vector3(0, 0, mLocalBound.Extents.z);

@@ -95,6 +95,12 @@ private:
     std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;            // those without other looks
 
     std::vector<Box> mBoxes;                            // in the root's space
+    struct Placed {                                     // such a box as the world sees it
+        glm::mat3 ToBox;
+        Vector3 Center, Extents;                        // in the box's directions
+    };
+    std::vector<Placed> mPlaced;
+    glm::mat3 mToLocal{0};
     Bounds mLocalBound, mWorldBound;
     Box mWorldBox;
     Vector3 mPosition{0};

@@ -69,10 +69,9 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
     for (const GfxEngineMesh& mesh : mEngineMeshes) {
-        const int own = next();
         Renderer* renderer = mesh.Shown.Get();
-        if (!renderer || !renderer->SharedMaterial()) continue;
-        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : own);
+        if (!renderer || !renderer->IsRunning() || !renderer->SharedMaterial()) continue;       // most are bones, or hidden
+        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : next());
     }
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {

@@ -26,7 +26,7 @@ void WidgetHelper::AttachToWorldPosition(SceneObject* object, const Vector2& ent
     if (!object) return widgetLog.Warn("AttachToWorldPosition: Cannot attach null object: ");
     if (!Camera::Main()) return widgetLog.Error("AttachToWorldPosition: Main camera is null, cannot attach object");
     if (!InterfaceCamera()) return widgetLog.Error("AttachToWorldPosition: UI Camera is null, cannot attach object");
-    object->SetPosition({Vector2(WorldToWidgetPosition({view->ToDisplayPos(entityPosition), 0})), 0});
+    object->SetPosition({Vector2(WidgetScreenSpaceToWorld({*view->OnScreen(entityPosition), 0})), 0});
 }
 
 SceneObject* WidgetHelper::AddDialog(const Template* content) {

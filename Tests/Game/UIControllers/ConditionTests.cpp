@@ -1,6 +1,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Conditions/ConditionRule.h"
+#include "Lib/Engine/GameData/ConditionRule.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextList.h"

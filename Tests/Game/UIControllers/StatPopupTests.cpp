@@ -44,13 +44,13 @@ struct StatPopupTest : testing::Test {
 // Each row: what the info button of a stat is about, and what it tells.
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
-        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 52, Chains to 3, Chain range 180, Damage after a chain 50%"},
+        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 45, Chains to 3, Chain range 180, Damage after a chain 50%"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
-        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 14, Shield recharge delay 6.0 s, Shield resistance to energy damage 0%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage 0%, Shield resistance to alien damage 0%, Shield 340"},
-        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 5.0 s, Launches every 20.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 2, At most 4"},
-        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 500, Damage a second 30, Range 680, Speed 150, Shield 250, Chains ?, Damage to carriers 20%"},
+        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
+        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 360, Damage a second 20, Range 600, Speed 150, Shield 0, Damage to carriers 20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
-        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 64, Range 640, Mass 110"},
+        {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
@@ -70,15 +70,10 @@ TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
     Stage.Press("Info");
     Stage.Frames();
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "Lance");
-    Stage.Press("Info");
-    Stage.Frames();
     Look("nested");
-    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Chains");
-    for (const char* title : {"Lance", "Launches ships"}) {
-        Stage.Press("CloseButton");
-        Stage.Frames();
-        EXPECT_EQ(Stage.TextOf("TitleLabel"), title);
-    }
+    Stage.Press("CloseButton");
+    Stage.Frames();
+    EXPECT_EQ(Stage.TextOf("TitleLabel"), "Launches ships");
 }
 
 TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
@@ -88,7 +83,7 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     Stage.Open(record);
     Look("item-shield");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("ItemPopup(Clone)/Title")), "Ward I");
-    EXPECT_EQ(Rows(), "Shield 340, Recharges after 6.0 s, Mass 90");
+    EXPECT_EQ(Rows(), "Shield 1,200, Recharges after 5.0 s, Mass 90");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Compared/With")), "Compared with Deflector I");
     Stage.Press("Buttons/First");
     EXPECT_EQ(listener->Count, 1);
@@ -104,10 +99,10 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
 // Each row: an item, what it would replace, and what one reads of that.
 TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
     const struct { const char* Item; const char* Other; const char* Changes; } ROWS[] = {
-        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+10 +80 New +20 "},
-        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "\u221210 \u221280 \u221220 Lost "},
+        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 \u221280 New +20 "},
+        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "\u22124 +80 \u221220 Lost "},
         {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New \u221220 Lost "},
-        {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+220 \u221210 "},
+        {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+370 \u221210 "},
     };
     for (const auto& row : ROWS) {
         Stage.Open(New<ItemPopupInitData>("/objects." + std::string(row.Item), "/objects." + std::string(row.Other)));
@@ -123,7 +118,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
     Look("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
-    EXPECT_NE(Changes().find("+6s +130 +1 "), std::string::npos) << Changes();
+    EXPECT_NE(Changes().find("+6s +220 +1 "), std::string::npos) << Changes();
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
     EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA"))) << "there is one mark";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

@@ -103,6 +103,22 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     EXPECT_EQ(Graphics::LastFrame().Calls, 2);
 }
 
+TEST(Rendering, ModelsOutsideTheViewAreLeftOut) {
+    const struct { const char* Name; Vector3 Place; float Turn, Scale; bool IsDrawn; } ROWS[] = {
+        {"in the middle", {0, 0, 5}, 0, 1, true}, {"at the side", {34, 0, 0}, 0, 1, true}, {"beside it", {40, 0, 0}, 0, 1, false}, {"above it", {0, 20, 0}, 0, 1, false},
+        {"large", {40, 0, 0}, 0, 3, true}, {"hidden by its size", {0, 0, 0}, 0, 0, false}, {"seen by a turned camera", {0, 20, 0}, 90, 1, true},
+    };
+    for (const auto& row : ROWS) {
+        PictureScene scene(60, 20);
+        scene.AddCamera(10).Object().SetRotation(AngleAxis(row.Turn, AXIS_Z));
+        MeshRenderer& model = scene.AddSprite({-5, -5, 10, 10}, RED, 0, row.Place);
+        model.GetMesh()->CalculateBounds();
+        model.Object().SetLocalScale(Vector3(row.Scale));
+        scene.Draw();
+        EXPECT_EQ(Graphics::LastFrame().Calls, row.IsDrawn) << row.Name;
+    }
+}
+
 TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     PictureScene scene(300, 200);
     Camera& camera = scene.AddCamera(100);

@@ -17,7 +17,7 @@ void FxLight::Start(const FxLightComponentParams& component) {
             mRadius = component.radius;
             mIntensity = component.intensity;
             mRange = component.range;
-            mColor = component.color;
+            mColor = GammaToLinear(component.color);
             break;
         case FxLightComponent::position_object_initializer:
         case FxLightComponent::position_object: FollowOwner(component.use_position2); break;
@@ -59,6 +59,12 @@ void FxLight::Run(const FxLightComponentParams& component, float dt) {
     }
 }
 LightSource FxLight::Source() const { return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange}; }
+Rect FxLight::Reach(const Vector2& half) const {
+    const Vector2 from(mPosition), to(mParams->LightType == FxLightType::LINE ? mPosition2 : mPosition);
+    const Vector2 wide = half + mRange + (mParams->LightType == FxLightType::SPHERE ? mRadius : 0);
+    const Vector2 low = min(from, to) - wide, high = max(from, to) + wide;
+    return Rect::Between(low, high);
+}
 
 void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point) {
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
@@ -74,8 +80,24 @@ static SHCoefficients operator*(SHCoefficients a, float factor) { for (Vector3& 
 
 void FxLighting::Update(float dt) {
     std::erase_if(mLights, [dt](FxLight& light) { return light.Update(dt), light.IsFinished(); });
-    for (const SHMaterialTarget& target : mTargets) Light(target);
+    if (mTargets.empty()) return;
+    SortLights();
+    const size_t turns = (mTargets.size() + MODELS_A_FRAME - 1) / MODELS_A_FRAME;
+    for (size_t i = ++mFrame % turns; i < mTargets.size(); i += turns) Light(mTargets[i]);
     mTargets.clear();
+}
+void FxLighting::SortLights() {
+    Vector2 half(0);                                    // of the largest model
+    for (const SHMaterialTarget& target : mTargets) half = max(half, Vector2(target.Model->GetWorldBound().Extents));
+    mEverywhere.clear();
+    mInReach.clear();
+    mReaches.clear();
+    for (const FxLight& light : mLights) {
+        if (!light.IsVisible()) continue;
+        (light.IsEverywhere() ? mEverywhere : mInReach).push_back(&light);
+        if (!light.IsEverywhere()) mReaches.push_back(light.Reach(half));
+    }
+    mTree.Init(mReaches);
 }
 void FxLighting::Reset() {
     mLights.clear();
@@ -89,15 +111,14 @@ static Vector3 Approach(const Vector3& point, const Vector3& light, float distan
     return ahead > 0 ? point + Normalized(light - point) * ahead : point;
 }
 
-void FxLighting::Light(const SHMaterialTarget& target) const {
+void FxLighting::Light(const SHMaterialTarget& target) {
     using Zones = GfxDisplay3D::Zones;
     const GfxDisplay3D::Box box = target.Model->GetWorldBox();
     std::array<SHCoefficients, 4> lights{};             // of each part
     SHCoefficients& all = lights[0];
     if (target.Environment) all = *target.Environment;
     if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);             // simpler shaders leave more in the dark
-    for (const FxLight& light : mLights)
-        if (light.IsVisible() && light.Source().Type == FxLightType::DIRECTIONAL) FxLight::Add(all, light.Source(), light.LinearColor(), box.Center);
+    for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
     // The middles of its parts: right ones after left ones, upper ones after lower ones.
     const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
@@ -111,9 +132,10 @@ void FxLighting::Light(const SHMaterialTarget& target) const {
         }
     for (size_t i = 1; i < count; ++i) lights[i] = all;
 
-    for (const FxLight& light : mLights) {
+    mTree.Query(box.Center.x, box.Center.y, mFound);
+    for (int found : mFound) {
+        const FxLight& light = *mInReach[static_cast<size_t>(found)];
         LightSource source = light.Source();
-        if (!light.IsVisible() || source.Type == FxLightType::DIRECTIONAL) continue;
         const bool isLine = source.Type == FxLightType::LINE;
         // It shines from the height of the upper side: what is seen is lit.
         source.Position.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position)));

@@ -1,5 +1,6 @@
 // The lights of effects and beams, and the models that they shine on.
 #pragma once
+#include "Lib/Core/Utils/SegmentTree2D.h"
 #include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
 #include "Lib/Engine/Graphics/GfxDisplay3D.h"
 
@@ -26,7 +27,9 @@ public:
     bool IsFinished() const { return mIsFinished; }
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
-    Vector3 LinearColor() const { return GammaToLinear(mColor) * mIntensity; }
+    bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
+    Rect Reach(const Vector2& half) const;              // where the middle of something of that size may get light of it
+    Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
     // Adds what arrives at a point; the higher orders are weakened, so that small models don't show edges of light.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
@@ -40,7 +43,7 @@ private:
     WeakRef<IFxLightObject> mOwner;
     Vector3 mPosition{0}, mPosition2{0};
     float mRadius = 0, mRange = 0, mIntensity = 0, mFirstIntensity = 0, mLifetime = 0;
-    Color mColor = Color::WHITE;
+    Vector3 mColor{1};                                  // linear
     bool mIsVisible = true, mIsFinished = false;
 };
 
@@ -52,7 +55,8 @@ struct SHMaterialTarget {
     GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;         // parts that are lit each for itself
 };
 
-// Sums up once a frame what reaches each model and writes it into its materials. Main thread.
+// Sums up what reaches each model and writes it into its materials: of a crowd a part in each frame, the others keep their light
+// until it is their turn. Main thread.
 class FxLighting {
 public:
     void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) { mLights.emplace_back(std::move(params), std::move(owner)); }
@@ -61,11 +65,21 @@ public:
     void Reset();
     size_t LightCount() const { return mLights.size(); }
 
+    static constexpr size_t MODELS_A_FRAME = 70;
+
 private:
-    void Light(const SHMaterialTarget& target) const;
+    void SortLights();
+    void Light(const SHMaterialTarget& target);
 
     std::vector<FxLight> mLights;
     std::vector<SHMaterialTarget> mTargets;             // of this frame
+    size_t mFrame = 0;
+
+    // What shines in this frame: on all models, or within a rectangle, which the tree finds.
+    std::vector<const FxLight*> mEverywhere, mInReach;
+    std::vector<Rect> mReaches;
+    SegmentTree2D mTree;
+    std::vector<int> mFound;
 };
 
 }  // namespace qd

@@ -1,9 +1,13 @@
+#include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
 #include "Lib/Engine/Components/Values/Labels.h"
+#include "Lib/Engine/GameData/ConditionRule.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Templates/TemplateReader.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -42,6 +46,55 @@ TEST_F(ConditionTest, TestsValues) {
         EXPECT_EQ(condition.Holds(Root()), row.Holds) << row.First << " " << static_cast<int>(row.Test) << " " << row.Second;
         EXPECT_EQ(condition.BindString(), row.Binds);
     }
+}
+
+TEST_F(ConditionTest, ARuleReadsValuesInBrackets) {
+    Config::Inst().USER_ID = "me";
+    Root().SetItem("n", 3);
+    Root().SetItem("half", 0.5f);
+    Root().SetItem("none", 0);
+    Root().SetItem("owner", "me");
+    Root().SetItem("state", "not ready");
+    Root().SetItem("empty", "");
+    const struct { const char* Rule; bool Holds; const char* Binds; } ROWS[] = {
+        {"[n] == 3", true, "[n]"}, {"[half] < 1 & [n] > 3", false, "[half][n]"}, {"[n] > 3 | [half] == 0.5", true, "[n][half]"}, {"[none] + 3 >= [n]", true, "[none][n]"},
+        {"[owner] == player", true, "[owner]"}, {"[state] == 'not ready' & [n] != 0", true, "[state][n]"}, {"[state] has 'ready'", true, "[state]"},
+        {"[n]", true, "[n]"}, {"[none]", false, "[none]"}, {"[empty]", false, "[empty]"}, {"[owner]", true, "[owner]"},
+        {"[gone] == 0", false, "[gone]"}, {"[gone] != 1 | [n] == 3", false, "[gone][n]"}, {"[gone?0] != 1", true, "[gone]"}, {"[gone?] == ''", true, "[gone]"}, {"[/n] == 3", true, "[/n]"},
+    };
+    for (const auto& row : ROWS) {
+        const ConditionRule rule(row.Rule);
+        EXPECT_EQ(rule.Holds(Root()), row.Holds) << row.Rule;
+        EXPECT_EQ(rule.Binds(), row.Binds);
+    }
+    for (const char* wrong : {"n == 3", "[n] = 3", "[n] == x", "[n]==3", "[n] == 3 &", "3", "[a[b]] == 1", "[state] == 'not ready"}) EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
+}
+
+TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
+    Root().SetItem("one.kick", 0);
+    Root().SetItem("two.kick", 2);
+    SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextPathComponent", "Path": "/one"}], "children": [
+        {"id": "Kick", "active": false, "shown": "[kick] != 0", "enabled": "[kick] == 1", "size": [9, 9], "components": [{"is": "MultiStateButton"}]}]})");
+    SceneObject& kick = *object.Children()[0];
+    Stage.Frame();
+    EXPECT_FALSE(kick.IsActive());
+    Root().SetItem("one.kick", 1);
+    Stage.Frame();
+    EXPECT_TRUE(kick.IsActive() && kick.Get<MultiStateButton>()->ButtonEnabled());
+    object.Get<ContextPathComponent>()->SetPath("/two");                // as a row that shows another item
+    EXPECT_TRUE(kick.IsActive() && !kick.Get<MultiStateButton>()->ButtonEnabled());
+    object.Get<ContextPathComponent>()->SetPath("/gone");
+    EXPECT_FALSE(kick.IsActive());
+}
+
+TEST_F(ConditionTest, ARuleThatCantBeReadIsNamedWithItsLine) {
+    const std::string text = "{\"children\": [\n{\"shown\": \"[kick] = 1\"},\n{\"enabled\": \"[kick] == 1\"}]}";
+    Json json;
+    ASSERT_TRUE(ParseJson(text, json));
+    std::vector<std::string> problems;
+    (void)TemplateReader::BuildFile(json, text, problems);
+    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_TRUE(problems[0].starts_with("3: ") && problems[1].starts_with("2: Item ShownRule.Rule: ")) << problems[0] << "\n" << problems[1];
 }
 
 TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {

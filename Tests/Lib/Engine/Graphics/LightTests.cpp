@@ -44,6 +44,7 @@ Ref<const FxLightParams> Params(std::vector<FxLightComponentParams> components) 
 struct Slab : GfxDisplay3D {
     void SetTransform(const Vector3&, const Vector3&, const Quaternion&) override {}
     Box GetWorldBox() const override { return {{0, 0, 0}, {10, 5, 1}, {1, 0, 0, 0}}; }
+    Bounds GetWorldBound() const override { return {{0, 0, 0}, {10, 5, 1}}; }
     float GetTopZ(const Vector2&) const override { return -1; }
     int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override {
         const int count = zones == Zones::WHOLE ? 1 : zones == Zones::QUARTERS ? 4 : 2;
@@ -144,9 +145,27 @@ TEST(FxLighting, LightsTheNearSideMore) {
     owner->IsVisible = true;
     owner->Position = {111, 0, 0};
     EXPECT_EQ(update(GfxDisplay3D::Zones::QUARTERS), 0) << "out of its range";
+    owner->Position = {105, 0, 0};
+    EXPECT_GT(update(GfxDisplay3D::Zones::WHOLE), 0) << "reaches its side, not its middle";
     owner->IsFinished = true;
     update(GfxDisplay3D::Zones::WHOLE);
     EXPECT_EQ(lighting.LightCount(), 0u);
+}
+
+TEST(FxLighting, LightsACrowdInTurns) {
+    const auto model = New<Slab>();
+    std::vector<std::vector<Ref<Material>>> ships(FxLighting::MODELS_A_FRAME * 2 + 1);
+    for (auto& materials : ships) materials.push_back(New<Material>("TexturedMesh"));
+    FxLighting lighting;
+    const auto countLit = [&] {
+        for (const auto& materials : ships) lighting.AddSHMaterialTarget({.Model = model.Get(), .Materials = materials});
+        lighting.Update(0.1f);
+        return std::ranges::count_if(ships, [](const auto& materials) { return materials[0]->GetVector("_CombatSHC").w == 1; });
+    };
+    const auto count = static_cast<ptrdiff_t>(ships.size());
+    EXPECT_LE(countLit(), count / 2);
+    countLit();
+    EXPECT_EQ(countLit(), count);
 }
 
 }  // namespace qd

@@ -1,5 +1,8 @@
-#include "Game/UIControllers/Conditions/ConditionRule.h"
+#include "Lib/Engine/GameData/ConditionRule.h"
 #include "Lib/Core/Config.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Reading.h"
+#include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
@@ -13,13 +16,19 @@ static double ToNumber(std::string_view text) {
     return static_cast<float>(number);                  // the tree has such ones
 }
 
-ConditionRule::Operand::Operand(std::string_view text) {
-    if (text == "alliance") text = "text:/instances.base.BaseAlliance.allianceId?0";
+static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.front() == '\'' && text.back() == '\''; }
+static bool IsInBrackets(std::string_view text) { return text.size() > 2 && text.front() == '[' && text.back() == ']'; }
+static bool SaysText(std::string_view text) { return text == "player" || text.starts_with("text:") || IsQuoted(text); }
+
+ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
     const size_t colon = text.find(':');
     if (text == "player") mKind = Kind::PLAYER;
-    else if (text.size() >= 2 && text.front() == '\'' && text.back() == '\'') {
+    else if (IsQuoted(text)) {
         mKind = Kind::QUOTED;
         mText = text.substr(1, text.size() - 2);
+    } else if (IsInBrackets(text)) {
+        mKind = inBrackets;
+        ReadPath(text.substr(1, text.size() - 2));
     } else if (colon == text.npos) {
         mKind = Kind::NUMBER;
         mNumber = ToNumber(text);
@@ -28,18 +37,23 @@ ConditionRule::Operand::Operand(std::string_view text) {
         const auto* kind = std::ranges::find(KINDS, text.substr(0, colon), &std::pair<std::string_view, Kind>::first);
         if (kind == std::end(KINDS)) throw NoRule(text, "a value");
         mKind = kind->second;
-        const size_t mark = text.find('?');
-        mPath = ContextPath(text.substr(colon + 1, mark == text.npos ? mark : mark - colon - 1));
-        mMayBeMissing = mark != text.npos;
-        if (!mMayBeMissing) return;
-        if (IsText()) mText = text.substr(mark + 1);
-        else mNumber = ToNumber(text.substr(mark + 1));
+        ReadPath(text.substr(colon + 1));
     }
 }
-bool ConditionRule::Operand::Exists(const Context& context) const {
+void ConditionRule::Operand::ReadPath(std::string_view path) {
+    const size_t mark = path.find('?');
+    if (path.find_first_of("[]:") < mark) throw NoRule(path, "a path");
+    mPath = ContextPath(path.substr(0, mark));
+    mMayBeMissing = mark != path.npos;
+    if (!mMayBeMissing) return;
+    if (IsText() || mKind == Kind::FLAG) mText = path.substr(mark + 1);
+    else mNumber = ToNumber(path.substr(mark + 1));
+}
+std::optional<bool> ConditionRule::Operand::HoldsAlone(const Context& context) const {
     double number;
     std::string text;
-    return mKind == Kind::NODE ? context.Exists(mPath) != nullptr : IsText() ? Read(context, text) : Read(context, number);
+    const bool isThere = mKind == Kind::NODE ? context.Exists(mPath) != nullptr : IsText() || mKind == Kind::FLAG ? Read(context, text) : Read(context, number);
+    return isThere ? std::optional(mKind != Kind::FLAG || (!text.empty() && text != "0")) : std::nullopt;
 }
 bool ConditionRule::Operand::Read(const Context& context, double& value) const {
     value = mNumber;
@@ -51,9 +65,10 @@ bool ConditionRule::Operand::Read(const Context& context, double& value) const {
     return true;
 }
 bool ConditionRule::Operand::Read(const Context& context, std::string& value) const {
-    if (mKind == Kind::TEXT && context.TryGetValue(mPath, value)) return true;
+    const bool isRead = mKind == Kind::TEXT || mKind == Kind::FLAG;
+    if (isRead && context.TryGetValue(mPath, value)) return true;
     value = mKind == Kind::PLAYER ? Config::Inst().USER_ID : mText;
-    return mMayBeMissing || mKind != Kind::TEXT;
+    return mMayBeMissing || !isRead;
 }
 
 static bool Compare(const auto& left, std::string_view comparison, const auto& right) {
@@ -66,7 +81,7 @@ static bool Compare(const auto& left, std::string_view comparison, const auto& r
 }
 std::optional<bool> ConditionRule::Term::Test(const Context& context) const {
     const Operand& left = Operands[0];
-    if (Comparison.empty()) return left.Exists(context) ? std::optional(true) : std::nullopt;
+    if (Comparison.empty()) return left.HoldsAlone(context);
     if (left.IsText()) {
         std::string first, second;
         if (!left.Read(context, first) || !Operands[1].Read(context, second)) return {};
@@ -80,31 +95,41 @@ std::optional<bool> ConditionRule::Term::Test(const Context& context) const {
 ConditionRule::ConditionRule(std::string_view text) {
     static constexpr std::string_view COMPARISONS[] = {"==", "!=", "<", "<=", ">", ">=", "has"};
     const auto next = [&text] {
-        const std::string_view word = text.substr(0, text.find(' '));
+        const size_t quoted = text.starts_with('\'') ? text.find('\'', 1) : 0;        // may have spaces
+        const std::string_view word = text.substr(0, text.find(' ', std::min(quoted, text.size())));
         text.remove_prefix(std::min(word.size() + 1, text.size()));
         return word;
     };
+    using enum Operand::Kind;
     for (std::string_view word = "&"; !word.empty(); ) {
         if (word != "&" && word != "|") throw NoRule(word, "& or |");
         if (word == "|") mTerms.back().EndsGroup = true;
         Term& term = mTerms.emplace_back();
-        term.Operands.emplace_back(next());
+        const std::string_view left = next();
         word = next();
-        std::optional<Operand> added;
-        if (word == "+") {
-            added.emplace(next());
-            word = next();
-        }
+        const std::string_view added = word == "+" ? next() : std::string_view();
+        if (!added.empty()) word = next();
         const auto* comparison = std::ranges::find(COMPARISONS, word);
-        if (comparison != std::end(COMPARISONS)) {
-            term.Comparison = *comparison;
-            term.Operands.emplace_back(next());
-            if (term.Operands[0].IsText() != term.Operands[1].IsText()) throw NoRule(word, "two values of one kind");
-            if (added) term.Operands.push_back(std::move(*added));
-            word = next();
-        } else if (added) throw NoRule(word, "a comparison");
+        if (comparison == std::end(COMPARISONS)) {
+            if (!added.empty()) throw NoRule(word, "a comparison");
+            if (!IsInBrackets(left) && left.find(':') == left.npos) throw NoRule(left, "a value of the tree");
+            term.Operands.emplace_back(left, FLAG);
+            continue;
+        }
+        const std::string_view right = next();
+        const Operand::Kind inBrackets = *comparison == "has" || SaysText(left) || SaysText(right) ? TEXT : DECIMAL;
+        term.Comparison = *comparison;
+        for (const std::string_view operand : {left, right}) term.Operands.emplace_back(operand, inBrackets);
+        if (term.Operands[0].IsText() != term.Operands[1].IsText()) throw NoRule(word, "two values of one kind");
+        if (!added.empty()) term.Operands.emplace_back(added, inBrackets);
+        word = next();
     }
     mTerms.back().EndsGroup = true;
+    for (const Term& term : mTerms)
+        for (const Operand& operand : term.Operands) {
+            const std::string place = "[" + std::string(operand.Path()) + "]";
+            if (place != "[]" && mBinds.find(place) == mBinds.npos) mBinds += place;
+        }
 }
 
 bool ConditionRule::Holds(const Context& context) const {
@@ -122,14 +147,15 @@ bool ConditionRule::Holds(const Context& context) const {
     return false;
 }
 
-std::string ConditionRule::Binds() const {
-    std::string binds;
-    for (const Term& term : mTerms)
-        for (const Operand& operand : term.Operands) {
-            const std::string place = "[" + std::string(operand.Path()) + "]";
-            if (place != "[]" && binds.find(place) == binds.npos) binds += place;
-        }
-    return binds;
+bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading) {
+    if (!json.is_string()) return Expected("a rule such as \"[count] > 0\"", json, reading);
+    try {
+        field = std::make_shared<const ConditionRule>(json.get_ref<const std::string&>());
+        return true;
+    } catch (const std::exception& error) {
+        reading.Report(std::string(": ") + error.what(), &json);
+        return false;
+    }
 }
 
 }  // namespace qd

@@ -1,34 +1,42 @@
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/JsonForward.h"
 
 namespace qd {
 
-// A condition as a text, taken apart once:
+struct Reading;
+
+// A condition as a text, taken apart once. Templates write values of the tree in brackets, tables of conditions say their kind:
 //
-//     int:escort.state == 3 & text:battle.state != 'none' | int:cur + 10 < int:max
+//     [UI.Kick] != 0 & [state] == 'not ready' | [cur] + 10 < [max]
+//     int:escort.state == 3 & text:battle.state != 'none'
 //
 // "|" parts alternatives, each of which is terms joined by "&"; they are read in order until the result is known. A value that is
 // read but missing makes the whole condition false. Operands are
 //
-//     int:path dec:path text:path      a value of the tree; with "?0" behind it, 0 where it is missing
-//     node:path                        a container, only to be there; a term may be such a single operand
-//     3 0.5 'none' player alliance     a number, a text, the ids of the player and of their alliance
+//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor empty
+//     int:path dec:path text:path      a value of this kind; alone, that it is there
+//     node:path                        a container, only to be there
+//     3 0.5 'none' player              a number, a text, the id of the player
+//
+// "?0" behind a path stands for a value that is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {
 public:
     explicit ConditionRule(std::string_view text);      // throws when it isn't one
     bool Holds(const Context& context) const;
-    std::string Binds() const;                          // "[escort.state][battle.state]"
+    const std::string& Binds() const { return mBinds; } // "[escort.state][battle.state]"
 private:
     class Operand {
     public:
-        explicit Operand(std::string_view text);
+        enum class Kind : uint8_t { INT, DECIMAL, TEXT, NODE, FLAG, NUMBER, QUOTED, PLAYER };
+        Operand(std::string_view text, Kind inBrackets);
         bool IsText() const { return mKind == Kind::TEXT || mKind == Kind::PLAYER || mKind == Kind::QUOTED; }
-        bool Exists(const Context& context) const;
+        std::optional<bool> HoldsAlone(const Context& context) const;
         [[nodiscard]] bool Read(const Context& context, double& value) const;
         [[nodiscard]] bool Read(const Context& context, std::string& value) const;
         std::string_view Path() const { return mPath.Text(); }
     private:
-        enum class Kind : uint8_t { INT, DECIMAL, TEXT, NODE, NUMBER, QUOTED, PLAYER };
+        void ReadPath(std::string_view path);
         Kind mKind;
         bool mMayBeMissing = false;
         double mNumber = 0;                             // a constant, or what stands for a missing value
@@ -42,6 +50,10 @@ private:
         std::optional<bool> Test(const Context& context) const;         // nothing: a value is missing
     };
     std::vector<Term> mTerms;
+    std::string mBinds;
 };
+
+// A field for a rule: copies of a template share what was taken apart.
+bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading);
 
 }  // namespace qd
