@@ -5,7 +5,7 @@ namespace qd {
 
 class GameServiceProvider; class BaseGatewayConnection; class SectorGatewayConnection; class PelorixGatewayConnection;
 class FrameworkGatewayConnection; class BattleSocketConnection; class BattleReplayStream; class NullBattleComms;
-class IBaseMessenger; class ISectorMessenger; class IPelorixMessenger; class ILeaderboardComms; class IBattleComms; class IBattleStateListener;
+class ILeaderboardComms; class IBattleComms; class IBattleStateListener;
 struct FrameworkResponse;
 
 }  // namespace qd

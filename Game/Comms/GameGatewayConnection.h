@@ -1,6 +1,9 @@
 #pragma once
 #include "Game/Comms/CommandText.h"
 #include "Game/Comms/GameServiceProvider.h"
+#include "Lib/Core/Logging/RepeatedFaults.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Platform/Base/Slot.h"
 #include "QDProto/Lines.h"
 
 namespace qd {
@@ -23,7 +26,10 @@ protected:
     static constexpr int NO_MAP = -1;
     enum class Strings { PLAIN, NAMED };                // whether the server may name texts and recall them later
     // Valid until the next line. A name that nobody has explained gives a token without `data()`.
-    std::span<const std::string_view> GetAsTokens(std::string_view line, Strings strings);
+    Tokens GetAsTokens(std::string_view line, Strings strings);
+    // The border for what a line's taker throws: that line is lost, the next one is read as if nothing had happened, and the first of
+    // its code is reported. `channel` is "base" or "meta".
+    void ReportFault(std::string_view channel, Tokens line, const std::exception& error);
     // A command, valid until the next one: words, or an order to one of the server's objects.
     template <class... T> std::string_view Line(const T&... words) {
         AppendJoined(NewString(), ' ', words...);
@@ -44,6 +50,7 @@ private:
     StringTable mMessageIdToString;
     LineTokens mTokens;
     bool mHasReportedMissingKey = false;
+    RepeatedFaults mFaults;
 };
 
 }  // namespace qd

@@ -1,12 +1,54 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Controllers/GridPositionable.h"
+#include "Platform/Base/Base64.h"
+#include "QDProto/Lines.h"
 
 namespace qd {
 
+const LineTable<GameController> GameController::LINES{
+    {decltype(LINES)::On<&GameController::ResponseOnInstanceCreated>("t")},
+    {decltype(LINES)::On<&GameController::ResponseOnInstanceAnnounced>("n")},
+    {decltype(LINES)::On<&GameController::RemoveInstance>("d")},
+    {decltype(LINES)::On<&GameController::SetText>("s")},
+    {decltype(LINES)::On<&GameController::SetProperty<int>>("i")},
+    {decltype(LINES)::On<&GameController::SetProperty<float>>("f")},
+    {decltype(LINES)::On<&GameController::SetFlag>("b")},
+    {decltype(LINES)::On<&GameController::SetProperty<int64_t>>("l")},
+    {decltype(LINES)::On<&GameController::SetEncodedText>("s64")},
+};
+
+void GameController::DispatchText(Text lines) {
+    ForEachLine(lines, [&](Text line) {
+        const std::vector<Text> tokens = Split(line, ',');
+        try {
+            if (!IsDisposed()) Dispatch(tokens);
+        } catch (const std::exception& error) { log.Error(ControllerTypeName(), " can't read a line that begins with \"", tokens[0], "\": ", error.what()); }
+    });
+}
+
+// Names of the server become places in the data tree.
+static void CheckName(std::string_view name) {
+    if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
+}
+
+// ---- Objects that come and go ----
+
+void GameController::ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation) {
+    AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation});
+}
+void GameController::ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation) {
+    AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation, .IsPlacement = true});
+}
+void GameController::RemoveInstance(Text id) {
+    CheckName(id);
+    if (const Ref<ObjectController> object = FindObj(id)) object->Dispose();
+    else Context::Root().ClearData(mInstancePath + "." + std::string(id));
+}
+
 ObjectController* GameController::CreateInstance(const NewInstance& line) {
     Context& root = Context::Root();
-    for (const std::string_view name : {line.Id, line.Type})            // they become places in the data tree
-        if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
+    CheckName(line.Id);
+    CheckName(line.Type);
     const std::string path = mInstancePath + "." + std::string(line.Id), definition = "objects." + std::string(line.Type);
     const std::string kind = line.Kind.empty() ? root.Get(definition)->GetNonEmptyStringOrElse("tag", line.Type) : std::string(line.Kind);
 
@@ -88,6 +130,48 @@ void GameController::OnObjectDisposing(ObjectController& object) {
     OnObjectRemoved.Raise(object);
 }
 
+// ---- Values ----
+
+// "12;34" are two objects.
+template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
+    if (ids.empty()) throw BadLine("nobody has the property");
+    std::string refused;
+    for (const Text id : Split(ids, ';')) {
+        if (id.empty()) continue;
+        try {
+            SetPropertyOf(id, name, value);
+        } catch (const std::exception& error) {         // the others get theirs
+            ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what();
+        }
+    }
+    if (!refused.empty()) throw BadLine(refused);
+}
+template <class T> void GameController::SetPropertyOf(Text id, Text name, T value) {
+    const bool isInstance = id[0] >= '0' && id[0] <= '9';
+    std::string path = isInstance ? mInstancePath : "objects";
+    (((path += '.') += id) += '.') += name;
+    if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
+    else Context::Root().SetItem(path, value);
+    if (isInstance) SetObjectProperty(id, name, value);
+    else OnDefinitionSet(id, name);
+}
+// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is only shown.
+void GameController::SetText(Text ids, Text name, Text value) {
+    const bool isLink = name != "name" && (value.starts_with(">/") || value.starts_with(">!/"));
+    if (isLink) SetProperty<std::string>(ids, name, std::string(value));
+    else SetProperty<Text>(ids, name, value);
+}
+void GameController::SetEncodedText(Text ids, Text name, Text value) {
+    std::string text;
+    if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
+    SetProperty<Text>(ids, name, text);
+}
+void GameController::SetObjectProperty(std::string_view id, std::string_view name, const Value& value) {
+    if (const Ref<ObjectController> object = FindObj(id)) object->OnPropertySet(name, value);
+}
+
+// ---- What is for one object ----
+
 bool GameController::DispatchToObject(std::string_view id, Tokens line) {
     const Ref<ObjectController> object = FindObj(id);
     return object && object->Dispatch(line);
@@ -95,9 +179,6 @@ bool GameController::DispatchToObject(std::string_view id, Tokens line) {
 bool GameController::DispatchEventToObject(std::string_view id, Tokens line) {
     const Ref<ObjectController> object = FindObj(id);
     return object && object->DispatchEvent(line);
-}
-void GameController::SetObjectProperty(std::string_view id, std::string_view name, const Value& value) {
-    if (const Ref<ObjectController> object = FindObj(id)) object->OnPropertySet(name, value);
 }
 
 void GameController::DisposeObjects() {

@@ -16,8 +16,9 @@ struct NewInstance {
 
 // A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by id, hands
 // them the server's lines, and forgets them once they are disposed. A new scope is a class with a path, a table of kinds and a table
-// of lines. Main thread; every callback may dispose objects or the scope.
+// of lines; `Docs/WriteAController.md` shows one. Main thread; every callback may dispose objects or the scope.
 class GameController : public Disposable {
+    using Text = std::string_view;
     template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
 public:
     explicit GameController(std::string_view instancePath) : mInstancePath(instancePath) { RefreshInstancesContext(); }
@@ -28,6 +29,16 @@ public:
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
     void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }     // the data tree is another one
+
+    // ---- Its lines ----
+
+    // What the server says in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for one that is announced, "d,ID" for one that is
+    // gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for other kinds. An id without a number is that of a
+    // definition. A scope with lines of its own asks these first:
+    //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
+    // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong kind.
+    virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
+    void DispatchText(Text lines);                      // a text of such lines; what is wrong costs its line alone
 
     // ---- Kinds: which class mirrors what ----
 
@@ -50,6 +61,8 @@ public:
     // when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has ended it meanwhile. Throws
     // `BadLine` for a name that can't be one.
     ObjectController* CreateInstance(const NewInstance& line);
+    virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }        // and whatever a scope does about a new one
+    virtual void RemoveInstance(Text id);               // with its node, also when nothing mirrors it
     // False when it isn't taken; also when there is no such object.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
@@ -90,6 +103,7 @@ public:
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
+    virtual void OnDefinitionSet(Text /*type*/, Text /*name*/) {}       // the server has changed a value of "objects.TYPE"
     int mMapId = -1;
 private:
     struct Creator {
@@ -103,6 +117,15 @@ private:
         Instances Has = Instances::MANY;
     };
     static constexpr Logger log = Log::GetLoggerForClass<GameController>();
+    static const LineTable<GameController> LINES;
+    void ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation);
+    void ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation);
+    template <class T> void SetProperty(Text ids, Text name, T value);
+    template <class T> void SetPropertyOf(Text id, Text name, T value);
+    void SetFlag(Text ids, Text name, Text value) { SetProperty(ids, name, value == "0" ? 0 : 1); }
+    void SetText(Text ids, Text name, Text value);
+    void SetEncodedText(Text ids, Text name, Text value);
+
     Ref<ObjectController> Create(std::string_view id, std::string_view kind);
     static void PlaceOnGrid(ObjectController& object, std::optional<int> rotation);
     void Forget(ObjectController& object);              // without a notice

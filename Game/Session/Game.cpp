@@ -2,11 +2,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Audio/AudioCameraPositionTracker.h"
 #include "Game/Audio/AudioStateMixer.h"
-#include "Game/Comms/Phone/FBAppEvents.h"
-#include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Comms/Phone/GameClientManager.h"
-#include "Game/Comms/Phone/QDAndroidBridge.h"
-#include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -17,19 +13,18 @@
 #include "Game/Session/FirstView.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
+#include "Game/Session/Interface.h"
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
+#include "Game/Session/PhoneSettings.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
-#include "Game/UIControllers/Conditions/Conditions.h"
-#include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
-#include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Game/Utils/Prices/DefinitionPrices.h"
 #include "Game/Utils/ProfanityFilter.h"
@@ -51,8 +46,6 @@
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Comms/PingSampler.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/InputMode.h"
-#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -62,9 +55,6 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -72,23 +62,6 @@ DESCRIBE(Game)
 
 constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
-
-static std::string PhoneSetting(std::string_view key) {
-    const std::string value = QDAndroidBridge::GetManifestString(key);
-    return value == QDAndroidBridge::UNSUPPORTED_ERROR ? std::string() : value;
-}
-// What the app was built with and the servers don't say, before their document comes: it may need the key.
-static void ReadPhoneSettings() {
-    Config& config = Config::Inst();
-    for (const auto& [key, setting] : std::initializer_list<std::pair<std::string_view, std::string*>>{
-            {"configuration_key", &config.ENCRYPTION_KEY}, {"crash_report_service", &config.HOCKEY_APP_SERVICE},
-            {"crash_report_development_bundle", &config.HOCKEY_APP_DEVELOPMENT_BUNDLEID}, {"crash_report_development_id", &config.HOCKEY_APP_DEVELOPMENT_ID}})
-        if (std::string value = PhoneSetting(key); !value.empty()) *setting = std::move(value);
-    if (const std::string hosts = PhoneSetting("dns_test_hosts"); !hosts.empty()) {
-        const auto names = Split(hosts, ',');
-        config.DNS_TEST_HOSTS.assign(names.begin(), names.end());
-    }
-}
 
 // What reports and analytics tell of the player.
 static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
@@ -221,61 +194,14 @@ void Game::OnFrame() {
 
 // ---- The start ----
 
-// With nothing to close, the player may want to leave.
-static void CloseDialogOnBack() {
-    if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive()) doors::Session::SpawnQuitGamePopup();
-}
-static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
-static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
-static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
-static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
-
-// Once a run. The way to the store is needed before the servers may ask for a newer client.
-static void MeetPhone() {
-    Config& config = Config::Inst();
-    if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
-    FBAppEvents::Init(config.FB_APPID);
-    FBAppEvents::LogAppLaunch();
-    FireBaseEvents::Init();
-    FireBaseEvents::LogAppLaunch();
-    if (config.BUILD_ENV == "sandbox") return;
-    Services::MobileCarrier = QDAndroidBridge::GetNetworkOperatorName();
-    Services::NetworkType = QDAndroidBridge::IsWifiEnabled() ? "WIFI" : "notWIFI";
-    QDAndroidBridge::SetSenderId();
-}
-
 void Game::OpenInterface() {
     DescribePlayer();
     MeetPhone();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
-    RegisterExpressions();
-    GameInputMap::Init(Pointing::FINGERS);
-    InputManager::Inst().Init();
-    SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &Object());
-    pool.SetActive(false);
-    DisposeDelayedManager::Inst().SetDisposePoolObject(&pool);
-
-    SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
-    mBackdrop = uiRoot.FindChild("Backdrop");
-    if (mBackdrop) mBackdrop->SetActive(true);
-    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) mLoadingScreen = AddChild(uiRoot, *screen).Get<LoadingScreen>();
-    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
-    UserFacingErrorMessage::Inst().OpenDoor();
-    InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
-    UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
-    UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
-    UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
-    UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
-    InitUIManager(uiRoot);
-    EntityManager::Inst().Init();
-    Gfx::Inst().Init();
-    DataManagerOverridesParams::Apply();
-    Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
-    Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
-    Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
-    Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
-    ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
+    const Interface interface = Interface::Open(Object());
+    mBackdrop = interface.Backdrop;
+    mLoadingScreen = interface.Waiting;
     Finish("interface");
     ProcessLaunchParams();
 }

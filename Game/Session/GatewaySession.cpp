@@ -25,10 +25,11 @@
 namespace qd {
 
 GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mPlatformComms(New<AndroidPlatformComms>()) {
-    mPelorixComms = New<PelorixGatewayConnection>(*mGatewayComms, *this);
+    mPelorixComms = New<PelorixGatewayConnection>(*mGatewayComms);
     mFrameworkComms = New<FrameworkGatewayConnection>(*mGatewayComms);
-    mBaseComms = New<BaseGatewayConnection>(*mGatewayComms, *this);
-    mSectorComms = New<SectorGatewayConnection>(*mGatewayComms, *this);
+    mBaseComms = New<BaseGatewayConnection>(*mGatewayComms);
+    mSectorComms = New<SectorGatewayConnection>(*mGatewayComms);
+    mBaseComms->OnLine.Set<&GatewaySession::DispatchBase>(this);
     mPlatformComms->SetFrameworkComms(mFrameworkComms.Get());
     mAnalyticsComms = New<AnalyticsComms>(Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT + "/analytics");
     AnalyticsService::Inst().Init(*mGatewayComms, *mAnalyticsComms);
@@ -164,61 +165,20 @@ void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
         doors::Session::EndSession("MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
 }
 
-// A line that fails is reported, and the next one is read as if nothing had happened.
-void GatewaySession::DispatchBase(std::span<const Text> line) {
+void GatewaySession::DispatchBase(Tokens line) {
     if (line.empty() || IsDisposed() || CommsEvents::IsDisconnecting()) return;
     if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", JoinTokens(line), "]");
-    try {
-        if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
-        NOT_BUILT("ScriptManager.Dispatch", line);
-        if (mRootView) mRootView->Get<LineRouter>().Dispatch(line);
-        if (line[0] == "ista") OnTutorialState.Raise();
-        if (line[0] == "hs") OnBaseLoaded();
-    } catch (const std::exception& error) {
-        std::string code(line[0]);
-        if (line[0] == "v" && line.size() > 2) (code += ',') += line[2];
-        if (!mFaults.IsFirst(code, log)) return;
-        log.Error("Failed processing message: ", JoinTokens(line), ": ", error.what());
-        log.Remote("CRITICAL.Game.DispatchBase", "Failed processing base message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
-    }
+    if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
+    NOT_BUILT("ScriptManager.Dispatch", line);
+    if (mRootView) mRootView->Get<LineRouter>().Dispatch(line);
+    if (line[0] == "ista") OnTutorialState.Raise();
+    if (line[0] == "hs") OnBaseLoaded();
 }
 
 void GatewaySession::OnBaseLoaded() {
     CachedFrameworkCallManager::Inst().OnGameReady(*mFrameworkComms);
     mFirstEvents->OnBaseLoaded();
     OnLive.Raise();
-}
-
-void GatewaySession::DispatchMeta(Text line, std::span<const Text> tokens, int mapId) { NOT_BUILT("RootView.DispatchMeta", line, tokens, mapId); }
-// What players write to each other, and what is known of them, is nobody else's business: reports carry the log.
-void GatewaySession::LogLength(Text what, Text text) { log.Info(what, ": ", text.size(), " bytes"); }
-void GatewaySession::DispatchPrivateMessaging(Text text) {
-    LogLength("dispatchPrivateMessaging", text);
-    NOT_BUILT("RootView.DispatchPrivateMessaging");
-}
-void GatewaySession::DispatchSocialFriends(Text text) {
-    LogLength("DispatchSocialFriends", text);
-    NOT_BUILT("RootView.DispatchSocialFriends");
-}
-void GatewaySession::DispatchChat(Text text) {
-    LogLength("dispatchChat", text);
-    NOT_BUILT("RootView.DispatchChat");
-}
-void GatewaySession::DispatchBProxy(Text text) {
-    LogLength("dispatchBProxy", text);
-    if (mRootView) mRootView->Get<LineRouter>().DispatchBProxy(text);
-}
-void GatewaySession::DispatchAlliance(Text text) {
-    LogLength("dispatchAlliance", text);
-    NOT_BUILT("RootView.DispatchAlliance");
-}
-void GatewaySession::DispatchGameInfo(Text text) {
-    LogLength("dispatchGameInfo", text);
-    NOT_BUILT("RootView.DispatchGameInfo");
-}
-void GatewaySession::DispatchOnlineStatus(Text text) {
-    LogLength("dispatchOnlineStatus", text);
-    NOT_BUILT("RootView.DispatchOnlineStatus");
 }
 
 }  // namespace qd

@@ -7,7 +7,6 @@
 #include "Game/Session/FirstEvents.h"
 #include "Game/Session/GatewayLogin.h"
 #include "Game/Session/SessionLines.h"
-#include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Engine/Event/Process.h"
 
 namespace qd {
@@ -17,7 +16,7 @@ class RootView;
 
 // One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. It signs the player in
 // once it is connected, joins the base, and keeps everything alive. Main thread.
-class GatewaySession : public Disposable, public IBaseMessenger, public ISectorMessenger, public IPelorixMessenger {
+class GatewaySession : public Disposable {
     using Text = std::string_view;
 public:
     GatewaySession();
@@ -62,17 +61,7 @@ private:
     void SendChatLanguageToBaseServer();
     void OnBaseLoaded();
     void OnPushToken(Text) { RecordDeviceToken(); }
-    static void LogLength(Text what, Text text);
-
-    void DispatchBase(std::span<const Text> line) override;
-    void DispatchMeta(Text line, std::span<const Text> tokens, int mapId) override;
-    void DispatchPrivateMessaging(Text text) override;
-    void DispatchSocialFriends(Text text) override;
-    void DispatchChat(Text text) override;
-    void DispatchBProxy(Text text) override;
-    void DispatchAlliance(Text text) override;
-    void DispatchGameInfo(Text text) override;
-    void DispatchOnlineStatus(Text text) override;
+    void DispatchBase(Tokens line);
 
     inline static bool sDeviceSent = false;
     Ref<GameServiceProvider> mGatewayComms;
@@ -86,7 +75,6 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     Ref<RepeatingProcess> mPingOtherServices;
-    RepeatedFaults mFaults;                             // of the base's lines, by their code
     std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;

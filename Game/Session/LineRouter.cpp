@@ -1,5 +1,6 @@
 #include "Game/Session/LineRouter.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
@@ -24,6 +25,7 @@ const LineTable<LineRouter> LineRouter::LINES{
 };
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
+    if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms()) social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
 
@@ -43,7 +45,7 @@ void LineRouter::Dispatch(Tokens line) {
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }
 void LineRouter::PassOn(Tokens line) {
-    if (mRootView.Get<BaseController>().DispatchBase(line)) return;
+    if (mRootView.Get<BaseController>().Dispatch(line)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
 }
 

@@ -10,8 +10,6 @@ class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
     void Dispatch(Tokens line);
-    // "PLAYER rsp player JSON": what the social channel passes on from other servers.
-    void DispatchBProxy(std::string_view text);
     static std::span<const WaitingLine> Waiting();
     bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
 private:
@@ -25,6 +23,7 @@ private:
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
+    void DispatchBProxy(std::string_view text);         // "PLAYER rsp player JSON": what other servers say
     void ProcessPendingFeedCalls();                     // the base and its view know their objects now
     void Confirm();
     void PassOn(Tokens line);

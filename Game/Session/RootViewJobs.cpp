@@ -47,7 +47,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
-    NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController");
+    NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
+        "its service with PelorixComms()->On(...)");
     NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
     Add<ViewSwitcher>();
     NOT_BUILT("FleetManager.UpdateMetaConnections");

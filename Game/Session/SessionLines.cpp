@@ -1,5 +1,4 @@
 #include "Game/Session/SessionLines.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -23,12 +22,6 @@ namespace qd {
 using Lines = LineTable<SessionLines>;
 
 const Lines SessionLines::LINES{
-    {Lines::On<&SessionLines::SetProperty<int>>("i")},
-    {Lines::On<&SessionLines::SetProperty<float>>("f")},
-    {Lines::On<&SessionLines::SetText>("s")},
-    {Lines::On<&SessionLines::SetFlag>("b")},
-    {Lines::On<&SessionLines::SetProperty<int64_t>>("l")},
-    {Lines::On<&SessionLines::SetEncodedText>("s64")},
     {Lines::On<&SessionLines::Ignore>("#")},
     {Lines::On<&SessionLines::OverrideString>("sto")},
     {Lines::On<&SessionLines::LoadServerSetting>("cls")},
@@ -64,46 +57,14 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
     value = value.substr(0, value.find(':'));
     return true;
 }
-static std::string Decoded(std::string_view text) {
-    std::string bytes;
-    if (!FromBase64(text, bytes)) throw BadLine("a text isn't Base64");
-    return bytes;
-}
-
 // ---- Values for the data tree ----
 
-// "12;34" are two objects. Those of the player's base have numbers, definitions have names.
-template <class T> void SessionLines::SetProperty(Text ids, Text key, T value) {
-    if (ids.empty()) throw BadLine("nobody has the property");
-    std::string refused;
-    for (const Text id : Split(ids, ';')) {
-        if (id.empty()) continue;
-        try {
-            SetPropertyOf(id, key, value);
-        } catch (const std::exception& error) {         // the others get theirs
-            ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what();
-        }
-    }
-    if (!refused.empty()) throw BadLine(refused);
-}
-template <class T> void SessionLines::SetPropertyOf(Text id, Text key, T value) {
-    const bool isInstance = id[0] >= '0' && id[0] <= '9';
-    std::string path(isInstance ? "instances.base." : "objects.");
-    ((path += id) += '.') += key;
-    if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
-    else Context::Root().SetItem(path, value);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBasePropertySet(id, key, value, isInstance);
-}
-// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is only shown.
-void SessionLines::SetText(Text ids, Text key, Text value) {
-    const bool isLink = key != "name" && (value.starts_with(">/") || value.starts_with(">!/"));
-    if (isLink) SetProperty<std::string>(ids, key, std::string(value));
-    else SetProperty<Text>(ids, key, value);
-}
-void SessionLines::SetEncodedText(Text ids, Text key, Text value) { SetProperty<Text>(ids, key, Decoded(value)); }
-
 // These are the game's own texts, with places to fill.
-void SessionLines::OverrideString(Text key, Text value) { Context::Root().SetItem("s." + std::string(key), Decoded(value)); }
+void SessionLines::OverrideString(Text key, Text value) {
+    std::string text;
+    if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
+    Context::Root().SetItem("s." + std::string(key), text);
+}
 
 void SessionLines::ResponseOnGameFlags(Tokens line) {
     const Ref<Context> flags = Context::Root().Get("gameflags");

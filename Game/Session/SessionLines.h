@@ -9,8 +9,8 @@ namespace qd {
 class GatewaySession;
 class MultiStageCallback;
 
-// What the base's server says to the session itself: values for the data tree, settings, flags, languages, and which variants of
-// the definitions the player gets. Main thread.
+// What the base's server says to the session itself: settings, flags, texts, languages, and which variants of the definitions the
+// player gets. Main thread.
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
@@ -25,11 +25,6 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<SessionLines>();
     static const LineTable<SessionLines> LINES, EVENTS;
 
-    template <class T> void SetProperty(Text ids, Text key, T value);
-    template <class T> static void SetPropertyOf(Text id, Text key, T value);
-    void SetFlag(Text ids, Text key, Text value) { SetProperty(ids, key, value == "0" ? 0 : 1); }
-    void SetText(Text ids, Text key, Text value);
-    void SetEncodedText(Text ids, Text key, Text value);
     void OverrideString(Text key, Text value);
     void LoadServerSetting(Text key, const RestOfLine& value);
     void LoadServerSettings(const RestOfLine& json);

@@ -212,7 +212,7 @@ TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("conv client 5 SECRET\nfriend client 5 SECRET\n"); });
     doors::RootView::BaseComms()->SendChatCommand("say SECRET");
-    ASSERT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("DispatchSocialFriends") != std::string::npos; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("friend client 8 bytes") != std::string::npos; })) << game.Log.Lines();
     EXPECT_EQ((game.Log.Lines() + game.Log.Reports()).find("SECRET"), std::string::npos) << game.Log.Lines();
 }
 

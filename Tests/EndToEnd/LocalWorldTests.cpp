@@ -26,6 +26,7 @@ struct Guest : ZelObject {
         Server->Change(change);
         SetRootCertificates(Server->Certificate());
         Config::Inst().InitServerConfigData(Server->ClientConfiguration());
+        Words->ListenTo(*Base);
         Provider->OnConnectionChanged.Add<&Guest::OnConnected>(this);
         Provider->OnAuthenticated.Add<&Guest::OnAuthenticated>(this);
         Provider->OnBroadcastMessage.Add<&Guest::OnBroadcast>(this);
@@ -55,7 +56,7 @@ struct Guest : ZelObject {
     Ref<server::LocalServer> Server;
     Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
     Ref<Messenger> Words = New<Messenger>();
-    Ref<BaseGatewayConnection> Base = New<BaseGatewayConnection>(*Provider, *Words);
+    Ref<BaseGatewayConnection> Base = New<BaseGatewayConnection>(*Provider);
     Ref<FrameworkGatewayConnection> Framework = New<FrameworkGatewayConnection>(*Provider);
     std::string Token;
     std::string Node;

@@ -12,10 +12,10 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
     const auto base = New<BaseController>(nullptr);
     for (int i = 1; i <= 300; ++i) {
         const std::string id = ToText(i);
-        (void)base->DispatchBase(Split("t," + id + ",Hut", ','));
-        if (i % 10 == 0) (void)base->DispatchBase(Split("a," + id + ",upgrade,0,100000,0", ','));
+        (void)base->Dispatch(Split("t," + id + ",Hut", ','));
+        if (i % 10 == 0) (void)base->Dispatch(Split("a," + id + ",upgrade,0,100000,0", ','));
     }
-    (void)base->DispatchBase(Split("hs", ','));
+    (void)base->Dispatch(Split("hs", ','));
     for (auto _ : state) {
         Scheduler::Inst().Update();
         base->Update(0.016f);
@@ -31,7 +31,7 @@ static void LineOfARichPlayer(benchmark::State& state) {
     Context::Init();
     for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}}) Context::Root().SetItem("objects." + std::string(type) + ".tag", tag);
     const auto base = New<BaseController>(nullptr);
-    const auto tell = [&](const std::string& line) { (void)base->DispatchBase(Split(line, ',')); };
+    const auto tell = [&](const std::string& line) { (void)base->Dispatch(Split(line, ',')); };
     constexpr int SHIPS = 60, PIECES = 500;
     for (int i = 0; i < SHIPS; ++i) tell("t," + ToText(1000 + i) + ",Hull");
     for (int i = 0; i < PIECES; ++i) {

@@ -13,17 +13,18 @@ namespace qd {
 
 static constexpr Logger baseLog = Log::GetLoggerForClass<BaseGatewayConnection>();
 
-BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms, IBaseMessenger& messenger)
-    : GameGatewayConnection(gatewayComms), mMsg(&messenger) {
+BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms) : GameGatewayConnection(gatewayComms) {
     gatewayComms.OnBaseMessage.Add<&BaseGatewayConnection::OnBaseMessage>(this);
     doors::RootView::BaseComms.SetObject(this);
 }
 
 void BaseGatewayConnection::Dispatch(Text line, int) {
-    const auto begins = [&](Text prefix) { return line.starts_with(prefix) && (line.remove_prefix(prefix.size()), true); };
-    if (begins("conv client ")) mMsg->DispatchPrivateMessaging(line);
-    else if (begins("friend client ")) mMsg->DispatchSocialFriends(line);
-    else mMsg->DispatchBase(GetAsTokens(line, Strings::NAMED));
+    // These two services answer by either way.
+    if (line.starts_with("conv client ") || line.starts_with("friend client ")) return mGatewayProvider->OnPelorixMessage.Raise(line);
+    const Tokens tokens = GetAsTokens(line, Strings::NAMED);
+    try {
+        OnLine(tokens);
+    } catch (const std::exception& error) { ReportFault("base", tokens, error); }
 }
 
 void BaseGatewayConnection::Out(Text line) {

@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Comms/Base/IBaseMessenger.h"
 #include "Game/Comms/GameGatewayConnection.h"
 #include "Lib/Engine/ClientSettings/IClientSettingsComms.h"
 #include "Lib/Engine/Script/IScriptComms.h"
@@ -11,9 +10,11 @@ namespace qd {
 class BaseGatewayConnection : public GameGatewayConnection, public IClientSettingsComms, public IScriptComms, public IScriptDebug {
     using Text = std::string_view;
 public:
-    BaseGatewayConnection(GameServiceProvider& gatewayComms, IBaseMessenger& messenger);
+    explicit BaseGatewayConnection(GameServiceProvider& gatewayComms);
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }     // to the base itself
-    void Dispatch(Text line, int mapId) override;
+    void Dispatch(Text line, int mapId = NO_MAP) override;
+    // Who gets its lines. A token whose `data()` is null stands for a text that the server never explained.
+    Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
     int OutRepeating(Text line, float interval);        // seconds; the handle, or `NOT_REPEATED`
@@ -233,7 +234,6 @@ private:
     void SendUnread(Text what, Text line);              // the log gets its length
     void SendQuietly(Text line);                        // for what no log may hold
 
-    WeakRef<IBaseMessenger> mMsg;
     bool mConnected = false;
 };
 

@@ -7,8 +7,7 @@ namespace qd {
 static constexpr Logger pelorixLog = Log::GetLoggerForClass<PelorixGatewayConnection>();
 constexpr size_t LOGGED_BYTES = 20;                     // the kind of a message; what follows may be a player's words
 
-PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger)
-    : mGatewayProvider(&gatewayComms), mMsg(&messenger) {
+PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms) : mGatewayProvider(&gatewayComms) {
     gatewayComms.OnPelorixMessage.Add<&PelorixGatewayConnection::OnPelorixResponse>(this);
     doors::RootView::PelorixComms.SetObject(this);
 }
@@ -18,22 +17,20 @@ void PelorixGatewayConnection::Dispose() {
     Disposable::Dispose();
 }
 
+PelorixGatewayConnection::Service& PelorixGatewayConnection::On(Text service) {
+    const auto found = std::ranges::find(SERVICES, service);
+    DebugUtils::Assert(found != std::end(SERVICES), "Nobody speaks as ", service);
+    return mServices[static_cast<size_t>(found - std::begin(SERVICES))];
+}
+
 void PelorixGatewayConnection::OnPelorixResponse(Text text) {
-    static constexpr struct { Text Prefix; void (IPelorixMessenger::*Dispatch)(Text); } ROUTES[] = {
-        {"chat client ", &IPelorixMessenger::DispatchChat},
-        {"bproxy client ", &IPelorixMessenger::DispatchBProxy},
-        {"alli client ", &IPelorixMessenger::DispatchAlliance},
-        {"conv client ", &IPelorixMessenger::DispatchPrivateMessaging},
-        {"friend client ", &IPelorixMessenger::DispatchSocialFriends},
-        {"gi notif ", &IPelorixMessenger::DispatchOnlineStatus},
-        {"gi resp ", &IPelorixMessenger::DispatchGameInfo},
-    };
-    const auto route = std::ranges::find_if(ROUTES, [&](const auto& route) { return text.starts_with(route.Prefix); });
-    if (route == std::end(ROUTES)) return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
+    const auto service = std::ranges::find_if(SERVICES, [&](Text name) { return text.starts_with(name); });
+    if (service == std::end(SERVICES)) return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
+    text.remove_prefix(service->size());
+    pelorixLog.Info(*service, text.size(), " bytes");   // what players write to each other is nobody else's business
     try {
-        ((*mMsg).*route->Dispatch)(text.substr(route->Prefix.size()));
+        On(*service)(text);
     } catch (const std::exception& error) {
-        pelorixLog.Info("Failed processing pelorix message: ", route->Prefix, text.size(), " bytes");
         pelorixLog.Remote("CRITICAL.Game.DispatchPelorix", "Failed processing pelorix message (see log for message). Stack Top: ",
             ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }

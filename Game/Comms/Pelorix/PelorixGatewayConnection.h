@@ -1,18 +1,26 @@
 #pragma once
 #include "Game/Comms/CommandText.h"
 #include "Game/Comms/GameServiceProvider.h"
-#include "Game/Comms/Pelorix/IPelorixMessenger.h"
+#include "Platform/Base/Slot.h"
 
 namespace qd {
 
 // The way to the services behind alliances, ranks, conversations, friends and what is known of other players. A request
 // names the task that it is for; answers aren't matched to requests. Main thread.
+//
+//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a service
 class PelorixGatewayConnection : public Disposable {
     using Text = std::string_view;
 public:
-    PelorixGatewayConnection(GameServiceProvider& gatewayComms, IPelorixMessenger& messenger);
+    static constexpr Text SERVICES[] = {"chat client ", "bproxy client ", "alli client ", "conv client ", "friend client ", "gi notif ", "gi resp "};
+
+    explicit PelorixGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispose() override;
     void Disconnect() { Dispose(); }
+
+    // One of `SERVICES`: its owner gets what it says, without these words. The text is valid during the call.
+    using Service = Slot<void(Text text)>;
+    Service& On(Text service);
 
     void SendChatCommand(Text command);                 // by way of the base server
     void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }      // see `AllianceMessage`
@@ -27,7 +35,7 @@ private:
     bool CanSay(Text what, Text line) const;            // logs it, or why not
 
     Ref<GameServiceProvider> mGatewayProvider;
-    WeakRef<IPelorixMessenger> mMsg;
+    std::array<Service, std::size(SERVICES) + 1> mServices;     // the last one for a name that isn't among them
 };
 
 }  // namespace qd

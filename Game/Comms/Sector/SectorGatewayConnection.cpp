@@ -7,10 +7,16 @@ namespace qd {
 
 static constexpr Logger sectorLog = Log::GetLoggerForClass<SectorGatewayConnection>();
 
-SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayComms, ISectorMessenger& messenger)
-    : GameGatewayConnection(gatewayComms), mMsg(&messenger) {
+SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayComms) : GameGatewayConnection(gatewayComms) {
     gatewayComms.OnMetaMessage.Add<&SectorGatewayConnection::OnResponse>(this);
     doors::RootView::SectorComms.SetObject(this);
+}
+
+void SectorGatewayConnection::Dispatch(Text line, int mapId) {
+    const Tokens tokens = GetAsTokens(line, Strings::PLAIN);
+    try {
+        OnLine(tokens, mapId);
+    } catch (const std::exception& error) { ReportFault("meta", tokens, error); }
 }
 
 void SectorGatewayConnection::Out(int mapId, Text line) {

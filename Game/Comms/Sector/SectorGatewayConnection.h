@@ -1,7 +1,6 @@
 #pragma once
 #include "Game/Comms/GameGatewayConnection.h"
 #include "Game/Comms/Sector/ILeaderboardComms.h"
-#include "Game/Comms/Sector/ISectorMessenger.h"
 
 namespace qd {
 
@@ -10,8 +9,9 @@ namespace qd {
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:
-    SectorGatewayConnection(GameServiceProvider& gatewayComms, ISectorMessenger& messenger);
-    void Dispatch(Text line, int mapId) override { mMsg->DispatchMeta(line, GetAsTokens(line, Strings::PLAIN), mapId); }
+    explicit SectorGatewayConnection(GameServiceProvider& gatewayComms);
+    void Dispatch(Text line, int mapId) override;
+    Slot<void(Tokens line, int mapId)> OnLine;          // who gets the lines of all maps
     void Enable(bool enabled) { mEnabled = enabled; }   // while off, commands are only logged; answers still come
 
     void Out(int mapId, Text line);
@@ -54,7 +54,6 @@ public:
 
 private:
     template <class... T> void Send(int mapId, const T&... words) { Out(mapId, Line(words...)); }
-    WeakRef<ISectorMessenger> mMsg;
     bool mEnabled = true;
 };
 

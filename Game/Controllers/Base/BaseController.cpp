@@ -78,12 +78,10 @@ BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {
     return IsAlive(object) ? object : nullptr;
 }
 
-void BaseController::OnBasePropertySet(Text id, Text name, const Value& value, bool isInstanceProperty) {
-    if (!isInstanceProperty) {
-        if (name != "cur") return;                      // how many there are of a type
-        mCounts.RequestModuleCount();
-        mCounts.RequestShipCount();
-    } else SetObjectProperty(id, name, value);
+void BaseController::OnDefinitionSet(Text, Text name) {
+    if (name != "cur") return;                          // how many there are of a type
+    mCounts.RequestModuleCount();
+    mCounts.RequestShipCount();
 }
 
 int BaseController::FeatureState(int flag) const {

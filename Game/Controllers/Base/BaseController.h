@@ -32,16 +32,13 @@ public:
     void RefreshInstancesContext();                     // the data tree is another one
     void ReloadBase();                                  // asks for all of it again
     void Update(float dt);                              // once a frame; seconds
-    // False when somebody else may want the line. Throws `BadLine`.
-    bool DispatchBase(Tokens line) { return mLines.Dispatch(line); }
-    // After the value was written into the tree.
-    void OnBasePropertySet(Text id, Text name, const Value& value, bool isInstanceProperty);
+    bool Dispatch(Tokens line) override { return mLines.Dispatch(line) || GameController::Dispatch(line); }
 
     // ---- Its objects ----
 
     // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const { return dynamic_cast<T*>(FindMainBaseObject(tag)); }
-    void AddInstance(const NewInstance& line);          // and tells of it, or confirms an announced one
+    void AddInstance(const NewInstance& line) override; // and tells of it, or confirms an announced one
     void OnAllDataSent();
 
     // ---- Its jobs ----
@@ -69,6 +66,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseController>();
     BaseObjectController* FindMainBaseObject(Text tag) const;
     void RegisterTypes();
+    void OnDefinitionSet(Text type, Text name) override;
     void CreateStaticLink(BaseObjectController& object, Text type);
     void CountDownRefresh(float dt);
 

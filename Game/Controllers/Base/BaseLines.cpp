@@ -7,8 +7,6 @@
 namespace qd {
 
 const LineTable<BaseLines> BaseLines::LINES{
-    {decltype(LINES)::On<&BaseLines::ResponseOnInstanceCreated>("t")},                  // "t,ID,TYPE,ROTATION"
-    {decltype(LINES)::On<&BaseLines::ResponseOnInstanceAnnounced>("n")},
     {decltype(LINES)::On<&BaseLines::DispatchEvent>("v")},
     {decltype(LINES)::On<&BaseLines::ResponseOnPowerDistance>("d")},
     {decltype(LINES)::On<&BaseLines::ResponseOnRefreshTime>("q")},
@@ -45,12 +43,6 @@ const LineTable<BaseLines> BaseLines::GLOBAL_EVENTS({
 
 // ---- Objects ----
 
-void BaseLines::ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation) {
-    mBase.AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation});
-}
-void BaseLines::ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation) {
-    mBase.AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation, .IsPlacement = true});
-}
 bool BaseLines::DispatchToObject(LineSubject object, Tokens line) { return mBase.DispatchToObject(object.Id, line); }
 bool BaseLines::DispatchEvent(LineSubject subject, Tokens line) {
     if (mBase.FindObj(subject.Id)) return mBase.DispatchEventToObject(subject.Id, line);

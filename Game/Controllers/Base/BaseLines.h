@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// What the server says of the base, line by line.
+// What the server says of the base alone, line by line.
 class BaseLines {
     using Text = std::string_view;
 public:
@@ -16,8 +16,6 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseLines>();
     static const LineTable<BaseLines> LINES, GLOBAL_EVENTS;
 
-    void ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation);
-    void ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation);
     void ResponseOnPowerDistance(int distance);
     void ResponseOnRefreshTime(int milliseconds);
     void ResponseOnAllDataSent();

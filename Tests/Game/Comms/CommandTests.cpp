@@ -3,7 +3,6 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Lib/Core/Config.h"
-#include "Tests/Game/Comms/Messengers.h"
 #include "Tests/Game/Comms/ScriptedGateway.h"
 #include "Tests/Support/CapturedLog.h"
 
@@ -27,8 +26,7 @@ TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
-    auto messenger = New<Messenger>();
-    auto channel = New<BaseGatewayConnection>(*session->Provider, *messenger);
+    auto channel = New<BaseGatewayConnection>(*session->Provider);
     BaseGatewayConnection& base = *channel;
     const Row ROWS[] = {
         {"c playerId", [&] { base.ConnectToBase("playerId"); }},
@@ -228,8 +226,7 @@ TEST(SectorGatewayConnection, WritesWhatTheServerReads) {
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
     CapturedLog log;
-    auto messenger = New<Messenger>();
-    auto channel = New<SectorGatewayConnection>(*session->Provider, *messenger);
+    auto channel = New<SectorGatewayConnection>(*session->Provider);
     SectorGatewayConnection& sector = *channel;
     Config::Inst().USER_ID = "77";
     const Row ROWS[] = {
@@ -278,8 +275,7 @@ TEST(PelorixGatewayConnection, NamesTheTaskOfEachRequest) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
-    auto messenger = New<Messenger>();
-    auto channel = New<PelorixGatewayConnection>(*session->Provider, *messenger);
+    auto channel = New<PelorixGatewayConnection>(*session->Provider);
     PelorixGatewayConnection& social = *channel;
     const Row ROWS[] = {
         {"chat base join en", [&] { social.SendChatCommand("join en"); }},

@@ -29,9 +29,12 @@ TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     auto messenger = New<Messenger>();
-    auto base = New<BaseGatewayConnection>(*session->Provider, *messenger);
-    auto sector = New<SectorGatewayConnection>(*session->Provider, *messenger);
-    auto social = New<PelorixGatewayConnection>(*session->Provider, *messenger);
+    auto base = New<BaseGatewayConnection>(*session->Provider);
+    auto sector = New<SectorGatewayConnection>(*session->Provider);
+    auto social = New<PelorixGatewayConnection>(*session->Provider);
+    messenger->ListenTo(*base);
+    messenger->ListenTo(*sector);
+    messenger->ListenTo(*social);
     ASSERT_TRUE(session->Enter());
     EXPECT_EQ(std::exchange(messenger->Heard, {}), "base *\nmap -1 *\n") << "the answer to the sign-in";
     EXPECT_EQ(session->Provider->UserId(), "77");
@@ -75,25 +78,24 @@ TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
 }
 
 namespace {
-struct Counter : ZelObject, IBaseMessenger {
-    void DispatchBase(std::span<const std::string_view> tokens) override { Tokens += tokens.size(); }
-    void DispatchPrivateMessaging(std::string_view) override {}
-    void DispatchSocialFriends(std::string_view) override {}
-    size_t Tokens = 0;
+struct Counter : ZelObject {
+    void OnLine(Tokens line) { Count += line.size(); }
+    size_t Count = 0;
 };
 }
 
 TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     auto provider = New<GameServiceProvider>();
-    auto messenger = New<Counter>();
-    auto base = New<BaseGatewayConnection>(*provider, *messenger);
+    auto counter = New<Counter>();
+    auto base = New<BaseGatewayConnection>(*provider);
+    base->OnLine.Set<&Counter::OnLine>(counter.Get());
     const std::string lines = "v,12,health,100~h\nv,13,health,~h\nv,14,name,a name that is longer than most of them\n";
     base->OnResponse(lines, -1);
     const std::string later = lines.substr(lines.find('\n') + 1);      // naming a text keeps it
     const size_t before = CountAllocations();
     for (int i = 0; i < 100; ++i) base->OnResponse(later, -1);
     EXPECT_EQ(CountAllocations(), before);
-    EXPECT_EQ(messenger->Tokens, 12u + 100 * 8);
+    EXPECT_EQ(counter->Count, 12u + 100 * 8);
 }
 
 TEST(GameServiceProvider, TellsOfALossOnce) {
@@ -108,7 +110,8 @@ TEST(GameServiceProvider, TellsOfALossOnce) {
     ScriptedGateway gateway(false);
     auto session = New<SignedIn>(gateway);
     auto messenger = New<Messenger>();
-    auto base = New<BaseGatewayConnection>(*session->Provider, *messenger);
+    auto base = New<BaseGatewayConnection>(*session->Provider);
+    messenger->ListenTo(*base);
     ASSERT_TRUE(session->Enter());
     EXPECT_EQ(messenger->Heard, "base *\n") << "a refusal is an answer, too";
     EXPECT_EQ(session->Provider->UserId(), "");
@@ -152,8 +155,7 @@ TEST(GameServiceProvider, KeepsSecretsOutOfTheLog) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
-    auto messenger = New<Messenger>();
-    auto base = New<BaseGatewayConnection>(*session->Provider, *messenger);
+    auto base = New<BaseGatewayConnection>(*session->Provider);
     Config::Inst().SetChatLanguage("en_US");
     doors::Accounts::AuthDataOf.SetFunction<&CredentialOf>();
     base->DeleteAccount("bye");

@@ -1,27 +1,36 @@
 #pragma once
-#include "Game/Comms/Base/IBaseMessenger.h"
-#include "Game/Comms/Pelorix/IPelorixMessenger.h"
-#include "Game/Comms/Sector/ISectorMessenger.h"
-#include "Platform/Base/Object.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 
 namespace qd {
 
-// Writes down what the channels hand on: "base a|b", "map 9 a|b", "chat hello". A token without text is "(none)".
-struct Messenger : ZelObject, IBaseMessenger, ISectorMessenger, IPelorixMessenger {
+// Writes down what channels say: "base a|b", "map 9 a|b", "chat hello". A token without text is "(none)".
+struct Messenger : ZelObject {
     using Text = std::string_view;
-    void DispatchBase(std::span<const Text> tokens) override { Add("base", Join(tokens)); }
-    void DispatchMeta(Text, std::span<const Text> tokens, int mapId) override { Add("map " + std::to_string(mapId), Join(tokens)); }
-    void DispatchPrivateMessaging(Text text) override { Add("conversation", text); }
-    void DispatchSocialFriends(Text text) override { Add("friends", text); }
-    void DispatchChat(Text text) override { Add("chat", text); }
-    void DispatchBProxy(Text text) override { Add("proxy", text); }
-    void DispatchAlliance(Text text) override { Add("alliance", text); }
-    void DispatchGameInfo(Text text) override { Add("info", text); }
-    void DispatchOnlineStatus(Text text) override { Add("online", text); }
-
+    void ListenTo(BaseGatewayConnection& base) { base.OnLine.Set<&Messenger::OnBase>(this); }
+    void ListenTo(SectorGatewayConnection& maps) { maps.OnLine.Set<&Messenger::OnMap>(this); }
+    void ListenTo(PelorixGatewayConnection& social) {
+        social.On("chat client ").Set<&Messenger::OnChat>(this);
+        social.On("bproxy client ").Set<&Messenger::OnProxy>(this);
+        social.On("alli client ").Set<&Messenger::OnAlliance>(this);
+        social.On("conv client ").Set<&Messenger::OnConversation>(this);
+        social.On("friend client ").Set<&Messenger::OnFriends>(this);
+        social.On("gi notif ").Set<&Messenger::OnPresence>(this);
+        social.On("gi resp ").Set<&Messenger::OnInfo>(this);
+    }
     std::string Heard;
 private:
-    static std::string Join(std::span<const Text> tokens) {
+    void OnBase(Tokens line) { Add("base", Join(line)); }
+    void OnMap(Tokens line, int mapId) { Add("map " + std::to_string(mapId), Join(line)); }
+    void OnChat(Text text) { Add("chat", text); }
+    void OnProxy(Text text) { Add("proxy", text); }
+    void OnAlliance(Text text) { Add("alliance", text); }
+    void OnConversation(Text text) { Add("conversation", text); }
+    void OnFriends(Text text) { Add("friends", text); }
+    void OnPresence(Text text) { Add("online", text); }
+    void OnInfo(Text text) { Add("info", text); }
+    static std::string Join(Tokens tokens) {
         std::string text;
         for (Text token : tokens) (text += '|') += token.data() ? token : "(none)";
         return text.substr(1);

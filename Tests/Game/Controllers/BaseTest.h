@@ -5,7 +5,6 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Clock.h"
-#include "Tests/Game/Comms/Messengers.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -34,12 +33,12 @@ protected:
     // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs itself alone.
     std::string Tell(std::string_view line) const {
         try {
-            return Base->DispatchBase(Split(line, ',')) ? "taken" : "left";
+            return Base->Dispatch(Split(line, ',')) ? "taken" : "left";
         } catch (const BadLine&) { return "bad"; }
     }
     template <class T> void Set(const std::string& id, const std::string& name, const T& value) const {
         Context::Root().SetItem("instances.base." + id + "." + name, value);
-        Base->OnBasePropertySet(id, name, value, true);
+        Base->SetObjectProperty(id, name, value);
     }
     // What the server names by "t,ID,TYPE", perhaps of a kind that the definition doesn't say.
     template <class T = BaseObjectController> T& Make(std::string_view id, std::string_view type, std::string_view kind = {}) const {
@@ -70,9 +69,8 @@ private:
     // Before the base.
     struct Beginning { Beginning() { Context::Init(); Scheduler::RecreateSingleton(); TimeManager::Update(); } } mBeginning;
     const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
-    const Ref<Messenger> mMessenger = New<Messenger>();
 protected:
-    const Ref<BaseController> Base = New<BaseController>(New<BaseGatewayConnection>(*mProvider, *mMessenger));
+    const Ref<BaseController> Base = New<BaseController>(New<BaseGatewayConnection>(*mProvider));
 };
 
 }  // namespace qd

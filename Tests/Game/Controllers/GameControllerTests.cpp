@@ -1,6 +1,7 @@
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/Base64.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 
@@ -90,6 +91,41 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     Scope->Clear();
     EXPECT_EQ(Scope->Ids(), "");
     EXPECT_TRUE(Scope->IsDisposed());
+}
+
+// What every scope understands, and that a line with something wrong in it costs itself alone.
+TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
+    const struct { std::string Line; const char* Path; std::string Value; } ROWS[] = {
+        {"i,12;34;,hp,5", "instances.map.34.hp", "5"},
+        {"i,12;34;,hp,6", "instances.map.12.hp", "6"},
+        {"f,7,speed,1.5", "instances.map.7.speed", "1.5"},
+        {"l,7,xp,9000000000", "instances.map.7.xp", "9000000000"},
+        {"b,7,flag,0", "instances.map.7.flag", "0"},
+        {"b,7,flag,false", "instances.map.7.flag", "1"},                    // only "0" is no
+        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
+        {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},        // the server's links lead on
+        {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},             // a player's name doesn't
+        {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
+        {"t,8,gem", "instances.map.8.type.cut", "round"},
+        {"d,7", "instances.map.7.name", ""},                                // nothing mirrored it
+        {"d,8", "instances.map.8.type.cut", ""},
+    };
+    Context::Root().SetItem("objects.gem.cut", "round");
+    for (const auto& row : ROWS) {
+        EXPECT_TRUE(Scope->Dispatch(Split(row.Line, ','))) << row.Line;
+        EXPECT_EQ(ToText(Context::Root().Item(row.Path)), row.Value) << row.Line;
+    }
+    EXPECT_EQ(Scope->Removed, "8 ");
+    EXPECT_FALSE(Scope->Dispatch(Split("x,7", ',')));
+}
+TEST_F(GameControllerTest, RefusesALineThatCantBeRead) {
+    Make<Rock>("5", "rock").CurrentContext()->SetItem("power", 3);
+    for (const char* line : {"i,5,hp", "i", "i,5,hp,many", "i,5,hp,99999999999", "f,5,speed,1.5x", "f,5,speed,nan", "f,5,speed,inf", "l,5,xp,-", "i,,hp,5",
+             "s64,Fleet,name,@@", "s,5.power,deeper,x", "t,5", "t,,rock", "t,5.power,rock", "d,", "d,5.power", "s,5;6;7,power,many"})
+        EXPECT_THROW(Scope->Dispatch(Split(line, ',')), BadLine) << line;
+    const auto power = [](const char* id) { return ToText(Context::Root().Item("instances.map." + std::string(id) + ".power")); };
+    EXPECT_EQ(power("5") + power("6") + power("7"), "3manymany") << "the others got theirs";
+    EXPECT_EQ(Scope->Ids(), "5 ");
 }
 
 namespace {

@@ -27,7 +27,7 @@ struct SessionLinesTest : testing::Test {
         CommsEvents::IsDisconnecting.Clear();
         Context::Init();
     }
-    void Hear(std::string_view line) { static_cast<IBaseMessenger&>(*Session).DispatchBase(Split(line, ',')); }
+    void Hear(std::string_view line) { Session->BaseComms()->Dispatch(line); }
     static std::string At(std::string_view path) { return ToText(Context::Root().Item(path)); }
 
     CapturedLog Log;
@@ -42,16 +42,7 @@ static bool IsEnding() { return true; }
 
 TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
     const struct { std::string Line; const char* Path; std::string Value; } ROWS[] = {
-        {"i,12;34;,hp,5", "instances.base.34.hp", "5"},
-        {"i,12;34;,hp,6", "instances.base.12.hp", "6"},
-        {"f,7,speed,1.5", "instances.base.7.speed", "1.5"},
-        {"l,7,xp,9000000000", "instances.base.7.xp", "9000000000"},
-        {"b,7,flag,0", "instances.base.7.flag", "0"},
-        {"b,7,flag,false", "instances.base.7.flag", "1"},                   // only "0" is no
-        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // nobody's words are a template
-        {"s,7,original,>/objects.Fleet", "instances.base.7.original.name", "[/s.ok]"},       // the server's links lead on
-        {"s,7,name,>/objects.Fleet", "instances.base.7.name", ">/objects.Fleet"},            // a player's name doesn't
-        {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
+        {"s,7,name,Ada", "instances.base.7.name", "Ada"},                   // the base takes what isn't for the session
         {"sto,greeting," + ToBase64("Good day, [s0]"), "s.greeting", "Good day, [s0]"},
         {"cgf,a:1,,b:2", "gameflags.b", "2"},
         {"cgf,irsec_end_time:77", "gameflags.irsecEvent.endTime", "77"},
@@ -71,8 +62,7 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
 // What is wrong costs that line alone: the next one is heard.
 TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     const char* ROWS[] = {
-        "i,7,hp", "i", "i,7,hp,many", "i,7,hp,99999999999", "f,7,speed,1.5x", "f,7,speed,nan", "l,7,xp,-", "i,,hp,5", "s64,Fleet,name,@@", "sto,key,%",
-        "i,7,name,5", "s,7.name,deeper,x", "cgf,a", "cgf,irsec_end_time:soon", "ral,5", "ft,", "dcc,1", "dcc,1,b", "cls", "abt", "v,0,lang",
+        "i,7,hp,many", "i,7,hp", "sto,key,%", "cgf,a", "cgf,irsec_end_time:soon", "ral,5", "ft,", "dcc,1", "dcc,1,b", "cls", "abt", "v,0,lang",
     };
     Hear("s,7,name,Ada");
     std::set<std::string> codes;
@@ -86,18 +76,10 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
         EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << line;
     }
     EXPECT_EQ(At("instances.base.7.name"), "Ada");
-    Hear("");
     Hear(" i,1,count,0");                               // a first token that begins with a blank is for nobody
     CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
     Hear("i,1,count,0");
     EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
-}
-
-TEST_F(SessionLinesTest, GiveTheOthersTheirValueWhenOneRefusesIt) {
-    Hear("i,5,power,3");
-    Hear("s,5;6;7,power,many");
-    EXPECT_EQ(At("instances.base.5.power") + At("instances.base.6.power") + At("instances.base.7.power"), "3manymany");
-    EXPECT_NE(Log.Reports(), "");
 }
 
 namespace {

@@ -1,6 +1,8 @@
 // The example of Docs/WriteAController.md: the page shows this file from the next line on, and a test compares them.
+#include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
@@ -71,6 +73,45 @@ TEST_F(BeaconTest, IsLitAndRemovedByTheServer) {
     EXPECT_EQ(TakeOrders(), "c 7 li\n");
     EXPECT_EQ(Tell("v,7,d"), "taken");
     EXPECT_EQ(Base->FindObj("7"), nullptr);
+}
+
+// ---- Another scope ----
+
+namespace {
+class HarbourController;
+inline Slot<Ref<HarbourController>()> Harbour;                                  // its door, in Game/Doors/RootView.h
+
+class HarbourController : public GameController {
+public:
+    HarbourController() : GameController("instances.harbour") {                 // where its nodes are
+        SetDefaultType<ObjectController>();                                     // its kinds; `Register` for those with a class of their own
+        Harbour.SetObject(this);
+        if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms()) comms->On("alli client ").Set<&HarbourController::DispatchText>(this);
+    }
+    std::string_view ControllerTypeName() const override { return "HarbourController"; }
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
+    bool IsOpen() const { return mIsOpen; }
+private:
+    void ResponseOnOpened(bool isOpen) { mIsOpen = isOpen; }
+    static const LineTable<HarbourController> LINES;
+    bool mIsOpen = false;
+};
+const LineTable<HarbourController> HarbourController::LINES{{decltype(LINES)::On<&HarbourController::ResponseOnOpened>("open")}};
+}  // namespace
+
+TEST(HarbourController, TakesTheLinesOfItsService) {
+    Context::Init();
+    const CapturedLog log;
+    const auto provider = New<GameServiceProvider>();
+    const auto comms = New<PelorixGatewayConnection>(*provider);
+    const auto harbour = New<HarbourController>();
+    provider->OnPelorixMessage.Raise("alli client t,7,Ship\ns,7,name,Ann\ni,7,crew,many\nopen,1\n");
+    EXPECT_EQ(Context::Root().Process("[instances.harbour.7.name:N]"), "Ann");
+    EXPECT_NE(Harbour()->FindObj("7"), nullptr);
+    EXPECT_TRUE(harbour->IsOpen()) << "the bad line cost itself alone";
+    EXPECT_NE(log.Lines().find("HarbourController can't read a line that begins with \"i\""), std::string::npos) << log.Lines();
+    harbour->Dispose();
+    provider->Dispose();
 }
 
 }  // namespace qd

@@ -1,0 +1,30 @@
+// What battles cost the local server: a minute of each, with the states that its players get.
+#include "Benchmarks/Support/Goals.h"
+#include "LocalServer/Battle/Battle.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+static void Battles(benchmark::State& state) {
+    constexpr std::string_view SHIP = "*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_PYR_01_01,HB_03:WEA_REB_HUL_GRA_03_01,HB_04:WEA_REB_HUL_SPE_06_01,"
+        "LB_01:WEA_REB_HUL_SPE_05_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
+    battle::Armoury armoury;
+    std::string problem;
+    if (!armoury.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
+    const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
+    constexpr int STEPS = 300;
+    for (auto _ : state) {
+        const double begin = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+        for (int64_t n = 0; n < state.range(0); ++n) {
+            battle::Battle battle(armoury, static_cast<uint64_t>(n));
+            for (const size_t side : {0, 1}) battle.Join({.Player = 1, .Side = side}, ships);
+            for (int step = 0; step < STEPS; ++step) battle.Step();
+        }
+        state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - begin);
+    }
+}
+BENCHMARK(Battles)->Args({1, 200})->Args({20, 10})->UseManualTime()->Unit(benchmark::kMillisecond);
+GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/manual_time", 6s);
+GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/manual_time", 6s);
+
+}  // namespace qd

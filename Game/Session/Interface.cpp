@@ -1,0 +1,74 @@
+#include "Game/Session/Interface.h"
+#include "Game/Data/DataManagerOverridesParams.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Session.h"
+#include "Game/Session/Game.h"
+#include "Game/Session/MaintenanceState.h"
+#include "Game/UIControllers/Conditions/Conditions.h"
+#include "Game/UIControllers/Dialogs/DialogLayers.h"
+#include "Game/UIControllers/System/LoadingScreen.h"
+#include "Game/UIControllers/System/UserFacingErrorMessage.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Process/DisposeDelayedManager.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+// With nothing to close, the player may want to leave.
+static void CloseDialogOnBack() {
+    if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive()) doors::Session::SpawnQuitGamePopup();
+}
+static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
+static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
+static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
+static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
+
+static void OpenDialogDoors() {
+    UserFacingErrorMessage::Inst().OpenDoor();
+}
+// What the library asks of the game.
+static void FillSlots() {
+    InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
+    UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
+    UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
+    UIManager::LoadingItemFinished.SetFunction<&qd::LoadingItemFinished>();
+    UIManager::ReleaseInputLock.SetFunction<&qd::ReleaseInputLock>();
+    Normal::IsInMaintenance.SetFunction<&MaintenanceState::InMaintenanceMode>();
+    Normal::ProcessDialogInput.Set<&UIManager::ProcessInput>(&UIManager::Inst());
+    Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
+    Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
+    ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
+}
+
+Interface Interface::Open(SceneObject& game) {
+    Interface interface;
+    RegisterExpressions();
+    GameInputMap::Init(Pointing::FINGERS);
+    InputManager::Inst().Init();
+    SceneObject& pool = *New<SceneObject>("DisposeObjectPool", &game);
+    pool.SetActive(false);
+    DisposeDelayedManager::Inst().SetDisposePoolObject(&pool);
+
+    SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
+    interface.Backdrop = uiRoot.FindChild("Backdrop");
+    if (interface.Backdrop) interface.Backdrop->SetActive(true);
+    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
+    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
+    OpenDialogDoors();
+    FillSlots();
+    InitUIManager(uiRoot);
+    EntityManager::Inst().Init();
+    Gfx::Inst().Init();
+    DataManagerOverridesParams::Apply();
+    return interface;
+}
+
+}  // namespace qd

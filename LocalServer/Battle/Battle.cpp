@@ -1,0 +1,287 @@
+#include "LocalServer/Battle/Battle.h"
+
+namespace qd::battle {
+
+// ---- Who takes part ----
+
+size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
+    constexpr float AROUND_BASE = 1000;
+    const size_t number = Fleets.size();
+    Fleets.push_back(std::move(fleet));
+    Living ships;
+    for (auto& ship : mArmoury.Fit(designs)) {
+        if (!ship->IsBuilding()) ships.push_back(ship.get());
+        else {
+            mHasBase = true;
+            mRadius = std::max(mRadius, glm::length(ship->Place) + AROUND_BASE);
+        }
+        Add(std::move(ship), number);
+    }
+    Line(ships, Fleets[number].Side);
+    if (IsDue(Fleets[number].ComesAt)) Enter(number);
+    return number;
+}
+
+void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
+    Ship& ship = *Ships.emplace_back(std::move(made));
+    ship.Id = mNextId++, ship.Fleet = fleet, ship.Side = Fleets[fleet].Side;
+    ship.ThinksAt = Time() + mRandom.Unit();
+    for (Weapon& weapon : ship.Weapons) {
+        weapon.At = Time() + mRandom.Range(0.f, 0.4f);
+        if (weapon.IsBeam) weapon.BeamId = mNextBeam++;
+        if (weapon.IsHangar) mHangars.emplace_back(&ship, &weapon);
+    }
+}
+
+void Battle::Enter(size_t fleet) {
+    for (const auto& ship : Ships) if (ship->Fleet == fleet) mLiving[ship->Side].push_back(ship.get());
+    Fleets[fleet].ComesAt = 0;
+}
+
+// Face to face; who defends a base starts at its bridge.
+void Battle::Line(Living& ships, size_t side) {
+    constexpr float FROM_BRIDGE = 200;
+    const float start = mHasBase ? mRadius - 500 : 650;
+    float widest = 0;
+    for (const Ship* ship : ships) widest = std::max(widest, ship->Radius);
+    const float gap = 2.6f * widest + 20, ahead = side == 0 ? 1 : -1;
+    const auto bridge = std::ranges::find_if(Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
+    for (size_t n = 0; n < ships.size(); ++n) {
+        Ship& ship = *ships[n];
+        ship.Place.x = -ahead * (start + mRandom.Range(0.f, 60.f));
+        ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) * gap + mRandom.Range(-20.f, 20.f);
+        if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
+        ship.Heading = {ahead, 0};
+        ship.Circles = ship.Place.y > 0 ? 1 : -1;
+    }
+}
+
+Ship* Battle::Find(int id) const {
+    const auto found = std::ranges::find(Ships, id, &Ship::Id);
+    return found == Ships.end() ? nullptr : found->get();
+}
+
+void Battle::Remove(Ship& ship) {
+    ship.IsAlive = false;
+    std::erase(mLiving[ship.Side], &ship);
+}
+
+// ---- Orders ----
+
+Ship* Battle::Own(size_t fleet, int id) const {
+    Ship* ship = mHasEnded ? nullptr : Find(id);
+    return ship && ship->IsAlive && ship->Fleet == fleet ? ship : nullptr;
+}
+
+const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId) {
+    Ship* ship = Own(fleet, id);
+    if (!ship) return "it isn't there";
+    if (order.Does == Order::What::ATTACK) {
+        Ship* target = Find(targetId);
+        if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
+        ship->Target = target;
+    } else if (ship->IsBuilding()) return "it can't move";
+    ship->Ordered = order;
+    ship->IsFleeing = false;
+    return nullptr;
+}
+
+const char* Battle::Aim(size_t fleet, int id, int targetId) {
+    Ship* ship = Own(fleet, id);
+    Ship* target = Find(targetId);
+    if (!ship) return "it isn't there";
+    if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
+    ship->Primary = target;
+    return nullptr;
+}
+
+const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
+    constexpr double FOAMS = 5;
+    Ship* ship = Own(fleet, id);
+    if (!ship) return "it isn't there";
+    if (!ship->Foam || ship->Parts[ship->Foam->Part].Slot != slot) return "it can't do that";
+    if (ship->Foam->Charges <= 0 || !IsDue(ship->Foam->ReadyAt)) return "it isn't ready";
+    --ship->Foam->Charges;
+    ship->Foam->UntilEnd = Time() + FOAMS;
+    ship->Foam->ReadyAt = Time() + std::max<double>(ship->Foam->Pause, FOAMS);
+    return nullptr;
+}
+
+// ---- A step ----
+
+void Battle::Step() {
+    if (mHasEnded) return;
+    mTime += 0.2;
+    Landed.clear();
+    for (size_t fleet = 0; fleet < Fleets.size(); ++fleet) {
+        if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
+        Fleets[fleet].Captain.Lead(*this, fleet);
+    }
+    const auto forAll = [&](auto use) {                 // also for who is lost meanwhile: all happens at the same time
+        mActing.clear();
+        for (const Living& living : mLiving) mActing.insert(mActing.end(), living.begin(), living.end());
+        for (Ship* ship : mActing) use(*ship);
+    };
+    forAll([&](Ship& ship) {
+        if (!ship.IsBuilding()) Move(ship);
+        if (ship.IsAlive) Recover(ship);
+    });
+    MakeRoom();
+    forAll([&](Ship& ship) {
+        for (Weapon& weapon : ship.Weapons) {
+            weapon.HasFired = false;
+            if (!IsDue(weapon.At)) continue;
+            if (weapon.IsHangar) WorkHangar(ship, weapon);
+            else Work(ship, weapon);
+        }
+    });
+    for (const auto& [owner, hangar] : mHangars) if (hangar->Wing.Now != Squadron::Way::HANGAR) Fly(*owner, *hangar);
+    const auto flying = std::ranges::stable_partition(Shots, [&](const Shot& shot) { return !IsDue(shot.Arrives); });
+    Landed.assign(flying.begin(), flying.end());
+    Shots.erase(flying.begin(), flying.end());
+    std::ranges::stable_sort(Landed, {}, &Shot::Arrives);
+    for (Shot& shot : Landed) Land(shot);
+    LookForEnd();
+}
+
+void Battle::LookForEnd() {
+    const auto isGone = [&](size_t side) {
+        return mLiving[side].empty() && std::ranges::none_of(Fleets, [&](const Fleet& fleet) { return fleet.Side == side && fleet.ComesAt > 0; });
+    };
+    const bool isDisarmed = mHasBase && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+    mHasEnded = isGone(0) || isGone(1) || isDisarmed || IsDue(SECONDS);
+}
+
+float Battle::WholenessOf(size_t side) const {
+    float health = 0, full = 0;
+    for (const auto& ship : Ships) {
+        if (ship->Side != side) continue;
+        if (ship->IsAlive) health += ship->Health;
+        if (!ship->Parent) full += ship->Full;
+    }
+    return full > 0 ? health / full : 0;
+}
+
+int Battle::Winner() const {
+    constexpr float EQUAL = 0.03f;
+    const bool isDisarmed = mHasBase && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+    if (mLiving[0].empty() || mLiving[1].empty() || isDisarmed) return mLiving[0].empty() ? (mLiving[1].empty() ? -1 : 1) : 0;
+    const float ahead = WholenessOf(0) - WholenessOf(1);
+    return std::abs(ahead) < EQUAL ? -1 : ahead > 0 ? 0 : 1;
+}
+
+std::vector<int> Battle::Stars() const {
+    std::vector<int> stars;
+    float health = 0, full = 0;
+    bool hasBridge = false, isArmed = false;
+    for (const auto& ship : Ships) {
+        if (ship->Side != 1 || !ship->IsBuilding()) continue;
+        health += ship->Health, full += ship->Full;
+        hasBridge = hasBridge || (ship->IsBridge && ship->IsAlive);
+        isArmed = isArmed || (ship->Dps > 0 && ship->IsAlive);
+    }
+    if (!mHasBase) return stars;
+    if (health <= 0.75f * full) stars.push_back(1);
+    if (!hasBridge) stars.push_back(2);
+    if (!isArmed) stars.push_back(3);
+    return stars;
+}
+
+// ---- Movement ----
+
+Battle::Course Battle::PlotOrder(const Ship& ship) const {
+    constexpr float THERE = 15;
+    const Order& order = ship.Ordered;
+    const Vector2 way = order.To - ship.Place;
+    const float distance = glm::length(way);
+    if (order.Does == Order::What::TURN || distance < THERE) return {{}, order.HasHeading ? order.Heading : ship.Heading};
+    const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance) / ship.Speed, 1.f);         // so that it can stop there
+    return {way / distance * fast, order.KeepsHeading ? ship.Heading : way / distance};
+}
+
+// In arm's length a ship circles its target, the faster the faster it is: that is what makes rockets miss.
+Battle::Course Battle::Plot(Ship& ship) {
+    constexpr float FAR = 250, EDGE = 0.9f;
+    const float out = glm::length(ship.Place);
+    if (ship.IsFleeing) {
+        const Vector2 way = out < 400 ? Vector2(ship.Side == 0 ? -1 : 1, 0) : ship.Place / out;
+        return {way, way};
+    }
+    if (ship.Ordered.Does == Order::What::ATTACK && (!ship.Target || !ship.Target->IsAlive)) ship.Ordered = {};
+    if (ship.Ordered.Does == Order::What::MOVE || ship.Ordered.Does == Order::What::TURN) return PlotOrder(ship);
+    if (!ship.Target || (!Fleets[ship.Fleet].IsSteered && ship.Ordered.Does == Order::What::NONE)) return {{}, ship.Heading};
+
+    const Vector2 to = ship.Target->Place - ship.Place;
+    const float distance = std::max(glm::length(to), 0.001f), tooFar = distance - ship.Radius - (ship.Keeps > 0 ? ship.Keeps : ship.Distance);
+    const Vector2 toTarget = to / distance;
+    Course course{toTarget, toTarget};
+    if (tooFar <= FAR) {
+        const float ahead = std::clamp(tooFar / 80, -1.f, 1.f), across = ship.Circles * std::min(0.9f, ship.Speed / 130);
+        course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
+        if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
+        const bool isLeft = toTarget.x * ship.Heading.y - toTarget.y * ship.Heading.x > 0;
+        if (ship.Flank > 0) course.Face = Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);          // the nearer one of its two
+    }
+    if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0) ship.Circles = -ship.Circles, course.Way = -ship.Place / mRadius;
+    return course;
+}
+
+void Battle::Move(Ship& ship) {
+    constexpr float SIDEWAYS = 0.5f;                    // the speed across and back, as a part of that ahead
+    const auto [way, face] = Plot(ship);
+    const bool wantsOut = ship.IsFleeing || (ship.Ordered.Does == Order::What::MOVE && glm::length(ship.Ordered.To) >= mRadius);
+    if (wantsOut && glm::length(ship.Place) > mRadius) {
+        ship.HasEscaped = true;
+        return Remove(ship);
+    }
+    const float cross = ship.Heading.x * face.y - ship.Heading.y * face.x, most = ship.TurnSpeed * STEP;
+    if (glm::dot(ship.Heading, face) > 0 && std::abs(cross) <= std::sin(most)) ship.Heading = face;
+    else ship.Heading = glm::normalize(Turned(ship.Heading, cross > 0 ? most : -most));
+    float top = ship.Speed * (Time() < ship.SlowUntil ? 1 - ship.Slow : 1);
+    if (ship.Stand && ship.Stand->IsOn(Time())) top *= 1 + ship.Stand->Faster;
+    top *= SIDEWAYS + (1 - SIDEWAYS) * std::max(0.f, glm::dot(ship.Heading, way));
+    Vector2 change = way * top - ship.Velocity;
+    if (const float size = glm::length(change), limit = ship.Acceleration * STEP; size > limit) change *= limit / size;
+    ship.Velocity += change;
+    ship.Place += ship.Velocity * STEP;
+}
+
+void Battle::Recover(Ship& ship) {
+    constexpr float FOAM = 0.12f / 5;                   // of its health in a second
+    if (Time() - ship.LastHit > ship.RechargeDelay) ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
+    if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
+    if (!ship.IsAlive) return;
+    if (ship.Foam && Time() < ship.Foam->UntilEnd) ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
+    if (ship.Bay && IsDue(ship.Bay->At)) Launch(ship);
+}
+
+// Ships don't stand in each other.
+void Battle::MakeRoom() {
+    mActing.clear();
+    for (const Living& living : mLiving) for (Ship* ship : living) if (!ship->IsBuilding()) mActing.push_back(ship);
+    for (size_t i = 0; i < mActing.size(); ++i)
+        for (size_t k = i + 1; k < mActing.size(); ++k) {
+            Ship &a = *mActing[i], &b = *mActing[k];
+            const Vector2 apart = b.Place - a.Place;
+            const float least = a.Radius + b.Radius;
+            if (std::abs(apart.x) > least || std::abs(apart.y) > least) continue;
+            const float distance = std::max(glm::length(apart), 0.001f);
+            if (distance >= least) continue;
+            const Vector2 push = apart * ((least - distance) * 0.25f / distance);
+            a.Place -= push, b.Place += push;
+        }
+}
+
+void Battle::Launch(Ship& ship) {
+    DroneBay& bay = *ship.Bay;
+    bay.At = Time() + bay.Pause;
+    const auto alive = static_cast<int>(std::ranges::count_if(mLiving[ship.Side], [&](const Ship* other) { return other->Parent == &ship; }));
+    for (int more = std::min(bay.AtOnce, bay.Most - alive); more > 0; --more) {
+        auto drone = mArmoury.FitDrone(bay.Makes);
+        drone->Parent = &ship, drone->Place = ship.Place + Vector2(0, ship.Radius), drone->Heading = ship.Heading;
+        Add(std::move(drone), ship.Fleet);
+        mLiving[ship.Side].push_back(Ships.back().get());
+    }
+}
+
+}  // namespace qd::battle

@@ -1,0 +1,109 @@
+#pragma once
+#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/Captain.h"
+#include "Platform/Base/Random.h"
+
+namespace qd::battle {
+
+// One who takes part: a player or a computer, with ships, buildings or both.
+struct Fleet {
+    int Player = 0;                                     // below 1000: a computer
+    size_t Side = 0;
+    std::string Name = {}, Template = {};               // of a computer's fleet
+    int Level = 1, Owned = 0;                           // its number in its owner's base
+    bool IsSteered = true;                              // its captain leads all ships without an order
+    qd::battle::Captain Captain{};
+    double ComesAt = 0;                                 // seconds since the battle has begun
+};
+
+// Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.
+struct Shot {
+    int Id = 0;
+    double Begins = 0, Arrives = 0;
+    Ship* By = nullptr;
+    const Weapon* From = nullptr;
+    Ship* Target = nullptr;
+    Vector2 Start, Goal;
+    int Hit = 0;                                        // whom, once it has arrived
+};
+
+// A battle from step to step, without clock, thread or socket. The same ships, orders and seed give the same battle. Its middle is
+// (0, 0), lengths are those of the definitions: 100 for a cell of a base.
+class Battle {
+public:
+    static constexpr float STEP = 0.2f;
+    static constexpr double SECONDS = 180;
+    explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
+
+    // Ships stand in a line on their side, buildings where their designs say: a base joins first, on side 1. Who joins later waits for
+    // his moment.
+    size_t Join(Fleet fleet, const std::vector<Design>& designs);
+    // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.
+    const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
+    const char* Aim(size_t fleet, int ship, int target);            // all guns that reach it; 0: what they like
+    const char* UseFoam(size_t fleet, int ship, std::string_view slot);
+    void Step();
+
+    double Time() const { return mTime; }
+    bool HasEnded() const { return mHasEnded; }
+    bool HasBase() const { return mHasBase; }
+    float Radius() const { return mRadius; }            // of the circle; who leaves it has escaped
+    int Winner() const;                                 // the side; -1: nobody
+    float WholenessOf(size_t side) const;               // 0 to 1, of all its ships and buildings
+    std::vector<int> Stars() const;                     // that the attackers of a base have earned
+
+    // ---- For who tells of it ----
+
+    std::vector<qd::battle::Fleet> Fleets;
+    std::vector<std::unique_ptr<Ship>> Ships;           // by index; who is lost stays here
+    std::vector<Shot> Shots;                            // on their way
+    std::vector<Shot> Landed;                           // in this step
+    Ship* Find(int id) const;
+
+private:
+    friend class Captain;
+    using Living = std::vector<Ship*>;
+
+    void Add(std::unique_ptr<Ship> ship, size_t fleet);
+    void Enter(size_t fleet);
+    void Line(Living& ships, size_t side);
+    void Remove(Ship& ship);
+    Ship* Own(size_t fleet, int ship) const;
+
+    // Movement
+    struct Course { Vector2 Way, Face; };               // the way is at most 1 long
+    Course Plot(Ship& ship);
+    Course PlotOrder(const Ship& ship) const;
+    void Move(Ship& ship);
+    void Recover(Ship& ship);
+    void MakeRoom();
+    void Launch(Ship& ship);
+
+    // Weapons
+    void Work(Ship& ship, Weapon& weapon);
+    void WorkHangar(Ship& ship, Weapon& weapon);
+    void Shoot(Ship& ship, Weapon& weapon);
+    void Fire(Ship& ship, Weapon& weapon, Ship& target);
+    void Fly(Ship& owner, Weapon& hangar);
+    void Land(Shot& shot);
+    Ship* FindTarget(const Ship& ship, const Weapon& weapon) const;
+    Squadron* FindPrey(const Ship& ship, const Weapon& weapon) const;
+    static bool Reaches(const Ship& ship, const Weapon& weapon, const Vector2& place);
+    void Hit(Ship& by, const Weapon& weapon, Ship& target, float damage);
+    void Hurt(size_t kind, Ship& by, Ship& target, float damage);
+
+    bool IsDue(double time) const { return mTime >= time; }
+    void LookForEnd();
+
+    const Armoury& mArmoury;
+    Random mRandom;
+    double mTime = 0;                                   // summed up: waits end a step late at times, and the figures of all guns are balanced so
+    int mNextId = 1, mNextBeam = 1, mNextShot = 1;
+    std::array<Living, 2> mLiving;                      // in the circle
+    Living mActing;
+    std::vector<std::pair<Ship*, Weapon*>> mHangars;
+    float mRadius = 1500;
+    bool mHasBase = false, mHasEnded = false;
+};
+
+}  // namespace qd::battle

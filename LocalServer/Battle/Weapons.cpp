@@ -1,0 +1,206 @@
+#include "LocalServer/Battle/Battle.h"
+
+namespace qd::battle {
+
+static float Distance2(const Vector2& a, const Vector2& b) { return glm::dot(a - b, a - b); }
+
+// ---- Aiming ----
+
+bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& place) {
+    const Vector2 to = place - ship.Place;
+    const float distance = glm::length(to);
+    return distance >= weapon.Near && distance <= weapon.Far + ship.Radius && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
+}
+
+// What the ship is after if the gun reaches it, else the nearest one that it does.
+Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
+    for (Ship* wanted : {ship.Primary, ship.Target}) if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
+    Ship* best = nullptr;
+    float least = (weapon.Far + ship.Radius) * (weapon.Far + ship.Radius);
+    for (Ship* enemy : mLiving[1 - ship.Side]) {
+        const float distance = Distance2(enemy->Place, ship.Place);
+        if (distance <= least && Reaches(ship, weapon, enemy->Place)) best = enemy, least = distance;
+    }
+    return best;
+}
+
+// Light guns look after squadrons that come near, before they look at ships.
+Squadron* Battle::FindPrey(const Ship& ship, const Weapon& weapon) const {
+    constexpr float NEAR = 0.6f;
+    if (!weapon.IsLight) return nullptr;
+    for (const auto& [owner, hangar] : mHangars) {
+        Squadron& wing = hangar->Wing;
+        if (owner->Side == ship.Side || !wing.IsOut() || wing.Now == Squadron::Way::HOME) continue;
+        if (glm::length(wing.Place - ship.Place) < weapon.Far * NEAR) return &wing;
+    }
+    return nullptr;
+}
+
+// ---- Guns and beams ----
+
+void Battle::Work(Ship& ship, Weapon& weapon) {
+    using enum Weapon::Phase;
+    constexpr float LOOKS_AGAIN = 2 * STEP;
+    switch (weapon.Now) {
+        case IDLE:
+            if (Time() > weapon.OnlyUntil) {
+                weapon.At = NEVER;
+                return;
+            }
+            weapon.Prey = FindPrey(ship, weapon);
+            weapon.Target = weapon.Prey ? nullptr : FindTarget(ship, weapon);
+            if (weapon.Prey || weapon.Target) weapon.Now = WARMING_UP, weapon.At = Time() + weapon.Before;
+            else weapon.At = Time() + LOOKS_AGAIN;
+            return;
+        case WARMING_UP:
+            if (weapon.Prey && !(weapon.Prey->IsOut() && Reaches(ship, weapon, weapon.Prey->Place))) weapon.Prey = nullptr;
+            if (weapon.Target && !(weapon.Target->IsAlive && Reaches(ship, weapon, weapon.Target->Place))) weapon.Target = nullptr;
+            if (!weapon.Prey && !weapon.Target) weapon.Target = FindTarget(ship, weapon);
+            if (!weapon.Prey && !weapon.Target) {
+                weapon.Now = IDLE, weapon.At = Time() + STEP;
+                return;
+            }
+            weapon.Now = SHOOTING, weapon.Left = weapon.Shots;
+            return Shoot(ship, weapon);
+        case SHOOTING: return Shoot(ship, weapon);
+        case COOLING_DOWN: weapon.Now = IDLE, weapon.At = Time();
+    }
+}
+
+void Battle::Shoot(Ship& ship, Weapon& weapon) {
+    const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
+    while (weapon.Left > 0) {
+        --weapon.Left;
+        if (weapon.Prey) weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons, weapon.HasFired = true;
+        else if (!weapon.Target->IsAlive || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place))) weapon.Left = 0;
+        else Fire(ship, weapon, *weapon.Target);
+        if (pause > 0 && weapon.Left > 0) {
+            weapon.At = Time() + pause;
+            return;
+        }
+    }
+    weapon.Now = Weapon::Phase::COOLING_DOWN, weapon.At = Time() + weapon.After + pause;
+}
+
+void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
+    weapon.HasFired = true;
+    if (!weapon.IsBeam) {
+        const float flight = glm::length(target.Place - ship.Place) / weapon.Speed;
+        Shots.push_back({mNextShot++, Time(), Time() + flight, &ship, &weapon, &target, ship.Place, target.Place + target.Velocity * flight});
+        return;
+    }
+    weapon.Hit = {&target};
+    for (Ship* other : mLiving[target.Side]) {
+        if (weapon.Hit.size() > weapon.Leaps) break;
+        if (other != &target && glm::length(other->Place - target.Place) < weapon.LeapRange + other->Radius) weapon.Hit.push_back(other);
+    }
+    float damage = weapon.Damage;
+    for (Ship* hit : weapon.Hit) {
+        Hit(ship, weapon, *hit, damage);
+        damage *= weapon.LeapPart;
+    }
+}
+
+void Battle::Land(Shot& shot) {
+    constexpr float BESIDE = 0.5f;
+    const Weapon& weapon = *shot.From;
+    Ship& target = *shot.Target;
+    if (weapon.Blast <= 0) {
+        if (!target.IsAlive || Distance2(target.Place, shot.Goal) > target.Radius * target.Radius) return;
+        shot.Hit = target.Id;
+        return Hit(*shot.By, weapon, target, weapon.Damage);
+    }
+    for (Ship* other : Living(mLiving[1 - shot.By->Side])) {
+        if (glm::length(other->Place - shot.Goal) - other->Radius >= weapon.Blast / 2) continue;
+        if (!shot.Hit || other == &target) shot.Hit = other->Id;
+        Hit(*shot.By, weapon, *other, weapon.Damage * (other == &target ? 1 : BESIDE));
+    }
+}
+
+// ---- Squadrons ----
+
+void Battle::WorkHangar(Ship& ship, Weapon& weapon) {
+    using enum Weapon::Phase;
+    Squadron& wing = weapon.Wing;
+    if (weapon.Now == IDLE) {
+        weapon.Target = FindTarget(ship, weapon);
+        if (weapon.Target) weapon.Now = WARMING_UP, weapon.At = Time() + weapon.Before;
+        else weapon.At = Time() + 2 * STEP;
+    } else if (weapon.Now == WARMING_UP) {
+        if (!wing.Id || wing.Health <= 0) wing.Id = mNextId++;
+        wing.Now = Squadron::Way::OUT, wing.Place = ship.Place, wing.Target = weapon.Target, wing.Health = weapon.Craft;
+        weapon.Now = SHOOTING, weapon.At = NEVER, weapon.HasFired = true;
+    } else weapon.Now = IDLE, weapon.At = Time();
+}
+
+// Out, around the target for the time of a burst, and home. Its damage falls with the craft that are left.
+void Battle::Fly(Ship& owner, Weapon& hangar) {
+    using enum Squadron::Way;
+    constexpr float NEW_ONE = 20, LEAST = 0.4f;
+    Squadron& wing = hangar.Wing;
+    const auto end = [&](float pause) { wing.Now = HANGAR, hangar.Now = Weapon::Phase::COOLING_DOWN, hangar.At = Time() + pause; };
+    if (!owner.IsAlive) wing.Health = 0;
+    if (wing.Health <= 0) return end(NEW_ONE);
+    if (wing.Now != HOME && !wing.Target->IsAlive) {
+        const auto& enemies = mLiving[1 - owner.Side];
+        const auto nearest = std::ranges::min_element(enemies, {}, [&](const Ship* enemy) { return Distance2(enemy->Place, wing.Place); });
+        if (owner.Target && owner.Target->IsAlive) wing.Target = owner.Target;
+        else if (nearest != enemies.end()) wing.Target = *nearest;
+        else wing.Now = HOME;
+    }
+    const Ship& goal = wing.Now == HOME ? owner : *wing.Target;
+    const Vector2 way = goal.Place - wing.Place;
+    const float distance = glm::length(way), reach = hangar.Speed * STEP;
+    if (distance > goal.Radius + reach) {
+        wing.Place += way / distance * reach;
+        return;
+    }
+    if (wing.Now == HOME) return end(hangar.After);
+    wing.Place = goal.Place;
+    if (wing.Now == OUT) wing.Now = ATTACK, wing.Until = Time() + hangar.Burst, wing.Next = Time();
+    if (IsDue(wing.Next)) {
+        Hit(owner, hangar, *wing.Target, hangar.Damage * (LEAST + (1 - LEAST) * wing.Health / hangar.Craft));
+        wing.Next += hangar.Burst / static_cast<float>(hangar.Shots);
+    }
+    if (IsDue(wing.Until)) wing.Now = HOME;
+}
+
+// ---- What a hit does ----
+
+void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
+    if (!target.IsAlive) return;
+    for (const auto& [classes, more] : by.Bonuses) if (target.Classes & classes) damage *= 1 + more;
+    if (Time() < target.BrittleUntil) damage *= 1 + target.Brittle;
+    Hurt(weapon.Kind, by, target, damage);
+    if (!target.IsAlive) return;
+    if (!target.IsBuilding()) {
+        if (weapon.Slow > 0 && IsDue(target.SlowUntil)) target.Slow = weapon.Slow, target.SlowUntil = Time() + weapon.SlowSeconds;
+        if (weapon.Brittle > 0) target.Brittle = weapon.Brittle, target.BrittleUntil = Time() + weapon.BrittleSeconds;
+    }
+    if (weapon.Burn > 0) target.Burn = weapon.Burn, target.BurnUntil = Time() + weapon.BurnSeconds, target.BurnKind = weapon.Kind, target.BurntBy = &by;
+}
+
+// The shield first; what it can't take goes on to the hull.
+void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
+    target.LastHit = Time();
+    if (target.Shield > 0) {
+        const float factor = target.ShieldFactor[kind];
+        if (damage * factor <= target.Shield) {
+            target.Shield -= damage * factor;
+            return;
+        }
+        damage -= target.Shield / factor;
+        target.Shield = 0;
+    }
+    damage *= target.HullFactor[kind];
+    if (target.Stand && target.Stand->IsOn(Time())) damage *= 1 - target.Stand->Resistance[kind];
+    damage = std::min(damage, target.Health);
+    target.Health -= damage;
+    by.DamageDone += damage, target.DamageTaken += damage;
+    if (target.Stand && target.Stand->Until <= 0 && target.Health < target.Full * target.Stand->Below) target.Stand->Until = Time() + target.Stand->Seconds;
+    if (target.Health > 0.5f) return;
+    target.Health = 0;
+    Remove(target);
+}
+
+}  // namespace qd::battle
