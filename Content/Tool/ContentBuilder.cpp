@@ -246,7 +246,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     }
     RunSideBySide(drawn);
     Workers::Finish();
-    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems);
+    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems) + DrawShipHeadings(targetFolder, old, index, problems);
     if (!targetFolder.empty()) std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);
     if (targetFolder.empty()) return problems;

@@ -31,9 +31,6 @@ static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-static void OpenDialogDoors() {
-    UserFacingErrorMessage::Inst().OpenDoor();
-}
 // What the library asks of the game.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
@@ -62,7 +59,7 @@ Interface Interface::Open(SceneObject& game) {
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
-    OpenDialogDoors();
+    UserFacingErrorMessage::Inst().OpenDoor();
     FillSlots();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();

@@ -46,6 +46,7 @@ bool MeshRenderer::Prepare(DrawItem& item, const Camera&) {
 bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
     if (!MeshRenderer::Prepare(item, camera)) return false;
     const std::span<const Matrix4> bindPoses = GetMesh()->BindPoses();
+    if (bindPoses.empty()) return true;                 // a simpler mesh without bones took its place
     mPlaces.resize(std::min<size_t>(m_Bones.size(), MAX_BONES));
     for (size_t i = 0; i < mPlaces.size(); ++i) {
         const SceneObject* bone = m_Bones[i].Get();

@@ -51,7 +51,8 @@ public:
     const Bounds* Size() const override { return m_Mesh && m_Mesh->GetBounds().Extents != Vector3(0) ? &m_Mesh->GetBounds() : nullptr; }
 };
 
-// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest.
+// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest; one that doesn't
+// stays as it is.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);

@@ -215,6 +215,7 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
         {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
         {.Name = "Custom/ShaderShipHighlight", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
+        {.Name = "ShipPicture", .Vertex = SPRITE_VERTEX, .Fragment = SHIP_PICTURE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}},
         {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Switches = {{"SKINNED"}}, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
 
         {.Name = "Planet", .Vertex = GLOBE_VERTEX, .Fragment = PLANET_FRAGMENT, .State = SOLID, .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},

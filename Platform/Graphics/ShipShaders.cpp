@@ -144,6 +144,16 @@ void main() {
 }
 )";
 
+// A whole ship as a picture. As sharp as a model of that size.
+const char* const SHIP_PICTURE_FRAGMENT = R"(
+uniform sampler2D _MainTex;
+in vec2 At;
+in vec4 Shade;
+void main() {
+    Result = Faded(texture(_MainTex, At, -0.8) * vec4(Shade.rgb * 1.12, 1), Shade.a);
+}
+)";
+
 const char* const PHASE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _BumpMap;

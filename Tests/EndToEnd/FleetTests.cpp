@@ -152,9 +152,10 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
 
     UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship()->Id()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
-    EXPECT_FALSE(dialog()->m_BuildButton->ButtonEnabled()) << "nothing has changed";
+    const auto canBuild = [] { return InterfaceStage::Find("Right/Build")->Get<MultiStateButton>()->ButtonEnabled(); };
+    EXPECT_FALSE(canBuild()) << "nothing has changed";
     dialog()->m_Area->Equip(plate);
-    ASSERT_TRUE(game.RunUntil([&] { return dialog()->m_BuildButton->ButtonEnabled(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil(canBuild)) << game.Log.Lines();
     dialog()->OnBuildPressed();
     ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
 

@@ -1,6 +1,5 @@
-#include "Content/Tool/Ships/Ships.h"
+#include "Content/Tool/Ships/Stage.h"
 #include "Content/Tool/Pictures.h"
-#include "Lib/Engine/Graphics/VisualParams.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -8,7 +7,6 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Graphics.h"
-#include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
@@ -18,16 +16,18 @@
 #include <filesystem>
 
 namespace qd {
+
+using ships::Stage;
+
 namespace {
 
-constexpr int WIDTH = 480, HEIGHT = 400, COLUMNS = 4, SMALL = 64;
+constexpr int WIDTH = 480, HEIGHT = 400, COLUMNS = 4;
 constexpr const char* CLASSES[] = {"corvette", "frigate", "cutter", "destroyer", "cruiser", "battleship", "carrier", "flagship"};
 struct Faction {
     const char* Name;
     Color32 Flame;
 };
 constexpr Faction FACTIONS[] = {{"rebel", {255, 140, 46}}, {"ivra", {64, 217, 255}}, {"alien", {140, 255, 64}}};
-constexpr float VIEW_ANGLE = 45;
 
 std::vector<Dummy> ReadDummies(const std::string& file) {
     std::string text;
@@ -37,116 +37,6 @@ std::vector<Dummy> ReadDummies(const std::string& file) {
     if (ReadFile(file, text) && ParseJson(text, json)) ReadValue(dummies, json["components"][0]["Dummies"], reading);
     return dummies;
 }
-
-// A flame as engines leave it, its mouth at the top.
-Ref<Texture> PaintFlame() {
-    Image image(64, 128);
-    for (int y = 0; y < image.Height; ++y)
-        for (int x = 0; x < image.Width; ++x) {
-            const float along = (static_cast<float>(y) + 0.5f) / static_cast<float>(image.Height), aside = std::abs((static_cast<float>(x) + 0.5f) / 32 - 1) * 1.4f;
-            const float wide = 0.85f - 0.65f * along, core = std::exp(-aside * aside / (wide * wide * 0.28f)) * std::pow(1 - along, 1.6f) * std::min(along * 9 + 0.5f, 1.0f);
-            uint8_t* pixel = image.At(x, y);
-            std::fill_n(pixel, 3, uint8_t(255));
-            pixel[3] = static_cast<uint8_t>(255 * std::min(core * 1.7f, 1.0f));
-        }
-    return New<PixelTexture>(image);
-}
-
-// Shows ships as battles do: their decks turned to the eye by the view angle.
-class Stage : public ZelObject {
-public:
-    Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr) : mWidth(static_cast<float>(width)), mHeight(static_cast<float>(height)) {
-        Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
-        camera.SetTarget(target);
-        camera.SetSize(mHeight / 2);
-        camera.SetNearAndFar(-2000, 2000);
-        camera.SetMirrored(true);
-        camera.SetBackground(background);
-        mFlames->Set("_MainTex", PaintFlame());
-        mFlames->Set("_ZTest", 4);
-        mFlames->SetQueue(1);
-        camera.OnAfterDraw.Add<&Stage::DrawLabels>(this);
-        DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
-        light.Object().SetRotation(LookRotation({0.66f, 0.70f, 0.20f}));
-        light.SetColor({1, 0.886f, 0.743f});
-        light.SetIntensity(3.5f);
-    }
-    void Clear() {
-        for (const Ref<SceneObject>& object : mShown) object->DestroyNow();
-        mShown.clear();
-    }
-
-    // The heading is in degrees from the right, clockwise; (x, y) from the left top.
-    void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {}, bool isPlan = false) {
-        SceneObject& ship = model.Instantiate();
-        mShown.emplace_back(&ship);
-        const Quaternion turn = AngleAxis(180 - VIEW_ANGLE, AXIS_X) * AngleAxis(180 - heading - 90, AXIS_Z);
-        Vector2 low(1e9f), high(-1e9f);
-        for (const MeshRenderer* part : ship.GetAllBelow<MeshRenderer>()) {
-            for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>()) {
-                const Vector2 place(turn * vertex.Position);
-                low = glm::min(low, place), high = glm::max(high, place);
-            }
-        }
-        const float scale = pixels / std::max(high.x - low.x, (high.y - low.y) * 1.25f);
-        ship.SetRotation(turn);
-        ship.SetLocalScale(Vector3(scale));
-        ship.SetPosition({Vector2(x - mWidth / 2, y - mHeight / 2) - (low + high) * 0.5f * scale, 0});
-        for (MeshRenderer* part : ship.GetAllBelow<MeshRenderer>()) {
-            part->Values() = values;
-            if (isPlan) part->SetMaterial(PlanOf(part->SharedMaterial()));
-        }
-        if (pixels > 2 * SMALL)
-            ship.VisitBelow(Inactive::SKIP, [](SceneObject& object) {
-                if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));        // one looks for a target
-                return false;
-            });
-        for (const Dummy& dummy : mDummies)
-            if (dummy.Name.starts_with("exhaust")) AddFlame(ship.ToWorld(dummy.Position), Vector2(turn * AXIS_Y), dummy.Radius * scale);
-    }
-    // Of the ships that are added from now on.
-    void SetShip(const Color32& flame, std::vector<Dummy> dummies) {
-        mFlame = flame;
-        mDummies = std::move(dummies);
-    }
-    void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
-
-private:
-    struct Label {
-        std::string Text;
-        Vector2 Place;
-    };
-    static Ref<Material> PlanOf(const Ref<Material>& paint) {
-        Ref<Material> plan = paint->Clone();
-        plan->SetShader(Shader::Find("ShipPhase"));
-        plan->Set("_RimColor", Color(0.31f, 0.82f, 1));
-        plan->Set("_Alpha", 0.75f);
-        return plan;
-    }
-    void AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
-        const Vector2 way = Normalized(aft), aside(-way.y, way.x);
-        const float length = radius * 3.4f * std::max(glm::length(aft), 0.4f), half = radius * 1.4f;
-        const auto& object = mShown.emplace_back(New<SceneObject>("Flame"));
-        MeshRenderer& renderer = object->Add<MeshRenderer>();
-        renderer.SetMesh(New<Mesh>());
-        renderer.SetMaterial(mFlames);
-        SpriteVertex corners[4];
-        for (int i = 0; i < 4; ++i) {
-            const Vector2 place = Vector2(mouth) + aside * (i % 2 ? half : -half) + way * (i < 2 ? length : -length * 0.05f);
-            corners[i] = {{place, mouth.z}, {i % 2, i / 2}, mFlame};
-        }
-        SpriteWriter(*renderer.GetMesh()).Add(corners);
-    }
-    void DrawLabels() {
-        for (const Label& label : mLabels) Graphics::DrawLabel(label.Text, label.Place, 15, {159, 180, 204});
-    }
-    const float mWidth, mHeight;
-    std::vector<Label> mLabels;
-    std::vector<Ref<SceneObject>> mShown;
-    Color32 mFlame;
-    std::vector<Dummy> mDummies;
-    const Ref<Material> mFlames = New<Material>("Particle");
-};
 
 struct ShipFiles {
     ShipFiles(const std::string& builtFolder, const std::string& name) {
@@ -204,10 +94,10 @@ std::string DrawShips(const std::string& builtFolder, const std::string& picture
             stage->Add(ship.Model(), 640, 330, 900, 30);
             stage->Add(ship.Model(), 320, 740, 380, 30, hurt);
             stage->Add(ship.Model(), 800, 740, 380, 210, owned);
-            stage->Add(ship.Small(), 1130, 740, SMALL, 30);
+            stage->Add(ship.Small(), 1130, 740, Stage::SMALL, 30);
         } else {
             stage->Add(ship.Model(), x + WIDTH / 2, y + 175, 430, 30);
-            for (int way = 0; way < 3; ++way) stage->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36, SMALL, 30 + 120 * static_cast<float>(way));
+            for (int way = 0; way < 3; ++way) stage->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36, Stage::SMALL, 30 + 120 * static_cast<float>(way));
         }
         stage->AddLabel(found[i], x + 10, y + 8);
     }
@@ -216,17 +106,6 @@ std::string DrawShips(const std::string& builtFolder, const std::string& picture
 }
 
 // ---- Icons ----
-
-// What cameras leave has its colours multiplied by their opacity; files don't.
-static Image WithPlainColors(Image image) {
-    for (size_t i = 0; i < image.Pixels.size(); i += 4) {
-        uint8_t* pixel = &image.Pixels[i];
-        const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});          // light alone is seen on any ground
-        for (int channel = 0; channel < 3 && alpha; ++channel) pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);
-        pixel[3] = static_cast<uint8_t>(alpha);
-    }
-    return image;
-}
 
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems) {
     struct Icon {
@@ -270,7 +149,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             world.RunFrame();
             std::vector<std::string> sprites{"ship_" + name + icon.Ending};          // "ship/rebel/cruiser" with other dividers
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");       // stands for any ship
-            const std::string file = WriteIcon(WithPlainColors(target->ReadPixels()));
+            const std::string file = WriteIcon(ships::WithPlainColors(target->ReadPixels()));
             for (const std::string& sprite : sprites) {
                 if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &problem)) ++count;
                 else problems.push_back(problem);

@@ -14,4 +14,8 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 // The interface's pictures of those that changed, "ship_rebel_cruiser_icon" and its like. Answers how many it drew.
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems);
 
+// Each hull from all sides, as `ShipPictureRules` say, below "Drawn/ships_FACTION/": the atlases are packed from there. `old` and
+// `index` say what each file was made from. Answers how many files it wrote.
+int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old, std::map<std::string, std::string>& index, std::vector<std::string>& problems);
+
 }  // namespace qd

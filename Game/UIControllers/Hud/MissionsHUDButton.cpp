@@ -18,12 +18,12 @@ namespace qd {
 
 DESCRIBE(MissionsHUDButton)
 
-static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions";
+static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions", WORK = "hud.missionWork";
 static constexpr std::string_view IS_OPEN = "interface.missionbutton";      // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
-    Context::Root().SetItem(LAST_SELECTED, "");
+    for (const std::string_view key : {LAST_SELECTED, WORK}) Context::Root().SetItem(key, "");
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
     if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
@@ -95,8 +95,7 @@ void MissionsHUDButton::ShowWork() {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     const auto* building = base && !wanted.empty() ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, wanted); }) : nullptr;
-    m_Go->SetActive(!building);
-    m_Work->Object().SetActive(building);
+    Context::Root().SetItem(WORK, building ? building->Id() : "");
     if (building) m_Work->SetPath("/" + building->FullContextStr());
 }
 
@@ -118,7 +117,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         return AudioEngine::PlayBank("uicollect");
     }
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();      // the last reward would lie over the building's name
-    if (m_Work->Object().IsActive()) return LocateModule(m_Work->Path().substr(m_Work->Path().rfind('.') + 1));
+    if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty()) return LocateModule(building);
     if (!ShowMissionTarget(*missions, mCurrentMission)) OpenDialog<MissionHubInitData>(mCurrentMission);
 }
 

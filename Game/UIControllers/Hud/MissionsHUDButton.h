@@ -12,8 +12,7 @@ class MissionsHUDButton : public HudFlyoutButton {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);      // there while there is a mission
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Go);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);              // in its place: the building that is at it already
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);              // the building that is at it already
     DESCRIBED_END
 public:
     void OnGoldButtonPressed() override;

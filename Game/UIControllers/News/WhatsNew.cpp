@@ -12,7 +12,6 @@
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/TypeInfo.h"
@@ -33,17 +32,12 @@ struct WhatsNewInitData : DialogInitProperties {
 // One note at a time.
 class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Next);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Previous);
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Item);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ItemPath);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemPicture);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);       // turns in place of the picture
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Video);
     METHOD(OnNextClick);
     METHOD(OnPrevClick);
     METHOD(OnVideoClick);
@@ -95,9 +89,9 @@ private:
         shown->SetPlainText("date", DateOf(TextOf("announce_date")));
         shown->SetPlainText("start", TextOf("event_time", "0") == "0" ? "" : DateOf(TextOf("event_time"), Time::YES));
         shown->SetPlainText("playBtnTxt", TextOf("button_text", Context::Root().Process("[/s.play_now]")));
-        m_Next->SetButtonEnabled(TextOf("next", "0") != "0");
-        m_Previous->SetButtonEnabled(TextOf("prev", "0") != "0");
-        m_Video->SetActive(!TextOf("youtube_link").empty());
+        shown->SetPlainText("next", TextOf("next", "0"));
+        shown->SetPlainText("previous", TextOf("prev", "0"));
+        shown->SetPlainText("video", TextOf("youtube_link"));
         ShowBody(TextOf("text"));
         ShowPicture();
     }
@@ -129,10 +123,7 @@ private:
         NOT_BUILT("WhatsNewImageLoader: pictures from the web, by the note's image_link");
         const Context* shown = item.empty() ? nullptr : Context::Root().Exists("objects." + item);
         const bool isShip = shown && shown->GetValueOrElse("invCategory", "") == "Hull";
-        m_Item->SetActive(shown != nullptr);
-        if (shown) m_ItemPath->SetPath("/objects." + item);
-        m_ItemPicture->SetActive(!isShip);
-        m_Ship->Object().SetActive(isShip);
+        m_Item->SetPath(shown ? "/objects." + item : "/");
         m_Ship->Load(isShip ? shown->GetValueOrElse("template", "") : "");
         if (const std::string sound = theme ? theme->GetNonEmptyStringOrElse("audioPlayOnOpen", "") : ""; !sound.empty()) AudioEngine::PlayBank(sound);
     }

@@ -132,8 +132,7 @@ bool ResearchControllerV2::UpdateCards() {
     const float factor = root.GetValueOrElse("modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
     root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
     root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
-    m_Process->Object().SetActive(process != "/");
-    if (process != "/" && m_Process->Path() != process) m_Process->SetPath(process);
+    if (m_Process->Path() != process) m_Process->SetPath(process);
     return isChanged;
 }
 

@@ -19,9 +19,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Picture);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);       // for hulls, in place of the picture
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Formation);  // for formations
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
     METHOD(OnFirstAction);
@@ -37,13 +35,6 @@ public:
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType" : record.ItemPath;
-        const std::string tag = TextAt(*Context::Root().Exists(shown), "tag");
-        const bool isHull = tag == "Hull", isFormation = tag == "Formation";
-        m_Doll->SetActive(isHull);
-        m_Formation->SetActive(isFormation);
-        m_Picture->SetActive(!isHull && !isFormation);
-        m_Blueprint->Object().SetActive(isBlueprint);
-        m_Needs->SetActive(!isBlueprint);
         if (isBlueprint) {
             m_Blueprint->SetPath(record.ItemPath);
             mBlueprint = TextAt(item, "type");
@@ -52,16 +43,11 @@ public:
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
         m_Item->SetPath(shown);
+        m_Needs->SetActive(!isBlueprint && ship.empty());
         m_Stats->Object().SetActive(ship.empty());      // a ship with its parts can do more than its hull
-        m_Ship->Object().SetActive(!ship.empty());
-        if (!ship.empty()) {
-            m_Ship->SetPath(ship);
-            m_Doll->Get<ContextPathComponent>()->SetPath(ship);
-            m_Needs->SetActive(false);
-        }
+        if (!ship.empty()) for (ContextPathComponent* place : {m_Ship.Get(), m_Doll.Get()}) place->SetPath(ship);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
-        m_Other->Object().SetActive(isCompared);
-        if (isCompared) m_Other->SetPath(record.OtherPath);
+        m_Other->SetPath(isCompared ? record.OtherPath : "/");
         m_Stats->SetOther(isCompared ? record.OtherPath : "");
 
         mActions = record.Actions;

@@ -49,8 +49,6 @@ public:
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);        // of the ship; a hull has none
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_CraftButton);        // in its place while the player has no kit for it
     METHOD(OnUpgradeClick);
     METHOD(OnCraftClick);
     DESCRIBED_END
@@ -59,8 +57,7 @@ public:
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
         if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
-        m_ShipResistanceInfo->Object().SetActive(ShipAt(mPath));
-        if (ShipAt(mPath)) m_ShipResistanceInfo->SetPath(mPath);
+        m_ShipResistanceInfo->SetPath(ShipAt(mPath) ? mPath : "/");
         m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
         const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
         std::vector<std::string> tabs;
@@ -94,12 +91,10 @@ private:
         m_PathComponent->SetPath(mark);
         const std::string other = tab.mTabId == own ? "" : "/objects." + own;
         m_Stats->SetOther(other);
-        m_Compared->Object().SetActive(!other.empty());
-        if (!other.empty()) m_Compared->SetPath(other);
+        m_Compared->SetPath(other.empty() ? "/" : other);
         const Context* ship = ShipAt(mPath);
         const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId, hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
-        m_UpgradeButton->SetActive(isNext && hasKit);
-        m_CraftButton->SetActive(isNext && !hasKit);
+        Context::Root().SetItem(std::string(PLACE) + ".way", !isNext ? "" : hasKit ? "upgrade" : "craft");
     }
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
         if (!mPath.ends_with("." + std::string(oldId))) return;

@@ -30,7 +30,6 @@ class TimeTokensUsageDialogController : public DialogController {
     DESCRIBED(TimeTokensUsageDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_DynamicTable);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BoostButton);
     METHOD(OnBoostButtonClick);
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
@@ -99,7 +98,6 @@ private:
     void Select(std::string_view id, float reduction) {
         mSelectedTimeTokenId = id;
         Context::Root().SetItem(CURRENT_REDUCTION, reduction);
-        m_BoostButton->SetButtonEnabled(id != NO_TOKEN);
         if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
     }
     WeakRef<ModuleController> mModule;

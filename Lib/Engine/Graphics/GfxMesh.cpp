@@ -88,6 +88,7 @@ void GfxMesh::Show(SceneObject& model) {
     else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_ALL_BELOW);
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
     if (layer >= 0) model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
+    if (!mVisible) model.SetActive(false);              // hidden before it was there
     EndStage(true);
 }
 void GfxMesh::EndStage(bool isAwaited) {

@@ -28,7 +28,7 @@ public:
 
     // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be loaded,
     // a bright box stands in.
-    void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
+    virtual void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
     void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});         // one that is there already
     void Dispose() override;
 

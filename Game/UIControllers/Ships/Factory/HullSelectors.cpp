@@ -84,18 +84,12 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");           // the others' pictures have a lock
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
-void ShipFactoryHullSelectorDialogController::RefreshSwitches() {
-    for (const std::string& type : mTypes) UpdateSwitchState(type);
-    m_SelectButton->SetActive(!mChosen.empty() && PlayerHulls::StateOf(mChosen) == PlayerHulls::State::NORMAL);
-}
 void ShipFactoryHullSelectorDialogController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) RefreshSwitches();          // research ends, and blueprints are found
+    if (TimeManager::TimeFifthSecondPassed) for (const std::string& type : mTypes) UpdateSwitchState(type);       // research ends, and blueprints are found
 }
 
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
-    if (path.empty()) return;
-    mChosen = LastKeyOf(path);
-    RefreshSwitches();
+    if (!path.empty()) mChosen = LastKeyOf(path);
 }
 void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Value& /*item*/, std::string_view path) {
     if (LastKeyOf(path) == mChosen) OnSelectShipPressed();

@@ -31,7 +31,6 @@ class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Hulls);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_SelectButton);               // seen once it can be built
     METHOD(OnSelectShipPressed);
     DESCRIBED_END
     void InitDialog(ShipFactoryHullSelectorInitData& record);
@@ -43,7 +42,6 @@ private:
     void HandleOnItemSelected(const Value& item, std::string_view path);
     void HandleOnItemDoublePress(const Value& item, std::string_view path);
     void UpdateSwitchState(const std::string& type);
-    void RefreshSwitches();
     std::vector<std::string> mTypes;
     std::string mChosen;
 };

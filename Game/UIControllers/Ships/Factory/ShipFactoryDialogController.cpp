@@ -56,8 +56,8 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
     sCurrent = this;
-    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy"}) Write(key, "");
-    Write("isRefit", 0);
+    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"}) Write(key, "");
+    for (const std::string_view key : {"isRefit", "isReady", "canPay", "canPayCoins"}) Write(key, 0);
     if (!IsFactoryReady()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
@@ -73,18 +73,16 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     Write("isRefit", isRefit ? 1 : 0);
     Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));
     SetEditHull(nullptr);
-    m_Stats->Object().SetActive(false);                 // a mere hull has none
-    m_HullSelectorButton->SetActive(!isRefit);
     const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType) : nullptr;
     mShipId = isRefit ? idOrType : "";
-    m_UpgradeButton->SetActive(ship && !ShipUpgradeDialog::NextTypeOf(*ship).empty());
+    Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const std::string place = ship ? ship->FullContextStr() : "objects." + std::string(idOrType);
     const Context* hull = Context::Root().Exists(ship ? place + ".type" : place);
     if (hull) {
         ShowHull(*hull);
         m_Design->SetPath("/" + place);
     }
-    m_LoadingIcon->SetActive(true);
+    Write("design", "loading");
     if (!mRequest->Ask(idOrType, isRefit)) {
         factoryLog.Remote("ERROR.ShipFactoryDialogController.LoadDialogFromIdOrType", isRefit ? "Unable to find refit ship to edit" : "There is no factory for a new ship");
         Close();
@@ -110,16 +108,15 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
     m_Design->SetPath("/" + design.FullContextStr());
     SetEditHull(&design);
-    m_Stats->Object().SetActive(true);
+    Write("design", "open");
     m_Stats->CacheStatsList();
     if (const Context* hull = design.Node().Exists("type")) ShowHull(*hull);
     mStartSkin = GetEditSkin();
     mConsumableIds = FindConsumableComponentIds();
-    m_LoadingIcon->SetActive(false);
     Refresh();
 }
 void ShipFactoryDialogController::OnRequestFailed() {
-    m_LoadingIcon->SetActive(false);
+    Write("design", "");
     if (mIsRefit) Close();                              // there is nothing else to do here
 }
 void ShipFactoryDialogController::OnEditHullDisposed() {
@@ -157,13 +154,11 @@ void ShipFactoryDialogController::Refresh() {
     const bool isBusy = factory && factory->GetCurrentStateTag() != "idle";
     const std::string obstacle = Obstacle();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
-    m_Factory->Object().SetActive(isBusy);
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
     Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
-    m_Buy->SetActive(!isBusy);
-    m_BuildButton->SetButtonEnabled(obstacle.empty());
-    m_BoostButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPay(design->Node()));
-    m_InstantButton->SetButtonEnabled(obstacle.empty() && DesignPrice::CanPayCoins(design->Node()));
+    Write("isReady", obstacle.empty() ? 1 : 0);
+    Write("canPay", obstacle.empty() && DesignPrice::CanPay(design->Node()) ? 1 : 0);
+    Write("canPayCoins", obstacle.empty() && DesignPrice::CanPayCoins(design->Node()) ? 1 : 0);
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
 }

@@ -18,13 +18,6 @@ public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);            // all below it shows the design
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);           // what it is busy with, in place of the buttons
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildButton);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BoostButton);           // in its place while the player has time tokens
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_HullSelectorButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_UpgradeButton);              // in its place for a ship whose next mark the player has a kit for
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);              // and what the player's changes did to them
     METHOD(OnBuildPressed);
     METHOD(OnInstantPressed);

@@ -41,8 +41,7 @@ void ShipUpgradeDialog::OnFrame() {
 void ShipUpgradeDialog::Wait(bool isWaiting) {
     constexpr double LONGEST = 10;                      // seconds
     IsDismissable = !isWaiting;
-    m_ContentContainer->SetActive(!isWaiting);
-    m_WaitingContainer->SetActive(isWaiting);
+    Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
     if (isWaiting) Scheduler::Inst().DisposeAndSwapWithNewProcess(mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
     else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);

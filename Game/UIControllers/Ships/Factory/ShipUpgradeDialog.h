@@ -11,8 +11,6 @@ namespace qd {
 class ShipUpgradeDialog : public DialogController {
     DESCRIBED(ShipUpgradeDialog, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ContentContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_WaitingContainer);           // in its place until the server has answered
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_OldShipPath);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_NewShipPath);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_UpgradeButton);

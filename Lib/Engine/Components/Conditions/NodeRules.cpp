@@ -2,12 +2,13 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/ConditionRule.h"
+#include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 
 namespace qd {
 
-// Follows its rule, also while its node is hidden. Where there is nothing to read from, no rule holds.
+// Follows its rule, also while its node is hidden. Without a container all its values are missing.
 class NodeRule : public ContextBindComponent {
     DESCRIBED(NodeRule, ContextBindComponent)
 public:
@@ -20,7 +21,8 @@ protected:
     void UpdateValue(Context& context) override { Apply(Rule->Holds(context)); }
     void RefreshContext() override {
         ContextBindComponent::RefreshContext();
-        if (!IsDisposed() && !IsBound()) Apply(false);
+        static const Ref<Context> NOTHING = New<ContextMap>();
+        if (!IsDisposed() && !IsBound()) Apply(Rule->Holds(*NOTHING));
     }
 };
 class ShownRule : public NodeRule {

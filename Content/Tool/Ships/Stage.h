@@ -1,0 +1,44 @@
+// What the tool draws ships on.
+#pragma once
+#include "Content/Tool/Ships/Ships.h"
+#include "Lib/Engine/Graphics/VisualParams.h"
+#include "Platform/Graphics/Material.h"
+#include "Platform/Graphics/RenderTexture.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd::ships {
+
+// Shows ships as battles do: their decks turned to the eye by the view angle. Headings are in degrees from the right, clockwise;
+// places in pixels from the left top.
+class Stage : public ZelObject {
+public:
+    Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
+    void Clear();
+    void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {}, bool isPlan = false);       // in the middle of its picture
+    SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);       // the model's own middle
+    // Of the ships that are added from now on.
+    void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
+    void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
+
+    static constexpr float SMALL = 64;                  // pixels
+
+private:
+    struct Label {
+        std::string Text;
+        Vector2 Place;
+    };
+    void AddFlame(const Vector3& mouth, const Vector2& aft, float radius);
+    void DrawLabels();
+
+    const float mWidth, mHeight;
+    std::vector<Label> mLabels;
+    std::vector<Ref<SceneObject>> mShown;
+    Color32 mFlame;
+    std::vector<qd::Dummy> mDummies;
+    const Ref<Material> mFlames = New<Material>("Particle");
+};
+
+// What cameras leave has its colours multiplied by their opacity; files don't.
+Image WithPlainColors(Image image);
+
+}  // namespace qd::ships

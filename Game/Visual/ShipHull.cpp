@@ -1,0 +1,138 @@
+#include "Game/Visual/ShipHull.h"
+#include "Game/Data/ShipPictureRules.h"
+#include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/SHSetup.h"
+#include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Renderer.h"
+
+namespace qd {
+
+// ---- Loading ----
+
+// "GameAssets/Ship/rebel_cruiser/hull_red": what follows the folder says which model and which skin.
+void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin) {
+    const size_t name = url.rfind('/') + 1, ending = std::min(url.find('_', name), url.size());
+    mFolder = url.substr(0, name);
+    mEnding = url.substr(ending);
+    mOnHullLoaded = std::move(onLoaded);
+    if (mForm == Form::PICTURE) return AskForPictures();
+    GfxMesh::Load(AddressOf(DETAILS), LoadedCall::Make<&ShipHull::OnHullLoaded>(this), skin);
+}
+std::string ShipHull::AddressOf(Detail detail) const {
+    static constexpr std::string_view NAMES[] = {"", "far", "hull"};
+    return mFolder + std::string(NAMES[detail]) + mEnding;
+}
+void ShipHull::OnHullLoaded(Ref<GfxDisplay3D>) {
+    mRenderer = Root() ? Root()->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
+    if (mRenderer) mShapes[DETAILS] = {nullptr, mRenderer->GetMesh(), true};
+    Answer();
+}
+void ShipHull::Answer() {
+    if (const Ref<LoadedCall> onLoaded = std::exchange(mOnHullLoaded, nullptr)) onLoaded->Process(this);
+}
+void ShipHull::OnShapeLoaded(Ref<ZelObject> model, int detail) {
+    const auto* found = dynamic_cast<const SceneObject*>(model.Get());
+    const MeshRenderer* renderer = found ? found->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
+    if (renderer) mShapes[static_cast<size_t>(detail)] = {model, renderer->GetMesh(), true};
+}
+
+void ShipHull::AskForPictures() {
+    if (std::exchange(mShapes[PICTURE].IsAsked, true)) return;
+    AtlasLoader::Load(PictureName(), GfxTextureAtlas::LoadedCall::Make<&ShipHull::OnPicturesLoaded>(this));
+}
+std::string ShipHull::PictureName() const {
+    const std::string_view folder = std::string_view(mFolder).substr(0, mFolder.size() - 1);
+    return std::string(folder.substr(folder.rfind('/') + 1)) + mEnding;
+}
+void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
+    if (IsDisposed() || !Viewport()) return;
+    mPicture.Headings = atlas->GetInfo(PictureName());
+    mPictures = &ShipPictures::Of(*Viewport(), atlas);
+    mPictures->Add(mPicture);
+    if (mForm == Form::PICTURE) mDetail = PICTURE, Answer();
+}
+void ShipHull::Leave() {
+    if (mPictures) mPictures->Remove(mPicture);
+    mPictures = nullptr;
+}
+void ShipHull::Dispose() {
+    Leave();
+    mOnHullLoaded = nullptr;
+    GfxMesh::Dispose();
+}
+
+// ---- Its form ----
+
+void ShipHull::ChooseDetail(float scale) {
+    static constexpr float LIMITS[] = {60, 150};        // pixels from which on the next one shows more
+    constexpr float LENGTH = 10, SPARE = 1.1f;          // so that it doesn't change to and fro
+    const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
+    if (!camera || !camera->IsOrthographic()) return;
+    const float pixels = LENGTH * scale * camera->TargetSize().y / (2 * camera->Size());
+    int detail = mDetail;
+    while (detail > PICTURE && pixels < LIMITS[detail - 1]) --detail;
+    while (detail < DETAILS && pixels > LIMITS[detail] * SPARE) ++detail;
+    if (detail != mDetail) Use(static_cast<Detail>(detail));
+}
+// What hasn't loaded yet is asked for; the present form stays until then.
+void ShipHull::Use(Detail detail) {
+    Shape& shape = mShapes[detail];
+    if (detail == PICTURE) AskForPictures();
+    else if (!std::exchange(shape.IsAsked, true)) DataManager::Inst().Load<&ShipHull::OnShapeLoaded>(AddressOf(detail) + ".glb", this, static_cast<int>(detail));
+    if (detail == PICTURE ? !mPicture.Headings : !shape.Triangles) return;
+    if (shape.Triangles) mRenderer->SetMesh(shape.Triangles);
+    mRenderer->SetEnabled(detail != PICTURE);
+    mDetail = detail;
+}
+
+// ---- What it does ----
+
+void ShipHull::Show(const Vector3& position, float degrees, float scale, const Color& tint) {
+    static const Property TINT = "_MainTint";
+    static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
+    if (tint != std::exchange(mTint, tint)) SetMaterialValue(TINT, Vector4(tint));
+    SetTransform(position, Vector3(scale), TILTED * FromEuler({0, 0, degrees + 90}));
+}
+void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {
+    ChooseDetail(scale.x);
+    GfxMesh::SetTransform(position, scale, rotation);
+    const Vector3 bow = rotation * -AXIS_Y;
+    mPicture.Place = position;
+    mPicture.Scale = scale.x;
+    mPicture.Degrees = glm::degrees(std::atan2(-bow.y / ShipPictureRules::FLATNESS, bow.x));
+    mPicture.IsVisible = IsPicture() && Visible();
+}
+void ShipHull::SetVisible(bool value) {
+    GfxMesh::SetVisible(value);
+    mPicture.IsVisible = IsPicture() && value;
+}
+// A picture takes on what changes the whole hull.
+void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
+    static const Property TINT = "_MainTint", HEALTH = "_Health";
+    constexpr float BURNT = 0.5f;
+    GfxMesh::SetMaterialValue(name, value);
+    const Vector4* numbers = std::get_if<Vector4>(&value);
+    if (numbers && name == TINT) mTint = Color(numbers->x, numbers->y, numbers->z);
+    if (numbers && name == HEALTH) mShade = 1 - BURNT * (1 - numbers->w);
+    mPicture.Tint = Color32(Color(mTint.r * mShade, mTint.g * mShade, mTint.b * mShade));
+}
+
+static const SHCoefficients& LightOf(const CubeMap& surroundings) {
+    static WeakRef<const CubeMap> known;                // all hulls mirror the same
+    static SHCoefficients light;
+    if (known.Get() != &surroundings) known = &surroundings, light = ProjectCubeMap(surroundings);
+    return light;
+}
+void ShipHull::ReceiveLight(const SHCoefficients* around) {
+    static const Property SURROUNDINGS = "_Cube";
+    if (IsPicture() || !mRenderer || !mRenderer->OwnMaterial()) return;
+    const Ref<Material>& material = mRenderer->OwnMaterial();
+    const Ref<Texture> seen = around ? nullptr : material->GetTexture(SURROUNDINGS);
+    if (const auto* mirrored = dynamic_cast<const CubeMap*>(seen.Get())) around = &LightOf(*mirrored);
+    FxManager::Inst().Lighting.AddSHMaterialTarget({.Model = this, .Materials = std::span(&material, 1), .Environment = around});
+}
+
+}  // namespace qd

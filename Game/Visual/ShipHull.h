@@ -1,0 +1,59 @@
+#pragma once
+#include "Game/Visual/ShipPictures.h"
+#include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
+#include "Lib/Engine/Graphics/GfxMesh.h"
+
+namespace qd {
+
+// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole model, a
+// simpler one, or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
+class ShipHull : public GfxMesh {
+public:
+    enum class Form { BY_SIZE, PICTURE };               // a map has so many ships that all of them are pictures: then there is no `Root`
+    explicit ShipHull(Form form = Form::BY_SIZE) : mForm(form) {}
+    void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {}) override;
+    void Dispose() override;
+    ~ShipHull() override { Leave(); }
+
+    // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right, 90: up the screen.
+    void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
+    // The same for entities, which know a whole turn. A picture shows its heading only.
+    void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
+    void SetVisible(bool value) override;
+    void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
+    // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
+    void ReceiveLight(const SHCoefficients* around = nullptr);
+    bool IsPicture() const { return mDetail == PICTURE; }
+
+private:
+    enum Detail { PICTURE, SIMPLE, DETAILS };
+    struct Shape {
+        Ref<ZelObject> Model;                           // keeps it from being read anew for the next ship
+        Ref<Mesh> Triangles;
+        bool IsAsked = false;                           // it loads when it is first needed
+    };
+    std::string AddressOf(Detail detail) const;
+    std::string PictureName() const;
+    void OnHullLoaded(Ref<GfxDisplay3D> hull);
+    void OnShapeLoaded(Ref<ZelObject> model, int detail);
+    void AskForPictures();
+    void OnPicturesLoaded(Ref<GfxTextureAtlas> atlas);
+    void Answer();
+    void Leave();
+    void ChooseDetail(float scale);
+    void Use(Detail detail);
+
+    const Form mForm;
+    std::string mFolder, mEnding;                       // of its models; what its skin adds to their names
+    Ref<LoadedCall> mOnHullLoaded;
+    Detail mDetail = DETAILS;
+    std::array<Shape, DETAILS + 1> mShapes;
+    WeakRef<MeshRenderer> mRenderer;
+
+    ShipPicture mPicture;
+    WeakRef<ShipPictures> mPictures;                    // that draw it
+    Color mTint = Color::WHITE;
+    float mShade = 1;
+};
+
+}  // namespace qd

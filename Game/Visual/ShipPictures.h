@@ -1,0 +1,29 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxMeshAtlasInstance.h"
+
+namespace qd {
+
+// One ship as a picture. Its owner keeps it as it is now.
+struct ShipPicture {
+    const GfxTextureAtlasInfo* Headings = nullptr;      // as `ShipPictureRules` say; null until they are there
+    Vector3 Place{0};
+    float Degrees = 0, Scale = 0;
+    Color32 Tint = {255, 255, 255};
+    bool IsVisible = false;
+};
+
+// All ships that a viewport shows as pictures of one atlas: one draw, however many there are. Main thread.
+class ShipPictures : public GfxMeshAtlasInstance {
+public:
+    static ShipPictures& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    ShipPictures(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    void Add(const ShipPicture& picture) { mPictures.push_back(&picture); }
+    void Remove(const ShipPicture& picture) { std::erase(mPictures, &picture); }
+
+protected:
+    void Update(const GfxFrame& frame) override;
+private:
+    std::vector<const ShipPicture*> mPictures;
+};
+
+}  // namespace qd
