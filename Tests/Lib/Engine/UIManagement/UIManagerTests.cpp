@@ -277,6 +277,7 @@ TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
     Open("H", 100);
     RunFrames();
     const struct { const char* Name; std::function<void()> Prepare; } ROWS[] = {
+        {"it closes itself while it is made", [&] { sHooks["created"] = [&](StepDialog& dialog) { dialog.CloseAll(); }; }},
         {"it closes itself while it opens", [&] { mAsker->ClosesAtOnce = true; }},
         {"its asker can't use it", [&] { mAsker->Throws = true; }},
         {"it closes all others when it gets the focus", [&] { sHooks["focus"] = [&](StepDialog&) { UI().CloseAll(UIManager::IncludingHUD::NO); }; }},
@@ -411,16 +412,6 @@ TEST_P(UIManagerTest, AnswersEachRecordOnce) {
     UI().QueueDialog(New<OtherInitData>());
     EXPECT_EQ(log.Lines().find("failed to load", lines), std::string::npos) << "the log says it once";
     EXPECT_EQ(log.Lines().find("unregistered", lines), std::string::npos);
-}
-
-TEST_P(UIManagerTest, DropsADialogThatClosesItselfWhileItIsMade) {
-    UI().OnGameReady();
-    sHooks["created"] = [](StepDialog& dialog) { dialog.Close(); };
-    Open("A", 50);
-    RunFrames();
-    EXPECT_EQ(mAsker->Answers[mRequests], 1);
-    EXPECT_EQ(mAsker->Dialogs.count(mRequests), 0U);
-    EXPECT_EQ(UI().DebugUIManagerStatus(), "");
 }
 
 TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
