@@ -145,18 +145,9 @@ Vector2 GameRun::PixelOf(const SceneObject& part) {
     return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
 }
 void GameRun::TapText(std::string_view text) {
-    const auto find = [&]() -> Label* {
-        Label* found = nullptr;                         // one that says just that, else one that says more
-        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
-            const std::string says = label->ProcessedText();
-            if (says == text) return label;
-            if (!found && says.find(text) != std::string::npos) found = label;
-        }
-        return found;
-    };
-    ASSERT_TRUE(RunUntil(find)) << "Nobody reads " << text << " in\n" << Texts();
+    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; })) << "Nobody reads " << text << " in\n" << Texts();
     RunUntil([] { return false; }, 0.4);
-    if (Label* label = find()) Tap(PixelOf(label->Object()));
+    if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 void GameRun::Drag(const Vector2& from, const Vector2& to) {
     constexpr int STEPS = 10;

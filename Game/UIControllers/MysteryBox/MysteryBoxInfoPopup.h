@@ -24,13 +24,10 @@ private:
     std::string mMysteryBoxId;
 };
 
-// An item that may be in it, or the title of a group.
+// An item that may be in it.
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxItemRoot);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_TitleItemRoot);
-    REQUIRED_FIELD(WeakRef<Label>, m_TitleLabel);
     REQUIRED_FIELD(WeakRef<Label>, m_Count);            // "200 to 500"
     DESCRIBED_END
 protected:

@@ -9,6 +9,7 @@ namespace qd {
 DESCRIBE(DynamicZelTableItem)
 DESCRIBE(DynamicZelTableClickableItem)
 DESCRIBE(DynamicZelTableToggleItem)
+DESCRIBE(DynamicZelTableHeading)
 DESCRIBE(DynamicZelTableContextOnlyItem)
 DESCRIBE(DynamicZelTableContextButton)
 DESCRIBE(DynamixZelTableSelectedItemAction)
@@ -34,6 +35,7 @@ void DynamicZelTableItem::ReturnToPool() {
 void DynamicZelTableClickableItem::OnPressed() {
     if (Table()) Table()->OnItemClicked(Value(Data()), Path());         // a copy: the row may show another item by then
 }
+void DynamicZelTableHeading::OnCreate() { m_Text->SetText(Data().Text()); }
 void DynamicZelTableContextOnlyItem::OnCreate() {
     Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
 }
@@ -215,18 +217,21 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
 }
 
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
-    const std::string type = m_TableItemTypeTemplates.empty() ? std::string() : mDataView->GetType(index);
-    const auto fits = [&](const DynamicZelTableItem& row) { return type.empty() || row.GetDataType() == type; };
+    const auto typeOf = [](const Template* row) {
+        const auto* item = row ? row->Root().Get<DynamicZelTableItem>() : nullptr;
+        return item ? item->GetDataType() : std::string_view();
+    };
+    const Template* found = m_TableItemTemplate.Get();
+    if (!m_TableItemTypeTemplates.empty()) {
+        const std::string type = mDataView->GetType(index);
+        for (const TemplateRef& other : m_TableItemTypeTemplates) if (typeOf(other.Get()) == type) found = other.Get();
+    }
+    const std::string_view type = typeOf(found);
     for (auto parked = mPool.begin(); parked != mPool.end(); ++parked) {
-        if (!*parked || !fits(**parked)) continue;
+        if (!*parked || (*parked)->GetDataType() != type) continue;
         Ref<DynamicZelTableItem> row = *parked;
         mPool.erase(parked);
         return row;
-    }
-    const Template* found = m_TableItemTemplate.Get();
-    for (const TemplateRef& other : m_TableItemTypeTemplates) {
-        const auto* row = other.Get() ? other.Get()->Root().Get<DynamicZelTableItem>() : nullptr;
-        if (row && row->GetDataType() == type) found = other.Get();
     }
     SceneObject* object = found ? &AddChild(Object(), *found) : nullptr;
     auto* row = object ? object->Get<DynamicZelTableItem>() : nullptr;
