@@ -5,7 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseOrders.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -103,7 +103,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };           // of 2 x 2 cells
-    const auto entity = [&] { return lab() ? dynamic_cast<Module*>(view->GetEntityFromController(*lab())) : nullptr; };
+    const auto entity = [&] { return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr; };
     ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
     const auto onScreen = [&](const Vector2& cell) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0})); };
 
@@ -146,7 +146,7 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto look = []() -> std::string {
         const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
-        const auto* bridge = view && ModuleOf("30") ? dynamic_cast<Module*>(view->GetEntityFromController(*ModuleOf("30"))) : nullptr;
+        const auto* bridge = view && ModuleOf("30") ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf("30"))) : nullptr;
         return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
     };
     ASSERT_TRUE(game.RunUntil([&] { return !look().empty(); })) << game.Log.Lines();
@@ -164,7 +164,7 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
     BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
     const auto look = [&]() -> std::string {
         for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
-            if (const auto* entity = dynamic_cast<Module*>(view->GetEntityFromController(*module)); entity && module->Node().GetValueOrElse("type.type", "") == "StorageA")
+            if (const auto* entity = dynamic_cast<BaseModule*>(view->GetEntityFromController(*module)); entity && module->Node().GetValueOrElse("type.type", "") == "StorageA")
                 return module->IsPlacement() ? "announced" : entity->CurrentVisualState();
         return "";
     };

@@ -10,6 +10,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -181,7 +182,9 @@ void GameRun::TapBuilding(std::string_view id) {
     Vector2 pixel, rest;
     auto since = Clock::now();
     ASSERT_TRUE(RunUntil([&] {
-        pixel = Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({entity()->Area().Center(), 0}));
+        const Rect seen = *view->OnScreen(*entity());
+        pixel = seen.Center();
+        for (float up = 0; up < 1.5f && EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;    // behind another one
         if (distance(pixel, rest) > 0.5f) rest = pixel, since = Clock::now();
         return Clock::now() - since > std::chrono::milliseconds(150);
     }));

@@ -148,7 +148,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (fleet->GetSimpleState() != "empty") AudioEngine::PlayBank("vofleetselect", fleet.Get());
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
-    doors::Hud::SetContextMenuController(*fleet);
+    doors::Hud::Choose(fleet.Get());
 }
 
 bool FleetTabGroupController::SelectFleetTab(int index) {
