@@ -4,7 +4,9 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Doors/Dialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
 #include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
@@ -122,6 +124,11 @@ void ItemActions::Recycle(const Context& item) {
 // ---- Fleets that have it on board ----
 
 bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }
-void ItemActions::FindFleet(const Context& item) { NOT_BUILT("RootView.LocatePeakFleet, RootView.LocateMissionFleet", item); }
+void ItemActions::FindFleet(const Context& item) {
+    if (item.GetValueOrElse("inZezuRoduCount", 0) > 0) return NOT_BUILT("RootView.LocatePeakFleet: of an activity", item);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = item.GetValueOrElse("fleetShowType", ""),
+        .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")}, 0);
+}
 
 }  // namespace qd
