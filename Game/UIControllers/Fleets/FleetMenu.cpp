@@ -5,8 +5,10 @@
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
 
 namespace qd {
@@ -20,7 +22,10 @@ bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
     switch (button) {
         case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
         case Manage_Docked_Fleet: return SpawnRepairYardAtFleet(fleet.Id()), true;
-        case Repair: return RepairFleet(*inBase), true;
+        case Repair: {
+            const Order order = RepairOrder(*inBase, true);
+            return order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING), true;
+        }
         case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
         case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;
         case Recall: return inBase->RecallFleet(), true;

@@ -93,6 +93,15 @@ void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
     CheckSelection();
 }
 
+void DynamicZelTableComponent::SetItems(const std::vector<std::string>& paths, Keep keep) {
+    bool isSame = mDataView && keep == Keep::POSITION && std::ssize(paths) == GetNumItems();
+    for (int i = 0; isSame && i < GetNumItems(); ++i) isSame = mDataView->GetItem(i).Text() == paths[static_cast<size_t>(i)];
+    if (isSame) return;
+    Clear();
+    for (const std::string& path : paths) AddItem(Value(path));
+    OnDataUpdated(keep);
+}
+
 void DynamicZelTableComponent::SetTotalNonFilteredItems(int count) {
     mTotalNonFilteredItems = count;
     UpdateNoItemAlert();
@@ -309,6 +318,17 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
+}
+bool DynamicZelTableComponent::Choose(const Value& data) {
+    int index = 0;
+    while (index < GetNumItems() && mDataView->GetItem(index) != data) ++index;
+    if (index == GetNumItems()) return false;
+    JumpToItem(index);
+    const DynamicZelTableItem* row = GetVisualWithData(data);
+    const std::string path = row ? row->Path() : std::string(data.Text().substr(data.Text().starts_with("/") ? 1 : 0));
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);      // rows that are made later show it, too
+    OnItemClicked(data, path);
+    return true;
 }
 void DynamicZelTableComponent::OnItemDoubleClicked(const Value& data, std::string_view path) {
     if (m_ItemAction) m_ItemAction->OnItemDoublePress(data, path);

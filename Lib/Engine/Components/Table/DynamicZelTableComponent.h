@@ -78,6 +78,10 @@ public:
     Event<const Value&> OnItemRemoved;
     Event<SceneObject&> OnSceneObjectCreated;           // a new row
 
+    // Code chooses as the player does: the row is jumped to, and whoever follows the list shows it. False when it isn't listed.
+    bool Choose(const Value& data);
+    void SetItems(const std::vector<std::string>& paths, Keep keep = Keep::POSITION);           // all of them; the same ones again change nothing
+
     // ---- For rows ----
 
     void OnItemClicked(const Value& data, std::string_view path);
