@@ -25,7 +25,7 @@ void ResearchSample::ListItems() {
             const std::string state = items->GetValueOrElse(std::string(key) + ".state", "");
             if (!m_Available->IsChecked() || state == "available" || state == "running") shown.push_back(place + "." + std::string(key));
         }
-    m_List->SetItems(shown, DynamicZelTableComponent::Keep::NOTHING);
+    m_List->ShowItems(shown, DynamicZelTableComponent::Keep::NOTHING);
 }
 
 static void Start(Order::Way /*way*/, std::string_view item) { Context::Root().SetItem(std::string(item) + ".state", "running"); }

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
@@ -50,14 +50,14 @@ void OrderButtons::Refresh() {
 // ---- A tap ----
 
 void OrderButtons::OnBeginClick() {
-    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate({});         // that was another time
+    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate({});         // that was another time
     Press(Order::Way::USUAL);
 }
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
 void OrderButtons::OnBoostClick() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr) worker->QueueTimeTokensUsagePopup();
-    else doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate(std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
+    else TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
     Press(Order::Way::USUAL);
     if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();           // the tokens come next
 }

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"

@@ -4,12 +4,13 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/Order.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -21,7 +22,7 @@ bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
     using enum ContextButton;
     switch (button) {
         case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
-        case Manage_Docked_Fleet: return SpawnRepairYardAtFleet(fleet.Id()), true;
+        case Manage_Docked_Fleet: return OpenDialog<FleetManagerInitData>(fleet.Id()), true;
         case Repair: {
             const Order order = RepairOrder(*inBase, true);
             return order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING), true;

@@ -67,6 +67,7 @@ void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
 
 void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
+    mLayer = order / ORDERS;
     const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
     for (const GfxEngineMesh& mesh : mEngineMeshes) {
         Renderer* renderer = mesh.Shown.Get();
