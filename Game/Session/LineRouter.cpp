@@ -1,4 +1,5 @@
 #include "Game/Session/LineRouter.h"
+#include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
@@ -27,6 +28,7 @@ const LineTable<LineRouter> LineRouter::LINES{
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
     if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms()) social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
     if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms()) maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
+    rootView.Get<MetaConnections>().On("eof").Add<&LineRouter::RefreshMusic>(this);
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
 
@@ -52,9 +54,11 @@ void LineRouter::PassOn(Tokens line) {
 
 void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (IsDisposed() || line.empty()) return;
-    NOT_BUILT("PlayerMaps: warp gates and planets. The scope of that map, by its connection, which takes its lines first");
+    if (mRootView.Get<MetaConnections>().Dispatch(line, mapId)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
+
+void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }       // a map knows now who fights there
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 
     mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);

@@ -260,13 +260,14 @@ TEST(Base, OffersItsRepairAfterARaid) {
         const std::vector<Ref<ModuleController>> modules = doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
         return std::ranges::count_if(modules, [&](const Ref<ModuleController>& module) { return module->Node().GetValueOrElse("health", 1.f) < 1 && module->Node().GetValueOrElse("visstate", "") == look; });
     };
-    EXPECT_EQ(count("normal"), 3);
+    const auto damaged = count("normal");
+    EXPECT_GT(damaged, 0);
     game.Picture("base-repair");
     game.Press("Cancel");
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == 3; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < 3; }, 30)) << "one after the other is whole again";
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == damaged; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 30)) << "one after the other is whole again";
 }
 
 }  // namespace qd

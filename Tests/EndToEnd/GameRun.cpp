@@ -159,14 +159,15 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     RunFrames(3);
 }
 void GameRun::Raid() {
-    Server->Change([](server::Rules&, server::World& world) {
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = true;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
             if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
                 player->Base.Objects.push_back({.Id = GUN, .Type = "WEA_REB_MOD_GRP_01_01"});
                 bridge->Fitted = {GUN}, bridge->Slots = {"HI_01"};
             }
-            player->Base.NextRaid = 1;
+            player->Base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
         }
     });
     Network::Run([&] { Server->FollowWork(); });

@@ -32,7 +32,6 @@ void MetaConnectionHandle::Dispose() {
 MetaConnections::MetaConnections() {
     doors::Maps::Connect.Set<&MetaConnections::ConnectMeta>(this);
     doors::Maps::Find.Set<&MetaConnections::Find>(this);
-    if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->OnLine.Set<&MetaConnections::Dispatch>(this);
 }
 void MetaConnections::Dispose() {
     DisconnectAllMetaMaps();
@@ -101,10 +100,11 @@ void MetaConnections::SendMetaKeepAlive() const {
         if (mConnections.contains(mapId)) comms->Ping(mapId, ToText(TimeManager::GetTimeSeconds()));
 }
 
-void MetaConnections::Dispatch(Tokens line, int mapId) {
-    if (line.empty()) return;
+bool MetaConnections::Dispatch(Tokens line, int mapId) {
+    if (line.empty()) return false;
     if (const auto found = mListeners.find(line[0]); found != mListeners.end()) found->second.Raise(line, mapId);
-    if (const Ref<MetaController> map = Find(mapId)) map->Dispatch(line);
+    const Ref<MetaController> map = Find(mapId);
+    return map && map->Dispatch(line);
 }
 
 }  // namespace qd

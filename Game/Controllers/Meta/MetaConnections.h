@@ -44,7 +44,7 @@ public:
 
     // Lines that begin so, with their map's id, before the map gets them: `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
-    void Dispatch(Tokens line, int mapId);              // throws `BadLine`
+    bool Dispatch(Tokens line, int mapId);              // false when the view may want it. Throws `BadLine`
 private:
     friend class MetaConnectionHandle;
     struct Connection {

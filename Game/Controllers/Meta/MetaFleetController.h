@@ -20,6 +20,14 @@ public:
     std::string FleetTags() const;                      // "elite;ore": what it can be found by
     int MatchAllFleetTags(std::span<const Text> tags) const;    // how many of these it has
 
+    // ---- What it has and does ----
+
+    bool HasDreadnought() const { return Node().GetValueOrElse("flagshipTypeRedirect.hullCategory", "") == "dreadnought"; }
+    bool HasAllianceFlagship() const { return Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) == 1; }
+    bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }     // it carries stolen cargo
+    int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }        // 3: it escorts another one, or is escorted
+    bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
+
     // ---- Battles that several players may join ----
 
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }

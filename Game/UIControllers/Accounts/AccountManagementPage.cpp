@@ -50,13 +50,8 @@ static void DeleteGuestAccount() {
     doors::Session::Logout();
 }
 static void Logout() { doors::Session::Logout(); }
-static void OnConfirmed(std::string_view button, Ref<Call> then) {
-    if (button == "yes") then->Process();
-}
 static void SpawnConfirmationPopup(std::string_view message, Ref<Call> onYes) {
-    doors::Popups::Add({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message),
-        .Buttons = {{.Label = "[/s.yes:U]", .Id = "yes"}, {.Label = "[/s.no:U]", .Id = "no", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnConfirmed>(nullptr, std::move(onYes)), .Dismissable = true});
+    doors::Popups::Ask({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message)}, std::move(onYes));
 }
 void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() { SpawnConfirmationPopup("[/s.delete_guest_token_warning]", Call::Make<&DeleteGuestAccount>(nullptr)); }
 void AccountPagePrimaryAccountItemController::OnLogoutClicked() { SpawnConfirmationPopup("[/s.account_logout_warning]", Call::Make<&qd::Logout>(nullptr)); }

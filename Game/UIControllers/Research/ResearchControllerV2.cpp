@@ -145,9 +145,7 @@ bool ResearchControllerV2::ShowResearch(std::string_view labId, std::string_view
     return true;
 }
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
-    m_CardTable->Clear();
-    for (const std::string& card : cards) m_CardTable->AddItem(card);
-    m_CardTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+    m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 // What cards depend on tells by many events; looking costs less than listening to all.
 void ResearchControllerV2::OnFrame() {

@@ -81,9 +81,7 @@ private:
     }
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
         SortTokens(tokens);
-        m_DynamicTable->Clear();
-        for (const std::string& path : tokens) m_DynamicTable->AddItem(Value(path));
-        m_DynamicTable->OnDataUpdated();
+        m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, target);
         if (found == tokens.end()) {
             if (!target.empty()) Select(NO_TOKEN, 0);   // it has gone
