@@ -4,10 +4,10 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Fleets/FleetMenu.h"
 #include "Game/Views/CommonView.h"
@@ -107,7 +107,7 @@ void ContextMenu::Perform(ObjectController* target, ContextButton button) const 
     } else if (button == ContextButton::Alliance_Help) {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); comms && module) comms->RequestHelpProcess(module->Id(), tag);
     } else if (button == ContextButton::Construct) {
-        if (module) HandheldConstructDialogController::Open();
+        if (module) OpenDialog<ConstructInitData>();
     } else if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->OnContextMenuClick(target, button);
 }
 

@@ -12,6 +12,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -64,7 +65,7 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;
 }
-void LineRouter::ResponseOnNameWanted() { NameChangeDialogController::Open(); }
+void LineRouter::ResponseOnNameWanted() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;

@@ -15,7 +15,6 @@ const std::vector<std::string>* GetResearchItemsForTechType(Text techType);     
 ModuleController* GetResearchLab(Text techType);       // of the player; the newest one if there are several
 ModuleController* GetResearchLabForItem(Text item);    // or for its research; "GunB" and "/objects.GunB" name the same one
 std::string FirstLabOf(Text techType);                  // the type of building that researches it
-void LeadToResearch(Text research);                     // its laboratory, or where that is built
 void LeadToModule(Text moduleType);                     // the upgrade that makes it, or where it is built
 // Not for another platform, not later than the game's present state, and not marked as never to be had.
 bool ValidTechVersion(const Context& research, Text platform, int techVersion);

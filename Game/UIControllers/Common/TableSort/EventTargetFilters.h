@@ -1,6 +1,6 @@
 // Choices for some lists.
 #pragma once
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 
 namespace qd {
 

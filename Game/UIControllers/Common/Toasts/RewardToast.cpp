@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Toasts/RewardToast.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"

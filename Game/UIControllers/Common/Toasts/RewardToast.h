@@ -1,6 +1,6 @@
 // What the player has won, row by row.
 #pragma once
-#include "Game/UIControllers/Toasts/ToastDialog.h"
+#include "Game/UIControllers/Common/Toasts/ToastDialog.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"

@@ -1,6 +1,6 @@
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/Controllers/ObjectController.h"
-#include "Game/UIControllers/TableSort/TableSortPopup.h"
+#include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Templates/Template.h"
 

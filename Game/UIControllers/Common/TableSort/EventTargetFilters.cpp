@@ -1,4 +1,4 @@
-#include "Game/UIControllers/TableSort/EventTargetFilters.h"
+#include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include <set>

@@ -1,6 +1,6 @@
-#include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
+#include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
 #include "Game/Doors/Session.h"
-#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -23,7 +23,10 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
     if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");
-        return SpawnGoogleLinkingDialog();
+        const auto linking = New<AccountLinkingInitData>();
+        linking->Network = AuthPlatform::gpl;
+        linking->IsForGoogleOnly = true;
+        return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");
     UserAccountManager::Inst().Login(AuthPlatform::gpl, LoginResultCall::Make<&LoginControllerGoogleOnly::OnUserLoggedInReadyForReload>(this));

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Toasts/ToastDialog.h"
+#include "Game/UIControllers/Common/Toasts/ToastDialog.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"

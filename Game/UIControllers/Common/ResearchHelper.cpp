@@ -1,8 +1,7 @@
-#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Data/GameState.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -39,13 +38,6 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
         if (const Context* module = Context::Root().Exists("objects." + type); module && TextAt(*module, "techType") == techType) return type;
     return {};
 }
-void ResearchHelper::LeadToResearch(Text research) {
-    if (const ModuleController* lab = GetResearchLabForItem(research)) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
-    const std::string lab = FirstLabOf(TextAt(Context::Root(), "objects." + std::string(research) + ".techType"));
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here would hide it
-    doors::Dialogs::SpawnConstructDialog(lab);
-}
-
 // The building that becomes it by an upgrade.
 static const ModuleController* FindBefore(std::string_view moduleType) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -55,9 +47,10 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     return nullptr;
 }
 void ResearchHelper::LeadToModule(Text moduleType) {
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (const ModuleController* before = FindBefore(moduleType)) UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(before->Id()));
-    else doors::Dialogs::SpawnConstructDialog(moduleType);
+    const ModuleController* before = FindBefore(moduleType);
+    const Ref<DialogInitProperties> record = before ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id())) : New<ConstructInitData>(moduleType);
+    record->ClosesOthers = true;
+    UIManager::Inst().QueueDialog(record);
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {

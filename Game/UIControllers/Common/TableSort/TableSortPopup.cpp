@@ -1,4 +1,4 @@
-#include "Game/UIControllers/TableSort/TableSortPopup.h"
+#include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
