@@ -16,6 +16,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Sprite.h"
@@ -136,7 +137,8 @@ struct ReefRun : testing::Test {
         }
         doors::Views::RequestView({.Kind = ViewType::Sector, .MapId = 300, .Make = [this] { return New<ReefView>(*Map); }});
         ASSERT_TRUE(Game.RunUntil([&] { return Shown() && Shown()->IsLoaded() && !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
-        Game.RunFrames(10);
+        Screen::SetSize(1280, 800);                     // the menu has room at each side
+        Game.RunFrames(20);
     }
     static ReefView* Shown() { return dynamic_cast<ReefView*>(ICommonView::Current()); }
     GameRun Game;
@@ -157,6 +159,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
             const auto* rock = Map->FindObj(id);
             const ControlledEntity* entity = Shown()->GetEntityFromController(*rock);
             SCOPED_TRACE(fmt::format("rock {} at zoom {}", id, zoom));
+            scroll.StopLerp();                          // the menu before may have made room for itself
             scroll.SetZoom(zoom);
             scroll.JumpTo(entity->Pos() + Vector2(70, -50));
             pin.Place = entity->Pos();
