@@ -59,7 +59,7 @@ static ItemType ReadType(const Json& json) {
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"), type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
-    type.IsFlagship = number("flagship") != 0;
+    type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0");
     type.Pieces = number("pieces"), type.Product = text("product"), type.Queue = text("queue");
     if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);
     if (type.Tag == "Recipe")

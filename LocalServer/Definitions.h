@@ -33,6 +33,7 @@ struct ItemType {
     int Charges = 0;                                    // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
+    bool HasShips = false;                              // of an enemy's fleet
 
     // What the player holds
     int Pieces = 0;                                     // of a blueprint

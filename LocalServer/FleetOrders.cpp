@@ -42,6 +42,25 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     return nullptr;
 }
 
+// Nobody stands in an empty place.
+std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
+    std::vector<const BaseObject*> ships;
+    for (const int id : fleet.Fitted)
+        if (const BaseObject* ship = base.Base.Find(id); ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull") ships.push_back(ship);
+    return ships;
+}
+// What keeps a fleet at home, in the order in which the client tells it.
+const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
+    const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
+    if (!IsAtHome(fleet)) return "out";
+    if (ships.empty()) return "empty";
+    if (std::ranges::any_of(ships, [&](const BaseObject* ship) { return IsBeingBuilt(base.Base, ship->Id); })) return "fleetwork";
+    int mass = 0;
+    for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
+    for (const BaseObject& yard : base.Base.Objects) if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
+    return std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; }) ? "empty" : nullptr;
+}
+
 // ---- Repairs ----
 
 // Each place takes its time.
@@ -95,9 +114,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     if (order.size() < 2 || order[0] != "lf") return "unknown";
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
-    if (!IsAtHome(*fleet)) return "out";
-    if (std::ranges::any_of(fleet->Fitted, [&](int id) { return IsBeingBuilt(base.Base, id); })) return "busy";
-    if (NumberIn(fleet->Values, "launch") != 1) return "empty";
+    if (const char* reason = WhyNotLaunch(base, *fleet)) return base.Tell('v', fleet->Id, "ad", reason), nullptr;
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
     return nullptr;
@@ -204,30 +221,23 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
 }
 
 void TellFleet(BaseChange& base, BaseObject& fleet) {
-    int mass = 0, ships = 0;
+    const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
+    int mass = 0;
     float health = 0;
-    bool isDamaged = false;
     std::string flagship;
-    for (int id : fleet.Fitted) {
-        const BaseObject* ship = base.Base.Find(id);
-        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
-        if (!hull || hull->Tag != "Hull") continue;
-        ++ships;
+    for (const BaseObject* ship : ships) {
         mass += NumberIn(ship->Values, "mass");
         health += HealthOf(*ship);
-        isDamaged = isDamaged || HealthOf(*ship) < 1;
-        if (hull->IsFlagship) flagship = ship->Type;
+        if (base.Known.Find(ship->Type)->IsFlagship) flagship = ship->Type;
     }
-    const BaseObject* yard = nullptr;
-    for (const BaseObject& object : base.Base.Objects) if (KindOf(base, object) == "RepairYard") yard = &object;
-    const bool isTooHeavy = yard && mass > NumberIn(yard->Values, "maxFleetMass");
+    const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
-    base.Set(fleet, "health", ships > 0 ? health / static_cast<float>(ships) : 1.f);
+    base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     base.Set(fleet, "repair.cost.Time.cost", std::accumulate(repairs.begin(), repairs.end(), 0));
     base.Set(fleet, "flagshipType", flagship);
-    if (IsAtHome(fleet)) base.Set(fleet, "state", ships == 0 ? "empty" : isDamaged ? "damaged" : "ready");
-    base.Set(fleet, "launch", ships > 0 && !isDamaged && !isTooHeavy ? 1 : 0);
+    if (IsAtHome(fleet)) base.Set(fleet, "state", ships.empty() ? "empty" : isDamaged ? "damaged" : "ready");
+    base.Set(fleet, "launch", WhyNotLaunch(base, fleet) ? 0 : 1);
 }
 
 }  // namespace qd::server

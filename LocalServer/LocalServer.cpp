@@ -1,4 +1,6 @@
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/BattleSession.h"
+#include "LocalServer/Fights.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
@@ -14,26 +16,28 @@ void LocalServer::Enter(Visitor& visitor) {
     (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();        // the new one at the latest
 }
 
-template <class Handler> Ref<StreamListener> LocalServer::Listen(int port, std::string& problem) {
-    return StreamListener::Open({.Port = port, .Identity = mIdentity}, [this] { return std::make_unique<Handler>(*this); }, problem);
+template <class Handler> Ref<StreamListener> LocalServer::Listen(int port, const TlsIdentity& identity, std::string& problem) {
+    return StreamListener::Open({.Port = port, .Identity = identity}, [this] { return std::make_unique<Handler>(*this); }, problem);
 }
 
 Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& problem) {
     auto server = New<LocalServer>();
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
-    if (!server->mDefinitions.Load(settings.Definitions, problem)) return nullptr;
-    server->mWeb = server->Listen<WebSession>(settings.WebPort, problem);
-    if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, problem);
-    if (!server->mGateway) return nullptr;
+    if (!server->mDefinitions.Load(settings.Definitions, problem) || !server->mBattles.Load(settings.Definitions, problem)) return nullptr;
+    server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
+    if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
+    if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
+    if (!server->mBattlePort) return nullptr;
     Network::Run([&] { server->FollowWork(); });        // what ended in the meantime
     return server;
 }
 
 void LocalServer::Close() {
-    for (const auto& listener : {mWeb, mGateway}) if (listener) listener->Close();
+    for (const auto& listener : {mWeb, mGateway, mBattlePort}) if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
+        mBattles.Clear();
         mWorld.FinishSaving();
         if (!mSaving.IsSet()) return;
         mSaving.Clear();
@@ -60,17 +64,48 @@ void LocalServer::FollowWork() {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
         next = std::min(next, end);
-        if (lines.empty()) continue;
-        SaveSoon(*player);
-        bool isSeen = false;
-        for (Visitor* visitor : std::list(mVisitors))
-            if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(*player)) session->SendChanges(lines), isSeen = true;
-        if (!isSeen) ForEachLine(lines, [&](std::string_view line) { if (line.starts_with("vp,")) player->News.emplace_back(line); });
-        constexpr size_t MOST_NEWS = 20;
-        if (player->News.size() > MOST_NEWS) player->News.erase(player->News.begin(), player->News.end() - MOST_NEWS);
+        if (!lines.empty()) TellPlayer(*player, lines);
+        BeginFights(*player);
     }
     mWork.Clear();
     if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
+}
+
+// What has happened by itself. News wait for who isn't there.
+void LocalServer::TellPlayer(Player& player, const std::string& lines) {
+    SaveSoon(player);
+    bool isSeen = false;
+    for (Visitor* visitor : std::list(mVisitors))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player)) session->SendChanges(lines), isSeen = true;
+    if (!isSeen) ForEachLine(lines, [&](std::string_view line) { if (line.starts_with("vp,")) player.News.emplace_back(line); });
+    constexpr size_t MOST_NEWS = 20;
+    if (player.News.size() > MOST_NEWS) player.News.erase(player.News.begin(), player.News.end() - MOST_NEWS);
+}
+
+void LocalServer::BeginFights(Player& player) {
+    constexpr double COUNTDOWN = 5;
+    for (Fight& fight : player.Base.Fights) {
+        if (std::exchange(fight.IsOn, true)) continue;
+        BaseChange base(player.Base, mDefinitions);
+        const BaseObject* fleet = player.Base.Find(fight.Fleet);
+        const auto end = [this, id = player.Id, fleetId = fight.Fleet](RunningBattle& battle) {
+            Player& owner = *mWorld.Find(id);
+            const auto over = std::ranges::find(owner.Base.Fights, fleetId, &Fight::Fleet);
+            if (over == owner.Base.Fights.end()) return;
+            BaseChange change(owner.Base, mDefinitions);
+            ComeHome(change, *over, battle.Fight, 0);
+            owner.Base.Fights.erase(over);
+            TellPlayer(owner, change.Lines);
+        };
+        RunningBattle& battle = mBattles.Make({.Seed = fight.Seed, .MapId = player.HomePlanet, .OnEnd = end});
+        const BaseObject* info = player.Base.Find("PlayerInfo");
+        const std::string name(info ? TextIn(info->Values, "name") : "");
+        battle.Fight.Join({.Player = player.Id, .Name = name, .Level = NumberIn(fleet->Values, "level"), .Owned = fight.Fleet}, DesignsOf(base, *fleet));
+        battle.Fight.Join({.Player = 1, .Side = 1, .Name = fight.Enemy, .Template = fight.Enemy}, mBattles.Armoury().ShipsOf(fight.Enemy));
+        battle.Begin(COUNTDOWN);
+        base.Tell('v', fight.Fleet, "bj", battle.AddressFor(player.Id, name), COUNTDOWN);
+        TellPlayer(player, base.Lines);
+    }
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
@@ -93,7 +128,7 @@ std::string LocalServer::ClientConfiguration() const {
     const std::string web = WebAddress();
     return WriteJson({
         {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
-        {"COMBAT_SERVER_HOST", "localhost"}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
+        {"COMBAT_SERVER_HOST", "localhost"}, {"COMBAT_SERVER_PORTS", ToText(BattlePort())}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
         {"COMMUNITY_URL", web + "/page/community"}, {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
         {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }

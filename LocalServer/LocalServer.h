@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/BaseRules.h"
+#include "LocalServer/Battles.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World.h"
 #include "Platform/Net/Network.h"
@@ -33,15 +34,15 @@ struct Rules {
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };
 
-// Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS. All of it runs on
-// the network's thread; these members are for any other one.
+// Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of battles, which
+// clients want plain. All of it runs on the network's thread; these members are for any other one.
 class LocalServer : public ZelObject {
 public:
     struct Settings {
         std::string World = "LocalServer/World.json";
         std::string Definitions = "Content/definitions";
         std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
-        int WebPort = 0, GatewayPort = 0;               // 0: any that is free
+        int WebPort = 0, GatewayPort = 0, BattlePort = 0;       // 0: any that is free
     };
     // Null when it can't begin.
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
@@ -50,6 +51,7 @@ public:
 
     int GatewayPort() const { return mGateway->Port(); }
     int WebPort() const { return mWeb->Port(); }
+    int BattlePort() const { return mBattlePort->Port(); }
     std::string WebAddress() const;
     const std::string& Certificate() const { return mIdentity.Certificate; }    // for the clients' list
     std::string ClientConfiguration() const;            // the document that leads a client here: JSON on one line
@@ -70,22 +72,26 @@ public:
     void SaveSoon(Player& changed);
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
+    Battles& GetBattles() { return mBattles; }
     int UnreadNews = 4;                                 // until somebody has opened their page
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
     void Save();
+    void BeginFights(Player& player);
+    void TellPlayer(Player& player, const std::string& lines);
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
-    template <class Handler> Ref<StreamListener> Listen(int port, std::string& problem);
+    template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
-    Ref<StreamListener> mWeb, mGateway;
+    Ref<StreamListener> mWeb, mGateway, mBattlePort;
     Transcript mTranscript;
     std::string mWebFolder;
 
     Definitions mDefinitions;
     const BaseRules mBaseRules{mDefinitions};
     World mWorld;                                       // the network's thread alone uses these
+    Battles mBattles;
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival
     Deadline mSaving, mWork;

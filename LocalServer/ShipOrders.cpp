@@ -301,6 +301,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     const char* refused = Buy(base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, about, isInstant);
     TellPromised(base, *factory);
     DropDrafts(base.Base);
+    if (BaseObject* fleet = FleetOf(base.Base, shipId)) TellFleet(base, *fleet);
     return refused;
 }
 
@@ -320,11 +321,11 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
         const Fit fit = ReadFit(work.About);
         Equip(base, *ship, fit, false);
         TellSum(base, *ship, SumOf(base, hull, fit));
-        if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
     }
     base.TellEnd(work, factory.Id, "cc", ToText(ship->Id));
     if (work.Tag == "conship") base.Own(ship->Type, 1);
     Release(base, factory);
+    if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
 }
 void RemoveShip(BaseChange& base, int id) {
     const std::vector<int> parts = base.Base.Find(id)->Fitted;
@@ -335,6 +336,7 @@ void RemoveShip(BaseChange& base, int id) {
 void UndoShip(BaseChange& base, BaseObject& factory, const Activity& work) {
     if (work.Tag == "conship" && base.Base.Find(ShipIn(work))) RemoveShip(base, ShipIn(work));
     Release(base, factory);
+    if (BaseObject* fleet = FleetOf(base.Base, ShipIn(work))) TellFleet(base, *fleet);
 }
 
 const char* Leave(BaseChange& base, BaseObject&, const Words&) { return DropDrafts(base.Base), nullptr; }

@@ -67,6 +67,7 @@ Base ReadBase(const Json& json) {
     }
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
+    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2)});
     int partId = FIRST_PART;
     for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
         if (one.contains("parts"))
@@ -92,6 +93,7 @@ Json WriteBase(const Base& base) {
         if (object.Since) written["since"] = object.Since;
         if (object.IsToPlace) written["toPlace"] = true;
     }
+    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed});
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;
 }

@@ -39,6 +39,9 @@ struct BaseObject {
     int DraftOf = 0;                                    // a design, made from that object, or a part of one; isn't saved
 };
 
+// A battle that the player's fleet, or the whole base (0), fights with one of the enemies. It begins anew when the server does.
+struct Fight { int Fleet = 0; std::string Enemy = {}; uint32_t Seed = 0; bool IsOn = false; };
+
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
     std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
@@ -47,6 +50,7 @@ struct Base {
     std::list<BaseObject> Objects;                      // changes at one move no other
     int NextId = 0;                                     // clients may still know those that were used
     int64_t NextRaid = 0;                               // the date in milliseconds; 0: there are no guns yet
+    std::vector<Fight> Fights;
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);

@@ -1,4 +1,5 @@
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Views.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -35,6 +36,7 @@ void HUDNotificationItem::OnAutoClose() {
 HUDNotificationManager::HUDNotificationManager() {
     sCurrent = this;
     ClientSettingsManager::Inst().OnValueChanged.Add<&HUDNotificationManager::OnSettingChanged>(this);
+    doors::Views::OnViewTypeChanged.Add<&HUDNotificationManager::SetGameMode>(this);
 }
 void HUDNotificationManager::Dispose() {
     Disposable::Dispose();

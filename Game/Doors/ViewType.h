@@ -1,9 +1,39 @@
 #pragma once
+#include <string_view>
 
 namespace qd {
 
 // What the player looks at.
 enum class ViewType { None, Base, Planet, Sector, Combat, CombatTutorial, BaseCombat, CombatReplay, CombatReplayPending, Loading };
+
+// What lies over it: corners, fleet tabs and chat, or what a battle has in their place.
+enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
+
+// What a kind of view means to those around it.
+struct ViewKind {
+    ViewType Type;
+    DisplayMode Display = DisplayMode::AS_BEFORE;
+    std::string_view Music = {};                        // a battle tells its own, by where it is fought
+    bool EndsChange = false;                            // the change of view is over once it is made; a battle counts as one until it ends
+};
+inline constexpr ViewKind VIEW_KINDS[] = {
+    {ViewType::None},
+    {ViewType::Base, DisplayMode::HOME, "base", true},
+    {ViewType::Planet, DisplayMode::HOME, "planet", true},
+    {ViewType::Sector, DisplayMode::HOME, "sector", true},
+    {ViewType::Combat, DisplayMode::BATTLE},
+    {ViewType::CombatTutorial, DisplayMode::BATTLE},
+    {ViewType::BaseCombat, DisplayMode::BATTLE},
+    {ViewType::CombatReplay, DisplayMode::BATTLE},
+    {ViewType::CombatReplayPending},
+    {ViewType::Loading},
+};
+constexpr const ViewKind& KindOf(ViewType view) { return VIEW_KINDS[static_cast<int>(view)]; }
+static_assert([] {
+    for (const ViewKind& kind : VIEW_KINDS)
+        if (&KindOf(kind.Type) != &kind) return false;
+    return true;
+}());
 
 enum class TutorialStateType { Unknown, Active, Inactive };
 

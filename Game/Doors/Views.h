@@ -5,19 +5,24 @@
 namespace qd {
 class CommonView;
 class Worker;
+enum class ViewType;
+struct ViewRequest;
 }
 
 // Shows the player another part of the game. The object that is shown is `ICommonView::Current()`, its kind
 // `doors::RootView::CurrentViewType()`. The view switcher opens this door.
 namespace qd::doors::Views {
 
-// The worker says what happens once the view is there, such as where the camera goes; null for what is usual.
+// A worker says what happens once the view is there, such as where the camera goes; null for what is usual.
+inline Slot<void(ViewRequest request)> RequestView;     // any kind, with what makes it: `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
 inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;        // a planet or a sector
 inline Slot<int()> CurrentMapId;                        // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 
 inline Event<> OnControllerDataLoaded;                  // the view that is shown knows its objects, perhaps anew
+// The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them changes now.
+inline Event<ViewType> OnViewTypeChanged;
 inline Event<CommonView&> OnViewSwitchComplete;         // a base, planet or sector is shown
 inline Event<> OnMapIdChanged;
 inline Event<bool> OnFullscreenStateChanged;

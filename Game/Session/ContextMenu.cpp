@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -21,7 +22,8 @@ static constexpr std::string_view MENU_TAG = "ContextMenu";
 ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
-    doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::ResponseOnBaseCombat>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);          // what can be done is different now
+    doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     using namespace doors;
     Hud::SetContextMenuController.Set<&ContextMenu::SetContextMenuController>(this);
     Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
@@ -32,7 +34,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
 }
-void ContextMenu::ResponseOnBaseCombat() {
+void ContextMenu::Close() {
     if (mContextMenu) mContextMenu->Hide();
 }
 void ContextMenu::Dispose() {

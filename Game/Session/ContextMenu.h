@@ -29,7 +29,7 @@ private:
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
     void OnBackgroundRelease();
-    void ResponseOnBaseCombat();                        // what can be done is different now
+    void Close();
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
     void Perform(ObjectController* target, ContextButton button) const;

@@ -1,6 +1,7 @@
 #include "Game/Session/LineRouter.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
@@ -25,6 +26,7 @@ const LineTable<LineRouter> LineRouter::LINES{
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
     if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms()) social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
+    if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms()) maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
 
@@ -46,6 +48,12 @@ void LineRouter::Dispatch(Tokens line) {
 void LineRouter::PassOn(Tokens line) {
     if (mRootView.Get<BaseController>().Dispatch(line)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
+}
+
+void LineRouter::DispatchMeta(Tokens line, int mapId) {
+    if (IsDisposed() || line.empty()) return;
+    NOT_BUILT("PlayerMaps: warp gates and planets. The scope of that map, by its connection, which takes its lines first");
+    if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 

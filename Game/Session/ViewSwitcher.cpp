@@ -7,6 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PowerSaving.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
@@ -23,6 +24,7 @@ constexpr float SWITCH_DELAY = 0.0333f;                 // seconds
 ViewSwitcher::ViewSwitcher() {
     doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(this);
     doors::RootView::IsInBase.Set<&ViewSwitcher::IsInBase>(this);
+    doors::Views::RequestView.Set<&ViewSwitcher::RequestView>(this);
     doors::Views::RequestBaseView.Set<&ViewSwitcher::RequestBaseView>(this);
     doors::Views::RequestMetaView.Set<&ViewSwitcher::RequestMetaView>(this);
     doors::Views::CurrentMapId.Set<&ViewSwitcher::CurrentMapId>(this);
@@ -33,13 +35,14 @@ ViewSwitcher::ViewSwitcher() {
 }
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
+    mPendingBase.reset();
     mWaiting.reset();
     mSwitches.clear();
-    mPendingBaseViewWorker = nullptr;
     mCallInBase = nullptr;
     SafeDispose(mCurrentView);
 }
 void ViewSwitcher::DisposeView() {
+    mPendingBase.reset();
     mWaiting.reset();
     mSwitches.clear();
     mStep = Step::SHUT_DOWN;
@@ -58,62 +61,65 @@ static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     return problem.empty();
 }
 
-void ViewSwitcher::RequestView(ViewType view, Ref<Worker> viewSwitchWorker) {
-    if (std::string problem; !IsValidView(view, viewSwitchWorker.Get(), problem)) {
+void ViewSwitcher::RequestView(ViewRequest request) {
+    const ViewType view = request.Kind;
+    if (std::string problem; !IsValidView(view, request.SwitchWorker.Get(), problem)) {
         log.Remote("ERROR.RootView.RequestView", "Invalid view '", view, "' for worker: ", problem);
-        viewSwitchWorker = nullptr;
+        request.SwitchWorker = nullptr;
     }
     log.Info("RequestView: ", view);
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
-    if (view != ViewType::Base && view != ViewType::None) return NOT_BUILT("PlanetView, SectorView, CombatView: the base stays. Game/Visual has what they draw: see its README", view);
     UIManager& dialogs = UIManager::Inst();
     if (view == mRequestedViewType) return dialogs.CloseDialogWithTag("PlayerSettings");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base) base->SetReadyForBattleCompleteSplash(false);
     dialogs.ClearCurrentToast();
     mRequestedViewType = view;
-    if (view == ViewType::Base) RequestBase(std::move(viewSwitchWorker));
-    else SetCurrentView(view, std::move(viewSwitchWorker));
+    if (view == ViewType::Base) AskForBase(std::move(request));
+    else SetCurrentView(std::move(request));
 }
-void ViewSwitcher::RequestBase(Ref<Worker> viewSwitchWorker) {
+void ViewSwitcher::AskForBase(ViewRequest request) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return log.Error("Failed to view base");
     NOT_BUILT("FleetManager.FollowFleet", nullptr);
     mWaiting.reset();
-    mPendingBaseViewWorker = std::move(viewSwitchWorker);
+    mPendingBase = std::move(request);
     comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
 }
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
-    RequestView(ViewType::Base, viewSwitchWorker ? std::move(viewSwitchWorker) : New<DefaultBaseViewSwitchWorker>());
+    RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] { return New<BaseView>(*doors::RootView::Base()); }});
 }
 void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     if (mapId < 100) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
-    NOT_BUILT("PlanetView, SectorView", mapId, viewSwitchWorker);
+    if (mRequestedViewType == ViewType::Planet || mRequestedViewType == ViewType::Sector) return log.Info("Ignoring a request to load a map as we are already loading a map");
+    ViewRequest request{.Kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker)};
+    NOT_BUILT("PlanetView, SectorView: `Make` with the connections to the map. Game/Visual has what they draw: see its README");
+    if (request.Make) RequestView(std::move(request));
 }
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mRequestedViewType != ViewType::Base) return;
+    if (mRequestedViewType != ViewType::Base || !mPendingBase) return;
     log.Info("Response from server. Switching to Base View");
-    SetCurrentView(ViewType::Base, std::exchange(mPendingBaseViewWorker, nullptr));
+    SetCurrentView(*std::exchange(mPendingBase, std::nullopt));
 }
-void ViewSwitcher::SetCurrentView(ViewType view, Ref<Worker> viewSwitchWorker) {
+void ViewSwitcher::SetCurrentView(ViewRequest request) {
     mChangeViewPending = true;
-    doors::Hud::EnableLoadingScreen(view);
-    mPendingBaseViewWorker = nullptr;
-    mWaiting = Switch{view, std::move(viewSwitchWorker), SWITCH_DELAY};
+    doors::Hud::EnableLoadingScreen(request.Kind);
+    mPendingBase.reset();
+    mWaiting = std::move(request);
+    mDelay = SWITCH_DELAY;
 }
 
 // ---- The switch ----
 
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (mWaiting && mWaiting->Delay <= 0) {
-        mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
-    } else if (mWaiting) mWaiting->Delay -= dt;
+    if (mWaiting && mDelay <= 0) mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
+    else mDelay -= dt;
     if (!mSwitches.empty()) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()) std::exchange(mCallInBase, nullptr)->Process();
@@ -125,8 +131,9 @@ void ViewSwitcher::ChangeView() {
             UIManager::Inst().LockView();
             ShutDownCurrentView();
             mRequestedViewType = ViewType::None;
-            mCurrentViewType = mSwitches.front().View;
-            SetCurrentMapId(NO_MAP);
+            mCurrentViewType = mSwitches.front().Kind;
+            SetCurrentMapId(mSwitches.front().MapId);
+            doors::Views::OnViewTypeChanged.Raise(mCurrentViewType);
             DisposeDelayedManager::Inst().DisposeAllNow();
             mStep = Step::TIDY;
             break;
@@ -135,10 +142,10 @@ void ViewSwitcher::ChangeView() {
             mStep = Step::MAKE;
             break;
         case Step::MAKE:
-            Switch change = std::move(mSwitches.front());
+            ViewRequest request = std::move(mSwitches.front());
             mSwitches.pop_front();
             mStep = Step::SHUT_DOWN;
-            MakeView(change);
+            MakeView(std::move(request));
             break;
     }
 }
@@ -156,29 +163,29 @@ void ViewSwitcher::ShutDownCurrentView() {
     Gfx::Inst().UnloadTextures();
 }
 
-void ViewSwitcher::MakeView(Switch& change) {
-    log.Info("Loading view: ", change.View);
-    Context::Root().SetItem("hud.currentView", EnumName(change.View));
-    if (change.View != ViewType::Base) return;
+void ViewSwitcher::MakeView(ViewRequest request) {
+    log.Info("Loading view: ", request.Kind);
+    Context::Root().SetItem("hud.currentView", EnumName(request.Kind));
+    if (!request.Make) return;
+    const ViewKind& kind = KindOf(request.Kind);
     const PowerSaving::Change powerSaving = PowerSaving::AdjustBatterySettings();
     PerformanceManager::Inst().ResetBuckets();
-    mCurrentView = New<BaseView>(*doors::RootView::Base());
-    mCurrentView->Init(std::move(change.SwitchWorker));
-    AudioStateMixer::Inst().SetCurrentView("base");
-    NOT_BUILT("RootView.SetHUDInCombatMode");
+    mCurrentView = request.Make();                      // current before `Init`: what that makes asks for it
+    mCurrentView->Init(request.SwitchWorker ? std::move(request.SwitchWorker) : New<DefaultViewSwitchWorker>());
+    if (!kind.Music.empty()) AudioStateMixer::Inst().SetCurrentView(kind.Music);
     doors::Hud::ItemFinishedLoading(1);
-    OnViewLoaded();
+    if (kind.EndsChange) OnViewLoaded();
     PowerSaving::CreateBatterySettingsNotification(powerSaving);
+    if (request.Kind != ViewType::Base) return;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 
-// The same for base, planet and sector.
+// The change of view is over.
 void ViewSwitcher::OnViewLoaded() {
     UIManager::Inst().SetHUDVisible();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     Context::Root().SetItem("currentView.view", EnumName(mCurrentViewType));
     mChangeViewPending = false;
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->SetGameMode(mCurrentViewType);
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Doors/ViewType.h"
 #include "Game/Views/CommonView.h"
+#include "Game/Views/ViewRequest.h"
 #include <deque>
 
 namespace qd {
@@ -14,8 +14,8 @@ public:
     void DisposeView();                                 // nothing follows it
     void Update(float dt);                              // once a frame
 
-    // `None` shows nothing. Asking again for what is on its way does nothing.
-    void RequestView(ViewType view, Ref<Worker> viewSwitchWorker);
+    // Asking again for a kind that is on its way does nothing.
+    void RequestView(ViewRequest request);
     void RequestBaseView(Ref<Worker> viewSwitchWorker);         // none: shows the player's bridge
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
     void CallInBase(Ref<Call> call);                    // once the base is shown with all that it has; a later one takes its place
@@ -26,19 +26,13 @@ public:
     ViewType RequestedViewType() const { return mRequestedViewType; }       // `None` once it is being made
     bool ChangeViewPending() const { return mChangeViewPending; }
 private:
-    struct Switch {
-        ViewType View;
-        Ref<Worker> SwitchWorker;
-        float Delay;                                    // seconds: a later request takes its place
-    };
-    static constexpr int NO_MAP = -1;
     enum class Step { SHUT_DOWN, TIDY, MAKE };
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
-    void RequestBase(Ref<Worker> viewSwitchWorker);
-    void SetCurrentView(ViewType view, Ref<Worker> viewSwitchWorker);
+    void AskForBase(ViewRequest request);
+    void SetCurrentView(ViewRequest request);
     void ChangeView();                                  // one step of the first one in the queue
     void ShutDownCurrentView();
-    void MakeView(Switch& change);
+    void MakeView(ViewRequest request);
     void OnViewLoaded();
 
     int CurrentMapId() const { return mCurrentMapId; }
@@ -46,15 +40,16 @@ private:
     std::string ViewName() const { return std::string(EnumName(mCurrentViewType)); }
     void ShowSceneObjects(bool show);
     static bool IsFullscreen();
-    void SetCurrentMapId(int mapId);                    // of a planet or sector, else `NO_MAP`
+    void SetCurrentMapId(int mapId);                    // `NO_MAP` while none is shown
 
     ViewType mRequestedViewType = ViewType::None, mCurrentViewType = ViewType::None;
-    int mCurrentMapId = NO_MAP;
+    int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
-    Ref<Worker> mPendingBaseViewWorker;                 // until the server has answered
     Ref<Call> mCallInBase;
-    std::optional<Switch> mWaiting;
-    std::deque<Switch> mSwitches;
+    std::optional<ViewRequest> mPendingBase;            // until the server has answered
+    std::optional<ViewRequest> mWaiting;                // for a moment: a later one takes its place
+    float mDelay = 0;                                   // seconds of that
+    std::deque<ViewRequest> mSwitches;                  // those that will be shown, one after another
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();
     inline static bool sHasShownBase = false;           // in this run

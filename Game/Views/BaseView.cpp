@@ -7,6 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Entity/Module.h"
 #include "Game/Views/GridPlacementManager.h"
+#include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
@@ -31,6 +32,7 @@ bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") SetHomePlanetContext(doors::Maps::HomePlanetType());      // the base has moved
     return GameView::DispatchBase(line);
 }
+Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWorker>(); }
 void BaseView::HearModule(BaseObjectController& object) {
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module) return;

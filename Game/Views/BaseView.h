@@ -11,8 +11,10 @@ class EditModuleController;
 class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
+    static BaseView* Current() { return dynamic_cast<BaseView*>(ICommonView::Current()); }        // null while the player looks at something else
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
+    Ref<Worker> DefaultSwitchWorker() override;         // shows the bridge
     void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
     void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:

@@ -29,6 +29,8 @@ public:
     void Dispose() override;
     virtual bool IsLoaded() const;                      // all is on the screen
     virtual bool DispatchBase(Tokens /*line*/) { return false; }        // what no controller took
+    virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }         // the same of a map, this one or another
+    virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }       // where its camera goes when nobody says so; null: it stays
     virtual void ShowSceneObjects(bool show);           // false while a dialog covers them
 
     GameController& Controller() const { return *mController; }         // the scope that it shows

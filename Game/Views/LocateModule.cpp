@@ -10,7 +10,7 @@ namespace qd {
 
 WorkResult LocateModuleWorker::DoWork() {
     constexpr float SCROLL_TIME = 0.5f;
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    BaseView* view = BaseView::Current();
     if (!view) return WorkResult::Running;
     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(mModuleId);
     if (!module) return WorkResult::Failed;
@@ -22,7 +22,7 @@ WorkResult LocateModuleWorker::DoWork() {
 }
 void LocateModule(std::string_view moduleId) {
     const auto worker = New<LocateModuleWorker>(moduleId);
-    if (dynamic_cast<BaseView*>(ICommonView::Current())) worker->DoWork();
+    if (BaseView::Current()) worker->DoWork();
     else doors::Views::RequestBaseView(worker);
 }
 

@@ -7,7 +7,7 @@ namespace qd {
 
 WorkResult DefaultBaseViewSwitchWorker::DoWork() {
     const Ref<BaseController> base = doors::RootView::Base();
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    BaseView* view = BaseView::Current();
     const auto* bridge = base ? base->GetMainBaseObject(BaseNames::TAG_OUTPOST) : nullptr;
     const Entity* shown = view && bridge ? view->GetEntityFromController(*bridge) : nullptr;
     if (!shown) return WorkResult::Running;
@@ -18,14 +18,15 @@ WorkResult DefaultBaseViewSwitchWorker::DoWork() {
 
 WorkResult DefaultViewSwitchWorker::DoWork() {
     if (!mDefaultViewWorker) {
-        ICommonView* view = ICommonView::Current();
-        if (!view) return WorkResult::Running;
-        if (!dynamic_cast<BaseView*>(view)) {
-            NOT_BUILT("DefaultPlanetViewSwitchWorker, DefaultSectorViewSwitchWorker, DefaultCombatViewSwitchWorker");
-            log.Error("currentView is not an expected type : ", TypeName(typeid(*view)));
+        ICommonView* shown = ICommonView::Current();
+        if (!shown) return WorkResult::Running;
+        auto* view = dynamic_cast<CommonView*>(shown);
+        if (!view) {
+            log.Error("currentView is not an expected type : ", TypeName(typeid(*shown)));
             return WorkResult::Failed;
         }
-        mDefaultViewWorker = New<DefaultBaseViewSwitchWorker>();
+        mDefaultViewWorker = view->DefaultSwitchWorker();
+        if (!mDefaultViewWorker) return WorkResult::Completed;
     }
     return mDefaultViewWorker->DoWork();
 }

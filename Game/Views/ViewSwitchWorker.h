@@ -28,7 +28,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// What is usual for whichever view there is.
+// What is usual for whichever view there is: its `DefaultSwitchWorker`.
 class DefaultViewSwitchWorker : public Worker {
 public:
     WorkResult DoWork() override;

@@ -134,7 +134,7 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
     auto made = std::make_unique<Ship>();
     Ship& ship = *made;
     const Json& hull = Of(design.Hull);
-    ship.Type = design.Hull, ship.Owned = design.Owned, ship.Place = design.Place;
+    ship.Type = design.Hull, ship.Owned = design.Owned, ship.Place = design.Place, ship.Stands = design.Stands;
     for (const Ship::Part& part : design.Parts) if (mTypes.contains(part.Type)) ship.Parts.push_back(part);
     for (const char* key : {"hullCategory", "role"}) ship.Classes |= ClassOf(TextOf(hull, key));
     for (const std::string_view hidden : Split(TextOf(hull, "hiddenEquipment"), ';'))
@@ -154,12 +154,12 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
         if (const std::string_view drone = TextOf(part, "playerSpawnEffect_spawnedShip"); !drone.empty())
             ship.Bay = {index, std::string(drone), Number(part, "playerSpawnEffect_initialTimer"), Number(part, "playerSpawnEffect_spawnInterval"),
                 Number(part, "playerSpawnEffect_spawnIdle"), Count(part, "playerSpawnEffect_numPerSpawn"), Count(part, "playerSpawnEffect_maxAlive")};
-        const std::string_view trigger = TextOf(part, "conditionalTrigger");
+        const std::string& trigger = ship.Parts[index].Trigger = TextOf(part, "conditionalTrigger");
         if (trigger.empty()) faster += Number(part, "speedBoost_speedPercent");
         else if (const Json* when = FindTrigger(part, "HEALTHLOST"))
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"), Number(part, "speedBoost_speedPercent"),
                 ReadByKind(part, "damageResist_resistance")};
-        if (!part.contains("damagePerShot")) continue;
+        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;         // it is silent
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
         Arm(ship, weapon, hull, part, boost);

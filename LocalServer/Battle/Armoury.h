@@ -10,7 +10,8 @@ struct Design {
     std::vector<Ship::Part> Parts;
     float Health = 1;                                   // a part of the whole
     int Owned = 0;                                      // its number in its owner's base
-    Vector2 Place;                                      // of a building
+    Vector2 Place{};                                    // of a building: its middle
+    Ship::Site Stands{};
 };
 
 // "2*HullA,LB_01:GunA": two of them, with what is fitted.

@@ -76,6 +76,7 @@ Ship* Battle::Own(size_t fleet, int id) const {
 const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId) {
     Ship* ship = Own(fleet, id);
     if (!ship) return "it isn't there";
+    if (order.Does == Order::What::NONE) return ship->Ordered = {}, nullptr;
     if (order.Does == Order::What::ATTACK) {
         Ship* target = Find(targetId);
         if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
@@ -110,7 +111,7 @@ const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
 // ---- A step ----
 
 void Battle::Step() {
-    if (mHasEnded) return;
+    if (mHasEnded) return Rest();
     mTime += 0.2;
     Landed.clear();
     for (size_t fleet = 0; fleet < Fleets.size(); ++fleet) {
@@ -142,6 +143,15 @@ void Battle::Step() {
     std::ranges::stable_sort(Landed, {}, &Shot::Arrives);
     for (Shot& shot : Landed) Land(shot);
     LookForEnd();
+}
+
+void Battle::Rest() {
+    Shots.clear();
+    Landed.clear();
+    for (const auto& ship : Ships) {
+        ship->Velocity = {};
+        for (Weapon& weapon : ship->Weapons) weapon.Now = Weapon::Phase::IDLE, weapon.HasFired = false, weapon.Wing.Now = Squadron::Way::HANGAR;
+    }
 }
 
 void Battle::LookForEnd() {
@@ -195,7 +205,8 @@ Battle::Course Battle::PlotOrder(const Ship& ship) const {
     const Vector2 way = order.To - ship.Place;
     const float distance = glm::length(way);
     if (order.Does == Order::What::TURN || distance < THERE) return {{}, order.HasHeading ? order.Heading : ship.Heading};
-    const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance) / ship.Speed, 1.f);         // so that it can stop there
+    const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;
+    const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;           // so that it can stop there
     return {way / distance * fast, order.KeepsHeading ? ship.Heading : way / distance};
 }
 

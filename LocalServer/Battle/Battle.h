@@ -42,13 +42,14 @@ public:
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
     const char* Aim(size_t fleet, int ship, int target);            // all guns that reach it; 0: what they like
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
-    void Step();
+    void Step();                                        // once it has ended nobody shoots or moves any more
 
     double Time() const { return mTime; }
     bool HasEnded() const { return mHasEnded; }
     bool HasBase() const { return mHasBase; }
     float Radius() const { return mRadius; }            // of the circle; who leaves it has escaped
     int Winner() const;                                 // the side; -1: nobody
+    int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }         // 0: lost, 1: won, 2: neither
     float WholenessOf(size_t side) const;               // 0 to 1, of all its ships and buildings
     std::vector<int> Stars() const;                     // that the attackers of a base have earned
 
@@ -94,6 +95,7 @@ private:
 
     bool IsDue(double time) const { return mTime >= time; }
     void LookForEnd();
+    void Rest();
 
     const Armoury& mArmoury;
     Random mRandom;

@@ -64,6 +64,7 @@ struct Order {
     Vector2 To{};
     bool KeepsHeading = false, HasHeading = false;      // on its way; at its end
     Vector2 Heading{};
+    float Speed = 0;                                    // at most; 0: as fast as it can
 };
 
 // Foam: gives back a part of the health a few times.
@@ -91,11 +92,13 @@ struct DroneBay {
 
 // A ship, or a building: that has no speed.
 struct Ship {
-    struct Part { std::string Type, Slot; };
+    struct Part { std::string Type, Slot, Trigger = {}; };         // what wakes it; empty: it always works
+    struct Site { int X = 0, Y = 0; bool IsTurned = false, HasPower = true; };          // of a building, in cells
     // What it is
     int Id = 0, Owned = 0;                              // in this battle; in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
+    Site Stands;
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/Hud.h"
@@ -268,7 +269,7 @@ TEST(Fleets, AFleetGoesOutAndComesHome) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
-    EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(FleetLaunch::WhyNot(fleet.Get()));
+    EXPECT_TRUE(FleetLaunch::LaunchFleet(fleet.Get())) << static_cast<int>(StatusOf(fleet.Get()));
     EXPECT_TRUE(game.RunUntil([&] { return !fleet->IsDocked(); })) << game.Log.Lines();
     fleet->RecallFleet();
     EXPECT_TRUE(game.RunUntil([&] { return fleet->IsDocked() && fleet->CanLaunch(); })) << game.Log.Lines();

@@ -1,15 +1,21 @@
 // The hangar and the dialogs around it, played with a finger against the server.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/EditHullController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -80,6 +86,55 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     SpawnRepairYardAtFleet("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
+}
+
+// An empty one stays; a refit is seen in the ship's place, and keeps its fleet at home until it ends.
+TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
+    const auto canLaunch = [] { return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled(); };
+    SpawnRepairYardAtFleet("61");
+    ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
+    doors::RootView::BaseComms()->RefitInst("32", "51");
+    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<EditHullController>() != nullptr; })) << Game.Log.Lines();
+    const std::string design = doors::RootView::Base()->FindFirstObj<EditHullController>()->Id();
+    doors::RootView::BaseComms()->Equip(design, "AM_01", "EmptyHullComponent");
+    doors::RootView::BaseComms()->Equip(design, "LB_01", "WEA_REB_HUL_SPE_01_01");
+    doors::RootView::BaseComms()->Accept(design, false);
+    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::IN_FACTORY && !canLaunch() && Find("Refitting/StopRefit") && Find("Slot1/Work"); })) << Game.Log.Lines();
+    Game.Picture("hangar-refit");
+    doors::RootView::BaseComms()->AccelProcess("32", "refitship");
+    ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
+
+    Game.TapPart("Buttons/TakeOut");
+    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::EMPTY && !canLaunch(); })) << Game.Log.Lines();
+    Game.Picture("hangar-empty");
+    doors::RootView::BaseComms()->Launch("61");
+    Game.RunUntil([] { return false; }, 0.5);
+    EXPECT_TRUE(Fleet("61").IsDocked()) << "the server knows it, too";
+    EXPECT_EQ(Fleet("61").Node().GetValueOrElse("mass", -1), 0);
+}
+
+// Whatever happens to fleets: the client lets those go that the server would, and no others.
+TEST_F(HangarTest, ClientAndServerAgree) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    Random random(11);
+    std::string story;
+    for (int step = 0; step < 120; ++step) {
+        const std::string fleet = ToText(60 + random.Range(0, 3)), ship = ToText(random.Range(0, 4) ? 50 + random.Range(0, 8) : 12), slot = ToText(random.Range(0, 4));
+        const int what = random.Range(0, 10);
+        if (what < 6) comms->FleetEquip("31", fleet, slot, ship);
+        else if (what == 6) comms->Launch(fleet);
+        else if (what == 7) comms->Recall(fleet);
+        else comms->Repair("31", fleet, what == 8);
+        story += fmt::format("{} {} {} {}; ", what, fleet, slot, ship);
+        Game.RunUntil([] { return false; }, 0.05);
+        for (const char* id : {"60", "61", "62"}) {
+            const BaseFleetController& one = Fleet(id);
+            const bool isHome = one.GetState() != "deployed" && one.GetState() != "repairing";
+            EXPECT_EQ(StatusOf(&one) == FleetStatus::READY, isHome && one.CanLaunch()) << id << ": " << one.GetState() << ", " << static_cast<int>(StatusOf(&one)) << " after " << story;
+            EXPECT_EQ(StatusOf(&one) == FleetStatus::EMPTY, one.GetState() == "empty") << id << " after " << story;
+        }
+        if (HasFailure()) break;
+    }
 }
 
 TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {

@@ -85,7 +85,7 @@ void FleetDetails::OnFrame() {
 void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
-    const bool isReachable = ShipMoves::WhyNot(fleet.Get()) == ShipMoves::Obstacle::NONE;
+    const bool isReachable = ShipMoves::CanChange(fleet.Get());
     const Ref<BaseShipController> moving = mMoving.Hold();
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
@@ -188,7 +188,7 @@ void FleetDetails::Choose(int slot) {
 void FleetDetails::OnSlotClicked(int slot) {
     if (const Ref<BaseShipController> moving = mMoving.Hold()) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
-    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::WhyNot(fleet.Get()) == ShipMoves::Obstacle::NONE) UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
+    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get())) UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
 }
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mMoving = nullptr;
@@ -206,7 +206,7 @@ void FleetDetails::TakeOut(int slot) {
 }
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
-    mMoving = ship && ShipMoves::WhyNot(ship.Get()) == ShipMoves::Obstacle::NONE ? ship.Get() : nullptr;
+    mMoving = ShipMoves::CanMove(ship.Get()) ? ship.Get() : nullptr;
     mHasChanged = true;
 }
 
@@ -219,7 +219,7 @@ FleetSlotV2* FleetDetails::SlotAtPointer() const {
 }
 void FleetDetails::PickUp(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
-    if (mCarried || ShipMoves::WhyNot(ship.Get()) != ShipMoves::Obstacle::NONE) return;
+    if (mCarried || !ShipMoves::CanMove(ship.Get())) return;
     mMoving = ship.Get();
     mCarried = New<SceneObject>("Carried", &Object());
     auto& picture = mCarried->Add<Sprite>();
@@ -273,7 +273,7 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     if (const std::string path = "/" + ship->FullContextStr(); m_Ship->Path() != path) m_Ship->SetPath(path);
     const Ref<BaseFleetController> fleet = Details() ? Details()->Fleet() : nullptr;
     const bool isInRepair = fleet && fleet->IsReparing() && ship->Node().GetValueOrElse("health", 1.f) < 1;
-    m_Work->SetActive(isInRepair || ship->IsConstructing());
+    m_Work->SetActive(isInRepair || ship->IsInFactory());
     if (m_Work->IsActive()) m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]" : "[/instances.base.ShipFactory.activeProcess.rem:c]");
 }
 void FleetSlotV2::OnSlotClick() { if (FleetDetails* details = Details()) details->OnSlotClicked(m_SlotId); }

@@ -9,25 +9,31 @@ namespace qd {
 
 DESCRIBE(FleetLook)
 
-static constexpr struct { std::string_view State, Text, Color, Bar; } LOOKS[] = {
-    {"docked", "[/s.fleets_look_docked]", "good", "bar.thin"},
-    {"overweight", "[/s.fleets_look_overweight]", "enemyName", "bar.thin"},
-    {"dockedanddestroyed", "[/s.fleets_look_damaged]", "enemyName", "bar.thin.bad"},
-    {"repairing", "[/s.fleets_look_repairing]", "accent", "bar.thin"},
-    {"empty", "[/s.fleets_look_empty]", "textFaint", "bar.thin"},
-    {"normal", "[/s.fleets_look_normal]", "textDim", "bar.thin"},
-    {"destroyed", "[/s.fleets_look_destroyed]", "badLight", "bar.thin.bad"},
-    {"battle", "[/s.fleets_look_battle]", "enemyName", "bar.thin.bad"},
-    {"battle_sp", "[/s.fleets_look_battle]", "enemyName", "bar.thin.bad"},
-    {"unavailable", "[/s.fleets_look_unavailable]", "textFaint", "bar.thin"},
+static constexpr struct { FleetStatus Status; std::string_view Text, Why, Color, Bar; } LOOKS[] = {
+    {FleetStatus::READY, "[/s.fleets_look_docked]", "", "good", "bar.thin"},
+    {FleetStatus::DAMAGED, "[/s.fleets_look_damaged]", "", "enemyName", "bar.thin.bad"},
+    {FleetStatus::TOO_HEAVY, "[/s.fleets_look_overweight]", "[/s.fleets_why_overweight]", "enemyName", "bar.thin"},
+    {FleetStatus::IN_REPAIR, "[/s.fleets_look_repairing]", "", "accent", "bar.thin"},
+    {FleetStatus::IN_FACTORY, "[/s.fleets_look_factory]", "[/s.fleets_why_factory]", "accent", "bar.thin"},
+    {FleetStatus::EMPTY, "[/s.fleets_look_empty]", "[/s.fleets_why_empty]", "textFaint", "bar.thin"},
+    {FleetStatus::AWAY, "[/s.fleets_look_normal]", "", "textDim", "bar.thin"},
+    {FleetStatus::DOCKING, "[/s.fleets_look_docking]", "", "textDim", "bar.thin"},
+    {FleetStatus::FIGHTING, "[/s.fleets_look_battle]", "", "enemyName", "bar.thin.bad"},
+    {FleetStatus::NOT_READY, "[/s.fleets_look_waiting]", "[/s.fleets_why_waiting]", "textDim", "bar.thin"},
+    {FleetStatus::YARD_UNPOWERED, "[/s.fleets_look_waiting]", "[/s.fleets_why_unpowered]", "textDim", "bar.thin"},
+    {FleetStatus::YARD_DAMAGED, "[/s.fleets_look_waiting]", "[/s.fleets_why_yard_damaged]", "textDim", "bar.thin"},
 };
+static const auto& LookOf(FleetStatus status) {
+    const auto* look = std::ranges::find(LOOKS, status, [](const auto& row) { return row.Status; });
+    return look == std::end(LOOKS) ? LOOKS[0] : *look;
+}
+std::string_view FleetLook::WhyNot(FleetStatus status) { return LookOf(status).Why; }
 
 void FleetLook::UpdateValue(Context& context) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(context.GetValueOrElse("Id", "")) : nullptr;
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
     if (!fleet) return;
-    mState = proxy->GetSimpleState();
     if (m_Picture) {
         std::string picture = "ui_common_emptysprite";
         for (const auto& [slot, ship] : fleet->GetFleetShips())
@@ -37,16 +43,18 @@ void FleetLook::UpdateValue(Context& context) {
             }
         m_Picture->SetName(picture);
     }
-    const std::string_view shown = mState == "docked" && fleet->IsOverweight() ? "overweight" : std::string_view(mState);
-    const auto* look = std::ranges::find(LOOKS, shown, [](const auto& row) { return row.State; });
-    if (look == std::end(LOOKS)) return;
+    // One that is hurt may still be let out.
+    const float health = context.GetValueOrElse("health", 0.f);
+    const FleetStatus status = StatusOf(fleet.Get());
+    const auto& look = LookOf(status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED : status);
+    const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     if (m_State) {
-        m_State->SetText(look->Text);
-        if (const Color* color = Theme::Current().FindColor(look->Color)) m_State->Object().Get<Label>()->SetColor(*color);
+        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]" : look.Text);
+        if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color)) m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
-    m_Health->SetName(look->Bar);
-    m_Health->SetFillAmount(shown == "empty" ? 0 : context.GetValueOrElse("health", 0.f));
+    m_Health->SetName(status == FleetStatus::AWAY && health < 1 ? "bar.thin.bad" : look.Bar);
+    m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
 }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Widgets/Sprite.h"
@@ -15,12 +16,10 @@ public:
     FIELD(WeakRef<Sprite>, m_Health);                   // a bar
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }
-    const std::string& State() const { return mState; }         // `ProxyFleet::GetSimpleState`
+    static std::string_view WhyNot(FleetStatus status);         // what keeps it at home, in words
 protected:
-    std::string_view GetBindString() override { return "[state][health][launch][mass][slots.0.Id][slots.1.Id][slots.2.Id][slots.3.Id][slots.4.Id][slots.5.Id][/dialog.baseInCombat]"; }
+    std::string_view GetBindString() override { return FLEET_STATUS_BINDING; }
     void UpdateValue(Context& context) override;
-private:
-    std::string mState;
 };
 
 }  // namespace qd

@@ -9,6 +9,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
+#include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
 #include "Game/UIControllers/Stats/ShipUpgradePopup.h"
@@ -31,33 +32,22 @@ Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
     return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
 }
 
-static std::string_view TextOf(FleetLaunch::Obstacle obstacle) {
-    using enum FleetLaunch::Obstacle;
-    switch (obstacle) {
-        case EMPTY: return "[/s.fleets_why_empty]";
-        case OVERWEIGHT: return "[/s.fleets_why_overweight]";
-        case YARD_UNPOWERED: return "[/s.fleets_why_unpowered]";
-        case YARD_DAMAGED: return "[/s.fleets_why_yard_damaged]";
-        default: return "";
-    }
-}
 void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
     mFleetId = fleet.Id();
     const FleetOrders orders = FleetOrders::Of(fleet);
-    m_Launch->Object().SetActive(!orders.ShowsRecall && !orders.IsRepairing);
+    m_Launch->Object().SetActive(!orders.CanRecall && !orders.IsRepairing);
     m_Launch->SetButtonEnabled(orders.CanLaunch);
-    m_Recall->Object().SetActive(orders.ShowsRecall);
-    m_Recall->SetButtonEnabled(orders.CanRecall);
+    m_Recall->Object().SetActive(orders.CanRecall);
     m_Damaged->SetActive(orders.ShowsRepair);
     m_Repair->SetButtonEnabled(orders.CanRepair);
     m_RepairNow->SetButtonEnabled(orders.CanRepair);
     m_Repairing->SetActive(orders.IsRepairing);
-    m_Reason->SetText(orders.ShowsRepair ? "" : TextOf(FleetLaunch::WhyNot(&fleet)));
+    m_Reason->SetText(orders.ShowsRepair ? "" : FleetLook::WhyNot(StatusOf(&fleet)));
 }
 
 void FleetDetailsPanelV2::OnLaunchClick() {
-    if (doors::RootView::TutorialState() != TutorialStateType::Active) (void)FleetLaunch::LaunchFleet(Fleet().Get());
-    Object().GetAbove<DialogController>()->Close();
+    const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
+    if (isTutorial || FleetLaunch::LaunchFleet(Fleet().Get())) Object().GetAbove<DialogController>()->Close();
 }
 void FleetDetailsPanelV2::OnRecallClick() { if (const Ref<BaseFleetController> fleet = Fleet()) fleet->RecallFleet(); }
 void FleetDetailsPanelV2::OnRepairClick() { if (const Ref<BaseFleetController> fleet = Fleet()) RepairFleet(*fleet); }

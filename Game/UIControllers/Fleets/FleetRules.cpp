@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 
@@ -16,18 +16,12 @@ Ref<ModuleController> ModuleInBase(std::string_view tag) {
 }
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
-    FleetOrders orders;
-    if (!fleet.CurrentContext() || fleet.Node().GetValueOrElse("mass", 0.f) <= 0) return orders;       // nobody is in it
+    using enum FleetStatus;
+    const FleetStatus status = StatusOf(&fleet);
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
-    const std::string state = fleet.GetState();
-    const bool isDamaged = state == BaseFleetController::STATE_DAMAGED;
-    orders.ShowsLaunch = state == BaseFleetController::STATE_READY || (isDamaged && fleet.CanLaunch());
-    orders.CanLaunch = orders.ShowsLaunch && FleetLaunch::WhyNot(&fleet) == FleetLaunch::Obstacle::NONE;
-    orders.ShowsRepair = isDamaged;
-    orders.CanRepair = isDamaged && yard && yard->GetCurrentStateTag() != "repairfleet";
-    orders.IsRepairing = fleet.IsReparing();
-    orders.ShowsRecall = state == BaseFleetController::STATE_DEPLOYED;
-    orders.CanRecall = orders.ShowsRecall;
+    FleetOrders orders{.CanLaunch = status == READY, .IsRepairing = status == IN_REPAIR, .CanRecall = status == AWAY};
+    orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
+    orders.CanRepair = orders.ShowsRepair && yard && yard->GetCurrentStateTag() != "repairfleet";
     NOT_BUILT("MetaFleetController: one that fights or warps can't be called back");
     return orders;
 }
@@ -62,8 +56,8 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
     const std::string_view work = factory ? factory->GetCurrentStateTag() : std::string_view("idle");
     const bool isBusy = work != "idle";
-    orders.IsInFactory = ship.IsConstructing();
-    if (orders.IsInFactory || ShipMoves::WhyNot(&ship) != ShipMoves::Obstacle::NONE) return orders;
+    orders.IsInFactory = ship.IsInFactory();
+    if (!ShipMoves::CanMove(&ship)) return orders;
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;

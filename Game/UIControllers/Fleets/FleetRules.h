@@ -12,10 +12,10 @@ class ModuleController;
 Ref<ModuleController> ModuleInBase(std::string_view tag);               // the main one of its kind; null when there is none
 
 struct FleetOrders {
-    bool ShowsLaunch = false, CanLaunch = false;
+    bool CanLaunch = false;
     bool ShowsRepair = false, CanRepair = false;        // it can't while the yard repairs another one
     bool IsRepairing = false;                           // that can be ended at once, or given up
-    bool ShowsRecall = false, CanRecall = false;
+    bool CanRecall = false;
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 

@@ -3,6 +3,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Fleets/TrayMotion.h"
@@ -75,6 +76,7 @@ private:
     void LoadClientSettings();
     void MoveThere();
     void ShowTabs();
+    void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
     bool mIsReleased = false, mWasClicked = false;      // of the handle: what comes of it is decided in the next frame
@@ -96,7 +98,13 @@ void FleetTabGroupController::OnCreated() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (settings.HasDataLoaded()) LoadClientSettings();
     else settings.OnClientSettingsLoadedCallback.Add<&FleetTabGroupController::LoadClientSettings>(this);
+    doors::Views::OnViewTypeChanged.Add<&FleetTabGroupController::ShowFor>(this);
+    ShowFor(doors::RootView::CurrentViewType());
     ShowTabs();
+}
+// Below the dialog's own object, which the dialog manager shows and hides.
+void FleetTabGroupController::ShowFor(ViewType view) {
+    if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE) MinimiseTween->Object().SetActive(display == DisplayMode::HOME);
 }
 void FleetTabGroupController::LoadClientSettings() {
     const int state = ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0);
@@ -146,7 +154,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
 bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen() ? fleets->GetFleetFromIndex(index) : nullptr;
-    if (fleet && Object().IsActiveInHierarchy()) OnFleetTabPressed(fleet->Id());
+    if (fleet && MinimiseTween->Object().IsActiveInHierarchy()) OnFleetTabPressed(fleet->Id());
     return true;
 }
 

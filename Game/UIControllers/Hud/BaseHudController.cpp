@@ -15,9 +15,7 @@ DESCRIBE(HUDAnchorPoint)
 DESCRIBE(BaseHudController)
 
 void BaseHUDComponent::OnViewSwitch(ViewType view) {
-    using enum ViewType;
-    if (view == Base || view == Planet || view == Sector) Object().SetActive(true);
-    else if (view == Combat || view == BaseCombat || view == CombatReplay) Object().SetActive(false);
+    if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE) Object().SetActive(display == DisplayMode::HOME);
 }
 
 void BaseHudController::OnCreated() {
@@ -26,7 +24,8 @@ void BaseHudController::OnCreated() {
     const proto::DeviceTypes device = GfxQualitySettings::Inst().CurrentDevice;
     const bool isTablet = device == proto::DeviceTypes::Tablet;
     for (const HUDAnchorPoint& point : isTablet ? TabletAnchorPoints : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints : DesktopAnchorPoints) LoadComponent(point, isTablet);
-    doors::Views::OnViewSwitchComplete.Add<&BaseHudController::ResponseOnViewSwitch>(this);
+    doors::Views::OnViewTypeChanged.Add<&BaseHudController::ShowFor>(this);
+    ShowFor(doors::RootView::CurrentViewType());
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
     MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::ResponseOnMysteryBoxes>(this);
     ResponseOnMysteryBoxes();
@@ -51,8 +50,7 @@ void BaseHudController::LoadComponent(const HUDAnchorPoint& point, bool isTablet
     const std::string& place = point.Anchor->Name();
     if (isTablet && place != "TopCentre") corner.SetLocalScale(Vector3(Vector2(place.starts_with("Top") ? TABLET_SCALE_TOP : TABLET_SCALE_BOTTOM), 1));
 }
-void BaseHudController::ResponseOnViewSwitch() {
-    const ViewType view = doors::RootView::CurrentViewType();
+void BaseHudController::ShowFor(ViewType view) {
     for (const auto& component : mComponents)
         if (component) component->OnViewSwitch(view);
 }

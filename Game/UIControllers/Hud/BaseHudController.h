@@ -41,7 +41,7 @@ private:
     static constexpr float TABLET_SCALE_TOP = 0.75f, TABLET_SCALE_BOTTOM = 0.9f;
     static void InitContext();
     void LoadComponent(const HUDAnchorPoint& point, bool isTablet);
-    void ResponseOnViewSwitch();
+    void ShowFor(ViewType view);
     void ResponseOnMysteryBoxes();
     void ResponseOnInitialDataLoaded();
     std::vector<WeakRef<BaseHUDComponent>> mComponents;

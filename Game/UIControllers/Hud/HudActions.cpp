@@ -34,7 +34,7 @@ static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
 // To the base; there, to its bridge.
 static void GoToBase() {
     constexpr float SCROLL_TIME = 0.15f;
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    BaseView* view = BaseView::Current();
     if (!view) return doors::Views::RequestBaseView(nullptr);
     const auto* bridge = doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_OUTPOST);
     if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);

@@ -115,6 +115,10 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed()) return;                   // it was closed meanwhile
     const std::string& tag = package.Tag();
     DialogController* dialog = MakeDialog(asset.Get(), queue, package);
+    if (dialog && dialog->IsDisposed()) {               // it has closed itself while it was made
+        dialog->Object().Destroy();
+        dialog = nullptr;
+    }
     if (!dialog) return Drop(queue, package);
     dialog->SetUIManager(*this);
     try {

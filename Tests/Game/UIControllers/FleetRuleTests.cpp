@@ -36,10 +36,10 @@ struct FleetRuleTest : BaseTest {
 std::string TextOf(const FleetOrders& orders) {
     std::string text;
     const auto add = [&](bool isShown, bool isPossible, const char* word) { if (isShown) (text += isPossible ? "" : "-") += std::string(word) + " "; };
-    add(orders.ShowsLaunch, orders.CanLaunch, "launch");
+    add(orders.CanLaunch, true, "launch");
     add(orders.ShowsRepair, orders.CanRepair, "repair");
     add(orders.IsRepairing, true, "finish");
-    add(orders.ShowsRecall, orders.CanRecall, "recall");
+    add(orders.CanRecall, true, "recall");
     return text;
 }
 
@@ -47,8 +47,8 @@ std::string TextOf(const FleetOrders& orders) {
 
 TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
     static const struct { const char* State; int Launch; bool IsYardBusy; const char* Orders; } ROWS[] = {
-        {"ready", 1, false, "launch "}, {"ready", 0, false, "-launch "}, {"damaged", 0, false, "repair "}, {"damaged", 1, false, "launch repair "}, {"damaged", 0, true, "-repair "},
-        {"repairing", 0, true, "finish "}, {"deployed", 0, false, "recall "}, {"docking", 0, false, ""}, {"customcombat", 0, false, ""}, {"empty", 0, false, ""},
+        {"ready", 1, false, "launch "}, {"ready", 0, false, ""}, {"damaged", 0, false, "repair "}, {"damaged", 1, false, "launch repair "}, {"damaged", 0, true, "-repair "},
+        {"repairing", 0, true, "finish "}, {"deployed", 0, false, "recall "}, {"docking", 0, false, ""}, {"customcombat", 0, false, ""}, 
     };
     for (const auto& row : ROWS) {
         Tell(row.IsYardBusy ? "a,31,repairfleet,0,60,0" : "ac,31,repairfleet");
@@ -56,9 +56,10 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
         Set("60", "launch", row.Launch);
         EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), row.Orders) << row.State << (row.Launch ? ", may be launched" : "") << (row.IsYardBusy ? ", the yard is busy" : "");
     }
-    Set("60", "mass", 0.f);
-    Set("60", "state", "ready");
-    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "") << "nobody is in it";
+    for (const char* id : {"50", "12"}) Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);
+    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "") << "nobody is in it, whatever the server says";
+    Set("60", "state", "deployed");
+    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "recall ") << "and an empty one can come home";
 }
 
 TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
@@ -79,7 +80,7 @@ TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
         EXPECT_EQ(std::string(orders.CanMove ? "move " : "") + (orders.CanRefit ? "refit " : "") + (orders.CanRecycle ? "recycle " : ""), row.Orders)
             << "fleet " << row.Fleet << ", health " << row.Health << ", factory " << row.Factory << " " << row.FactoryHealth;
     }
-    Ship().SetIsConstructing(true);
+    Ship().SetInFactory(true);
     EXPECT_TRUE(ShipOrders::Of(Ship()).IsInFactory);
 }
 
@@ -92,8 +93,11 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
     EXPECT_EQ(fleets->GetFleetFromIndex(1)->Id(), "9");
     EXPECT_EQ(fleets->GetFleetFromIndex(3), nullptr);
     const Ref<ProxyFleet> fleet = fleets->GetFleetFromBaseId("9");
+    Set("9", "state", "ready");
+    EXPECT_EQ(fleet->GetSimpleState(), "empty");
+    Tell("e,9,0,51");
     static const struct { const char* State; float Health; const char *Simple, *Menu; } ROWS[] = {
-        {"ready", 1, "docked", "docked"}, {"damaged", 0.5f, "dockedanddestroyed", "dockedanddamaged"}, {"repairing", 0.5f, "repairing", "repairing"}, {"empty", 1, "empty", "empty"},
+        {"ready", 1, "docked", "docked"}, {"damaged", 0.5f, "dockedanddestroyed", "dockedanddamaged"}, {"repairing", 0.5f, "repairing", "repairing"},
         {"deployed", 1, "normal", "warping"}, {"deployed", 0.5f, "destroyed", "warping"}, {"customcombat", 1, "battle", "battle"}, {"battle_sp", 1, "battle_sp", "docked"},
     };
     for (const auto& row : ROWS) {

@@ -38,7 +38,7 @@ void BaseShipController::Init() {
 void BaseShipController::WriteDefaults() {
     Write({{"isHull", 0}, {"Fleet", ">/static.emptyBaseFleet"}, {"armor_health", 0}, {"mapSpeed", 0}, {"sectorSpeed", 0}, {"cargo_capacity", 0}, {"turretArc", 0},
         {"turretRangeModifier", 0}, {"speed", 0.f}, {"rotation_speed", 0.f}, {"dps", 0}, {"phasicDPS", 0}, {"mass", 0}, {"strafe_speed", 0.f}, {"totalRes", 0},
-        {"totalHealth", 0}, {"health", 1.f}, {"isBuilding", 0}, {"isOverweight", 0}, {"specResist", 0.f}, {"gravResist", 0.f}, {"pyroResist", 0.f},
+        {"totalHealth", 0}, {"health", 1.f}, {"isBuilding", 0}, {"isInFactory", 0}, {"isOverweight", 0}, {"specResist", 0.f}, {"gravResist", 0.f}, {"pyroResist", 0.f},
         {"pvpVictoryRecovery", 0.f}, {"currentSpawners", "None"}, {"shield_health", 0}, {"shield_rechargeRate", 0.f}, {"shield_rechargeDelay", 0.f},
         {"shield_damageratio.spec", 0.9f}, {"shield_category", ""}, {"shield_rechargeWhenDepleted", -1}, {"lifeStealArmor_health", 0},
         {"lifeStealArmor_defenseRatio", 0.9f}, {"lifeStealArmor_damRatio", 0}, {"lifeStealArmor_healRatio", 0}, {"lifeStealArmor_healShipDeath", 0.f},
@@ -94,6 +94,10 @@ void BaseShipController::SetAsHull() {
 void BaseShipController::SetIsConstructing(bool isConstructing) {
     mIsConstructing = isConstructing;
     if (CurrentContext()) Node().SetItem("isBuilding", isConstructing ? 1 : 0);
+}
+void BaseShipController::SetInFactory(bool isInFactory) {
+    mIsInFactory = isInFactory;
+    if (CurrentContext()) Node().SetItem("isInFactory", isInFactory ? 1 : 0);
 }
 void BaseShipController::SetInFleet(int fleet) {
     mFleet = fleet;

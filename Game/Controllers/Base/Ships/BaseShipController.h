@@ -33,6 +33,8 @@ public:
     virtual void SetAsHull();                           // for good
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
+    bool IsInFactory() const { return mIsInFactory; }   // it is being built or refitted there: nothing else can be done with it
+    void SetInFactory(bool isInFactory);
     bool IsMassOk();
     int Fleet() const { return mFleet; }                // its id, or `NO_FLEET`
     bool IsInFleet() const { return mFleet != NO_FLEET; }
@@ -89,7 +91,7 @@ private:
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
     int mDps = 0;                                       // without its spawners
-    bool mIsHull = false, mIsConstructing = false;
+    bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
     bool mIsOverweight = false;                         // and has said so
     Countdown mRefitRequest{*this};                     // until its design opens, or is given up
 };

@@ -46,16 +46,18 @@ void ShipFactoryController::ResponseOnShip(int id) {
         mCurrentConstructingShip = ship;
         if (!ship) mFirstShipConstructIdSent = !isFirst;                // what it is for will be known when it comes
         else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
+        if (ship) ship->SetInFactory(true);
         OnShipBegun.Raise();
     } else if (last && !last->IsDisposed()) {
         if (wasCancelled && last->IsConstructing()) last->Dispose();
-        else last->SetIsConstructing(false);
+        else last->SetIsConstructing(false), last->SetInFactory(false);
     }
 }
 void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) {
     if (ship.Id() != mConstructingShipId || mCurrentConstructingShip) return;
     mCurrentConstructingShip = &ship;
     ship.SetIsConstructing(std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct);
+    ship.SetInFactory(true);
     for (const std::string& id : mPromised)
         if (const Ref<ComponentController> component = Controller()->FindObj<ComponentController>(id)) component->ForceEquip(ship);
 }

@@ -9,10 +9,6 @@ class BaseFleetController;
 
 namespace FleetLaunch {
 
-// The first thing that keeps a fleet at home. Asking has no effects, so buttons and tabs may do it at any time.
-enum class Obstacle { NONE, GONE, EMPTY, REPAIRING, OVERWEIGHT, NOT_READY, YARD_UNPOWERED, YARD_DAMAGED };
-Obstacle WhyNot(const BaseFleetController* fleet);
-
 // Tells the player what is wrong with the repair yard; false when nothing is.
 bool ShowWarningForFleetAction(const BaseController& base);
 

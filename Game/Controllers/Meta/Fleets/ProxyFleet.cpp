@@ -1,5 +1,5 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
@@ -72,21 +72,23 @@ std::string ProxyFleet::GetSimpleState() const {
     const std::string state = Node().GetValueOrElse("state", "");
     if (state == BaseFleetController::STATE_DEPLOYED) return isWhole ? "normal" : "destroyed";         // as long as no map tells more
     if (doors::RootView::BaseInCombat()) return "unavailable";
-    for (const char* word : {"empty", "repairing", "battle_sp", "battle"}) if (state == word) return state;
+    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
+    for (const char* word : {"repairing", "battle_sp", "battle"}) if (state == word) return state;
     return isWhole ? "docked" : "dockedanddestroyed";
 }
 std::string_view ProxyFleet::GetCurrentContextMenuState() const {
     if (!CurrentContext()) return "docked";
     const std::string state = Node().GetValueOrElse("state", "");
     if (state == BaseFleetController::STATE_DEPLOYED) return "warping";    // nobody can reach it before its map is known
-    for (const Text word : {"empty", "repairing", "battle"}) if (state == word) return word;
+    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
+    for (const Text word : {"repairing", "battle"}) if (state == word) return word;
     return Node().GetValueOrElse("health", 0.f) < 1 ? "dockedanddamaged" : "docked";
 }
 bool ProxyFleet::ProxyFleetDocked() const {
     const Ref<BaseFleetController> fleet = mBaseFleet.Hold();
     return fleet && fleet->IsDocked() && (fleet->MetaInstanceId().empty() || fleet->MetaInstanceId() == "0:0");
 }
-bool ProxyFleet::IsAvailableForInteraction() const { return FleetLaunch::WhyNot(BaseFleet()) == FleetLaunch::Obstacle::NONE; }
+bool ProxyFleet::IsAvailableForInteraction() const { return StatusOf(BaseFleet()) == FleetStatus::READY; }
 
 std::string_view ProxyFleet::GetSizeCategory() const {
     if (mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1) return "flagship";

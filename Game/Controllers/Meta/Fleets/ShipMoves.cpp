@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -16,27 +17,25 @@ int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController
     return -1;
 }
 
-ShipMoves::Obstacle ShipMoves::WhyNot(const BaseFleetController* fleet) {
-    if (!IsAlive(fleet)) return Obstacle::GONE;
-    const std::string state = fleet->GetState();
-    if (state == BaseFleetController::STATE_DEPLOYED || state == BaseFleetController::STATE_DOCKING || state == BaseFleetController::STATE_CUSTOM_COMBAT) return Obstacle::OUT;
-    return fleet->IsReparing() ? Obstacle::BUSY : Obstacle::NONE;
+bool ShipMoves::CanChange(const BaseFleetController* fleet) {
+    using enum FleetStatus;
+    constexpr std::array NEVER{GONE, AWAY, DOCKING, FIGHTING, IN_REPAIR};
+    return std::ranges::find(NEVER, StatusOf(fleet)) == NEVER.end();
 }
-ShipMoves::Obstacle ShipMoves::WhyNot(const BaseShipController* ship) {
-    if (!IsAlive(ship) || !ship->IsAvailableShip()) return Obstacle::GONE;
-    if (ship->IsConstructing()) return Obstacle::BUSY;
+bool ShipMoves::CanMove(const BaseShipController* ship) {
+    if (!IsAlive(ship) || !ship->IsAvailableShip() || ship->IsInFactory()) return false;
     const Ref<BaseFleetController> fleet = FleetOf(*ship);
-    return fleet ? WhyNot(fleet.Get()) : Obstacle::NONE;
+    return !fleet || CanChange(fleet.Get());
 }
 
 // ---- Orders ----
 
 bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
-    if (IsUnderWay() || IsDisposed() || WhyNot(&ship) != Obstacle::NONE || WhyNot(&fleet) != Obstacle::NONE || slot < 0 || slot >= BaseFleetController::MAX_SHIPS) return false;
+    if (IsUnderWay() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0 || slot >= BaseFleetController::MAX_SHIPS) return false;
     const auto ships = fleet.GetFleetShips();
     const auto found = ships.find(slot);
     const Ref<BaseShipController> other = found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
-    if (other.Get() == &ship || (other && WhyNot(other.Get()) != Obstacle::NONE)) return false;
+    if (other.Get() == &ship || (other && !CanMove(other.Get()))) return false;
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
     if (from >= 0) mSteps.push_back({home->Id(), {}, from});
@@ -48,7 +47,7 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
 bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
-    if (IsUnderWay() || IsDisposed() || slot < 0 || WhyNot(&ship) != Obstacle::NONE) return false;
+    if (IsUnderWay() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();
     return true;

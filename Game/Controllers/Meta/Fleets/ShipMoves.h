@@ -13,10 +13,8 @@ class BaseShipController;
 // it disposes it. Main thread.
 class ShipMoves : public Disposable {
 public:
-    // What keeps a ship or a fleet as it is. Asking has no effects.
-    enum class Obstacle { NONE, GONE, BUSY, OUT, HERE };
-    static Obstacle WhyNot(const BaseShipController* ship);
-    static Obstacle WhyNot(const BaseFleetController* fleet);
+    static bool CanMove(const BaseShipController* ship);                // asking has no effects
+    static bool CanChange(const BaseFleetController* fleet);            // it is at home, and nobody works on it
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);       // -1: it isn't there
 
     // False when something is in the way, or another move isn't over yet.

@@ -1,8 +1,11 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Console.h"
 
@@ -11,8 +14,11 @@ namespace qd {
 static constexpr Logger shipFactoryLog{"ShipFactoryInitData"};
 
 bool ShipFactoryInitData::CanLoadDialog() {
-    if (!doors::RootView::BaseInCombat()) return DialogInitProperties::CanLoadDialog();
-    doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> factory = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    if (doors::RootView::BaseInCombat()) doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    else if (factory && !factory->IsPowered()) BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
+    else return factory && DialogInitProperties::CanLoadDialog();
     return false;
 }
 bool ShipFactoryInitData::TemplateReadyShouldContinueLoad() { return !doors::RootView::BaseInCombat() && DialogInitProperties::TemplateReadyShouldContinueLoad(); }

@@ -9,7 +9,7 @@ namespace qd {
 class BaseShipController;
 
 struct ShipFactoryInitData : DialogInitProperties {
-    bool CanLoadDialog() override;                      // not while somebody attacks the base: a popup says so
+    bool CanLoadDialog() override;                      // not while somebody attacks the base, nor without power: a popup says so
     bool TemplateReadyShouldContinueLoad() override;
     void OnDialogLoaded(DialogController* dialog) override;
     virtual bool IsRefit() const = 0;

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
@@ -174,31 +175,39 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
 
 // What keeps a fleet at home is told in one order; only the order to go is heard by the player and the server.
 TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
-    using enum FleetLaunch::Obstacle;
+    using enum FleetStatus;
     Define("RepairYardA", {{"tag", "RepairYard"}});
-    TellAll({"t,31,RepairYardA", "t,50,HullA", "e,60,0,50"});
+    Define("FactoryB", {{"tag", "ShipFactory"}});
+    TellAll({"t,31,RepairYardA", "t,33,FactoryB", "t,50,HullA", "e,60,0,12"});
     const auto& fleet = Get<BaseFleetController>("60");
     TakeOrders();
-    const auto expect = [&](FleetLaunch::Obstacle obstacle, const std::string& id, const std::string& key, const auto& mended) {
-        EXPECT_EQ(FleetLaunch::WhyNot(&fleet), obstacle);
+    const auto expect = [&](FleetStatus status, const std::string& id, const std::string& key, const auto& mended) {
+        EXPECT_EQ(StatusOf(&fleet), status);
         EXPECT_FALSE(FleetLaunch::LaunchFleet(&fleet));
         Set(id, key, mended);
     };
-    Set("60", "state", "empty");
+    Set("60", "state", "deployed");
     Set("60", "mass", 20);
     Set("31", "maxFleetMass", 10);
     Set("31", "powered", 0);
     Set("31", "health", 0.5f);
+    Set("33", "constructingId", 50);                    // a refit
+    expect(AWAY, "60", "state", "docking");
+    expect(DOCKING, "60", "state", "customcombat");
+    expect(FIGHTING, "60", "state", "repairing");
     expect(EMPTY, "60", "state", "repairing");
-    expect(REPAIRING, "60", "state", "ready");
-    expect(OVERWEIGHT, "60", "mass", 10);
+    Tell("e,60,0,50");
+    expect(IN_REPAIR, "60", "state", "damaged");
+    expect(IN_FACTORY, "33", "constructingId", 0);
+    expect(TOO_HEAVY, "60", "mass", 10);
+    expect(DAMAGED, "60", "state", "ready");
     expect(NOT_READY, "60", "launch", 1);
     expect(YARD_UNPOWERED, "31", "powered", 1);
     expect(YARD_DAMAGED, "31", "health", 1.f);
     EXPECT_EQ(TakeOrders(), "");
     EXPECT_TRUE(FleetLaunch::LaunchFleet(&fleet) && FleetLaunch::LaunchFleetForTLC(&fleet, "77"));
     EXPECT_EQ(TakeOrders(), "ry lf,60\nc 77 tlcbr,60\n");
-    EXPECT_EQ(FleetLaunch::WhyNot(nullptr), GONE);
+    EXPECT_EQ(StatusOf(nullptr), GONE);
 }
 
 // Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.

@@ -94,16 +94,15 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
 }
 
 TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
-    using enum ShipMoves::Obstacle;
     Tell("e,60,0,50");
-    const struct { const char* State; ShipMoves::Obstacle Obstacle; } ROWS[] = {{"deployed", OUT}, {"docking", OUT}, {"customcombat", OUT}, {"repairing", BUSY}, {"damaged", NONE}};
+    const struct { const char* State; bool CanMove; } ROWS[] = {{"deployed", false}, {"docking", false}, {"customcombat", false}, {"repairing", false}, {"damaged", true}};
     for (const auto& row : ROWS) {
         Set("60", "state", row.State);
-        EXPECT_EQ(ShipMoves::WhyNot(&Ship("50")), row.Obstacle) << row.State;
-        EXPECT_EQ(ShipMoves::WhyNot(&Ship("51")), NONE);
-        EXPECT_EQ(Moves->TakeOut(Ship("50")), row.Obstacle == NONE) << row.State;
+        EXPECT_EQ(ShipMoves::CanMove(&Ship("50")), row.CanMove) << row.State;
+        EXPECT_TRUE(ShipMoves::CanMove(&Ship("51")));
+        EXPECT_EQ(Moves->TakeOut(Ship("50")), row.CanMove) << row.State;
     }
-    EXPECT_EQ(ShipMoves::WhyNot(&Ship("12")), GONE) << "the placeholder is no ship";
+    EXPECT_FALSE(ShipMoves::CanMove(&Ship("12"))) << "the placeholder is no ship";
 }
 
 // Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't named.

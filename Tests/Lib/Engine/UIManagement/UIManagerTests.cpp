@@ -36,6 +36,7 @@ protected:
     void OnCreated() override {
         DialogController::OnCreated();
         OnDialogClosed.Add<&StepDialog::OnClosed>(this);
+        Run("created");
     }
 };
 DESCRIBE(StepDialog)
@@ -271,6 +272,7 @@ TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
     Open("H", 100);
     RunFrames();
     const struct { const char* Name; std::function<void()> Prepare; } ROWS[] = {
+        {"it closes itself while it is made", [&] { sHooks["created"] = [&](StepDialog& dialog) { dialog.CloseAll(); }; }},
         {"it closes itself while it opens", [&] { mAsker->ClosesAtOnce = true; }},
         {"its asker can't use it", [&] { mAsker->Throws = true; }},
         {"it closes all others when it gets the focus", [&] { sHooks["focus"] = [&](StepDialog&) { UI().CloseAll(UIManager::IncludingHUD::NO); }; }},

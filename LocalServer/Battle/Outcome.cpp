@@ -1,0 +1,32 @@
+#include "LocalServer/Battle/Outcome.h"
+#include "LocalServer/Battle/Battle.h"
+#include "Platform/Base/Json.h"
+
+namespace qd::battle {
+
+std::string WriteReport(const Battle& battle, const std::string& replay) {
+    constexpr int VERSION = 8;                          // its sides are numbered
+    const auto percent = [](float part) { return static_cast<int>(std::ceil(100 * part)); };
+    Json players = Json::array();
+    for (size_t number = 0; number < battle.Fleets.size(); ++number) {
+        const Fleet& fleet = battle.Fleets[number];
+        Json ships = Json::array(), base = Json::array();
+        float health = 0, full = 0, done = 0, taken = 0;
+        for (const auto& ship : battle.Ships) {
+            if (ship->Fleet != number) continue;
+            done += ship->DamageDone, taken += ship->DamageTaken;
+            if (ship->Parent) continue;                 // what was built on the way is gone
+            health += ship->Health, full += ship->Full;
+            Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", ""}};
+            if (!ship->IsBuilding()) row["r"] = 0;
+            (ship->IsBuilding() ? base : ships).push_back(std::move(row));
+        }
+        players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)}, {"isAtt", fleet.Side == 0 ? 1 : 0},
+            {"side", fleet.Side + 1}, {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
+            {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
+            {"stars", fleet.Side == 0 ? battle.Stars() : std::vector<int>()}, {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", Json::array()}});
+    }
+    return WriteJson({{"v", VERSION}, {"r", replay}, {"players", std::move(players)}});
+}
+
+}  // namespace qd::battle

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+namespace qd::battle {
+
+class Battle;
+
+// What a battle's players read of it once it is over: JSON with all who took part. `replay` is the name of its recording, or empty.
+std::string WriteReport(const Battle& battle, const std::string& replay);
+
+}  // namespace qd::battle

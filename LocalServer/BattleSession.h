@@ -1,0 +1,41 @@
+#pragma once
+#include "LocalServer/Visitor.h"
+#include "QDProto/BattleCommands.h"
+#include "QDProto/BattleState.h"
+#include "QDProto/Framing.h"
+
+namespace qd::server {
+
+class RunningBattle;
+
+// One client of a battle: it may ping, must show its pass, and then gets all states and leads the fleets of its player. Network's thread.
+class BattleSession : public Visitor {
+public:
+    using Visitor::Visitor;
+    ~BattleSession() override;
+    void OnBytes(Stream& stream, std::string_view bytes) override;
+    bool IsKnown() const override { return mBattle != nullptr; }
+
+    // ---- For its battle ----
+
+    void Send(const comms::BattleState& state);
+    bool IsWatching() const { return mIsWatching; }
+    void WriteWatcher(comms::SpectatorState& state, bool isHere) const;
+    void End();                                         // the battle is no more
+private:
+    static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
+    void Handle(const comms::client::Command& command);
+    void Join(const comms::client::Connect& connect);
+    void Steer(bool isSteered);
+    const char* Obey(const comms::client::UnitCommand& command, float speed);
+    void Note(std::string_view what) const;
+
+    FrameReader mFrames{LIMITS};
+    comms::client::Command mReceived;
+    RunningBattle* mBattle = nullptr;
+    int mPlayer = 0;
+    std::string mName;
+    bool mIsWatching = false;
+};
+
+}  // namespace qd::server

@@ -1,0 +1,74 @@
+#include "LocalServer/Battles.h"
+#include "LocalServer/BattleSession.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+
+RunningBattle::RunningBattle(const battle::Armoury& armoury, Setting setting)
+    : Fight(armoury, setting.Seed), mSetting(std::move(setting)), mSnapshots(Fight, mSetting.MapId, mSetting.Middle) {}
+RunningBattle::~RunningBattle() { for (BattleSession* guest : std::exchange(mGuests, {})) guest->End(); }
+
+std::string RunningBattle::AddressFor(int player, std::string_view name) {
+    auto pass = std::ranges::find(mPasses, player, &Pass::Player);
+    if (pass == mPasses.end()) pass = mPasses.insert(pass, {MakeGuid(), player, std::string(name)});
+    return fmt::format("{}|{}", Id(), pass->Token);
+}
+const RunningBattle::Pass* RunningBattle::FindPass(std::string_view token) const {
+    const auto pass = std::ranges::find(mPasses, token, &Pass::Token);
+    return pass == mPasses.end() ? nullptr : &*pass;
+}
+
+void RunningBattle::Begin(double inSeconds) {
+    mBeginsAt = mStepAt = Clock::Seconds() + inSeconds;
+    mNext.Set(inSeconds, [this] { Step(); });
+}
+
+void RunningBattle::Enter(BattleSession& guest) {
+    mState.Clear();
+    mSnapshots.WriteWhole(mState);
+    if (const double wait = mBeginsAt - Clock::Seconds(); wait > 0) mState.countdownTime = static_cast<uint32_t>(wait * 1000);
+    mGuests.push_back(&guest);
+    for (const BattleSession* other : mGuests) if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
+    guest.Send(mState);
+    if (guest.IsWatching()) TellWatcher(guest, true);
+}
+void RunningBattle::Leave(BattleSession& guest) {
+    mGuests.remove(&guest);
+    if (guest.IsWatching()) TellWatcher(guest, false);
+}
+void RunningBattle::TellWatcher(const BattleSession& guest, bool isHere) {
+    mState.Clear();
+    guest.WriteWatcher(mState.spectatorstates.Add(), isHere);
+    SendToAll(mState, &guest);
+}
+void RunningBattle::SendToAll(const comms::BattleState& state, const BattleSession* except) {
+    for (BattleSession* guest : std::list(mGuests)) if (guest != except) guest->Send(state);
+}
+
+void RunningBattle::Step() {
+    constexpr int LAST_SIGHT = 5;                       // steps, in which one sees the last ship burn
+    constexpr double GOODBYE = 30;                      // seconds for who is slow to read the report
+    mStepAt += battle::Battle::STEP;
+    Fight.Step();
+    mState.Clear();
+    mSnapshots.WriteStep(mState);
+    SendToAll(mState);
+    if (!Fight.HasEnded() || ++mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
+    mState.Clear();
+    mSnapshots.WriteReport(mState, "");
+    SendToAll(mState);
+    mNext.Set(GOODBYE, [this] { mIsOver = true; });
+    if (mSetting.OnEnd) mSetting.OnEnd(*this);
+}
+
+RunningBattle& Battles::Make(RunningBattle::Setting setting) {
+    mBattles.remove_if([](const RunningBattle& battle) { return battle.IsOver(); });
+    setting.Id = mNextId++;
+    return mBattles.emplace_back(mArmoury, std::move(setting));
+}
+RunningBattle* Battles::Find(std::string_view id) {
+    const auto found = std::ranges::find_if(mBattles, [&](const RunningBattle& battle) { return ToText(battle.Id()) == id; });
+    return found == mBattles.end() ? nullptr : &*found;
+}
+
+}  // namespace qd::server
