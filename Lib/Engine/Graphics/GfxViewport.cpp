@@ -32,6 +32,9 @@ void GfxViewport::Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInst
 void GfxViewport::Remove(const GfxInstanceBase& batch) {
     std::erase_if(mBatches, [&](const Entry& entry) { return entry.Batch.Get() == &batch; });
 }
+bool GfxViewport::HasShownAnything() const {
+    return mModelsShown > 0 || std::ranges::any_of(mBatches, [](const Entry& entry) { return entry.Batch->IsShown(); });
+}
 void GfxViewport::SetVisibility(GfxBatchKind kind, bool isOn) {
     const uint32_t bit = 1u << static_cast<int>(kind);
     mHiddenKinds = isOn ? mHiddenKinds & ~bit : mHiddenKinds | bit;
