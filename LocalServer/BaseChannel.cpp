@@ -1,4 +1,5 @@
 #include "LocalServer/BaseChannel.h"
+#include "LocalServer/Fights.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/ReleaseNotes.h"
@@ -6,13 +7,6 @@
 #include <fmt/format.h>
 
 namespace qd::server {
-
-// As one token run of a line, whose commas are joined again: what its signs are must not be in a text.
-static std::string JsonForLine(std::string json) {
-    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
-        for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
-    return json;
-}
 
 // Until a client has asked for the news, it takes all news for old ones, and would miss what they change.
 void BaseChannel::Tell(std::string lines) {
@@ -71,7 +65,7 @@ struct BaseCommands {
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
-        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()));
+        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()) + FightLines(session.Server(), session.GetPlayer()));
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions

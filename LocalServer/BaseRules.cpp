@@ -148,8 +148,10 @@ void TellLimits(BaseChange& base) {
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
     BaseChange change(player.Base, mDefinitions);
+    player.Base.IsRaidSeen = true;
     TellLimits(change);
     TellShips(change);
+    TellReports(change);
     FollowMissions(change);
     for (BaseObject& object : player.Base.Objects)
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build") object.Since = Clock::UnixMilliseconds();   // a new player's
@@ -177,6 +179,7 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
+    base.IsRaidSeen = true;                             // somebody is here
     const char* reason = Obey(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);

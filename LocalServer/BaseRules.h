@@ -21,6 +21,8 @@ private:
 // After what changes the limits: a bridge, a storage, research.
 void TellLimits(BaseChange& base);
 int64_t FollowRaids(BaseChange& base);                  // lets one come that is due, and says when the next one will be
+void EndRaid(BaseChange& base, bool isBeaten);
+void TellReports(BaseChange& base);                     // how long ago battles were
 void TellDamage(BaseChange& base);                      // to a client that has just seen the base
 void FollowAsteroids(BaseChange& base);                 // after anything: those beside a mine are used up
 void FollowMissions(BaseChange& base);                  // after anything: shows the next ones, and ends those that are done

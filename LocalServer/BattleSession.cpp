@@ -8,7 +8,10 @@ namespace qd::server {
 using comms::client::Command;
 using comms::client::UnitCommand;
 
-BattleSession::~BattleSession() { if (mBattle) mBattle->Leave(*this); }
+BattleSession::~BattleSession() {
+    if (mDatagrams) mDatagrams->Close();
+    if (mBattle) mBattle->Leave(*this);
+}
 
 void BattleSession::End() {
     mBattle = nullptr;
@@ -33,9 +36,50 @@ void BattleSession::OnBytes(Stream& stream, std::string_view bytes) {
 void BattleSession::Note(std::string_view what) const { mServer.GetTranscript().Add(fmt::format("- {} in a battle: {}", mPlayer, what)); }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    std::string frame, problem;
-    if (EncodeDelimited(state, frame, &problem)) Visitor::Send(frame);
-    else Note("a state can't be written: " + problem);
+    constexpr double SILENCE = 3;                       // seconds, after which the client may hear none any more
+    const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
+    const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
+    std::string bytes, problem;
+    if (!(isByDatagram ? Encode(state, bytes, &problem) : EncodeDelimited(state, bytes, &problem))) return Note("a state can't be written: " + problem);
+    if (isByDatagram) SendDatagrams(bytes);
+    else Visitor::Send(bytes);
+}
+
+// ---- Datagrams: number of the message, number of the part, 1 for the last part ----
+
+void BattleSession::OfferDatagrams(const comms::client::Connect& connect) {
+    int port = 0;
+    mAskedAs = connect.userId;
+    mDatagrams = DatagramSocket::Listen("127.0.0.1", port, [this](std::string_view datagram) { OnDatagram(datagram); });
+    if (!mDatagrams) return Note("there is no port for datagrams");
+    comms::BattleState offer;
+    offer.udp.Make().port = static_cast<uint32_t>(port);
+    Send(offer);
+}
+
+void BattleSession::OnDatagram(std::string_view datagram) {
+    constexpr size_t HEADER = 4;
+    comms::client::UDPClientMessage message;
+    if (!mBattle || datagram.size() < HEADER || !Decode(datagram.substr(HEADER), message)) return;
+    if (mHeardAt < 0) {
+        const bool isOurs = message.connect && message.connect->userId == mAskedAs && *message.connect->battleId == ToText(mBattle->Id());
+        if (!isOurs) return Note("a datagram of somebody else");
+        mDatagrams->StayWithSender();
+        Note("it hears datagrams");
+    }
+    mHeardAt = Clock::Seconds();
+}
+
+void BattleSession::SendDatagrams(std::string_view message) {
+    constexpr size_t LARGEST = 1200;
+    ++mSeqNum;
+    for (int part = 0; !message.empty() && part < 256; ++part) {
+        const std::string_view body = message.substr(0, LARGEST);
+        message.remove_prefix(body.size());
+        std::string datagram;
+        for (const int byte : {mSeqNum & 0xff, mSeqNum >> 8, part, message.empty() ? 1 : 0}) datagram += static_cast<char>(byte);
+        mDatagrams->Send(datagram += body);
+    }
 }
 
 void BattleSession::Handle(const Command& command) {
@@ -68,6 +112,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     mBattle = battle, mPlayer = pass->Player, mName = pass->Name;
     mIsWatching = connect.isSpectator || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
     if (!mIsWatching && connect.aiMode.Specified()) Steer(connect.aiMode != 0);
+    if (connect.udp_mode != 0) OfferDatagrams(connect);
     battle->Enter(*this);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 #include "LocalServer/Visitor.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Net/Datagrams.h"
 #include "QDProto/BattleCommands.h"
 #include "QDProto/BattleState.h"
 #include "QDProto/Framing.h"
@@ -29,6 +31,9 @@ private:
     void Steer(bool isSteered);
     const char* Obey(const comms::client::UnitCommand& command, float speed);
     void Note(std::string_view what) const;
+    void OfferDatagrams(const comms::client::Connect& connect);
+    void OnDatagram(std::string_view datagram);
+    void SendDatagrams(std::string_view message);
 
     FrameReader mFrames{LIMITS};
     comms::client::Command mReceived;
@@ -36,6 +41,12 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
+
+    // The second way for its states, once the client has shown that it is there.
+    Ref<DatagramSocket> mDatagrams;
+    int mAskedAs = 0;                                   // the number by which the client calls itself
+    double mHeardAt = -1;                               // its last datagram; below 0: none came
+    uint16_t mSeqNum = 0;
 };
 
 }  // namespace qd::server

@@ -1,11 +1,12 @@
 #include "LocalServer/Battles.h"
 #include "LocalServer/BattleSession.h"
 #include "Platform/Base/Clock.h"
+#include "QDProto/Codec.h"
 
 namespace qd::server {
 
 RunningBattle::RunningBattle(const battle::Armoury& armoury, Setting setting)
-    : Fight(armoury, setting.Seed), mSetting(std::move(setting)), mSnapshots(Fight, mSetting.MapId, mSetting.Middle) {}
+    : Fight(armoury, setting.Seed), mSetting(std::move(setting)), mSnapshots(Fight, mSetting.MapId, mSetting.Middle), mRecording(mSetting.ReplayFolder) {}
 RunningBattle::~RunningBattle() { for (BattleSession* guest : std::exchange(mGuests, {})) guest->End(); }
 
 std::string RunningBattle::AddressFor(int player, std::string_view name) {
@@ -21,12 +22,27 @@ const RunningBattle::Pass* RunningBattle::FindPass(std::string_view token) const
 void RunningBattle::Begin(double inSeconds) {
     mBeginsAt = mStepAt = Clock::Seconds() + inSeconds;
     mNext.Set(inSeconds, [this] { Step(); });
+    mState.Clear();
+    mSnapshots.WriteWhole(mState);
+    Record();
+}
+double RunningBattle::SecondsLeft() const { return std::max(mBeginsAt - Clock::Seconds(), 0.0); }
+
+void RunningBattle::Finish() {
+    while (!Fight.HasEnded()) Fight.Step();
+    mIsOver = true;
+    if (mSetting.OnEnd) mSetting.OnEnd(*this);
+}
+
+void RunningBattle::Record() {
+    std::string frame;
+    if (EncodeDelimited(mState, frame)) mRecording.Add(frame, Snapshots::STEP);
 }
 
 void RunningBattle::Enter(BattleSession& guest) {
     mState.Clear();
     mSnapshots.WriteWhole(mState);
-    if (const double wait = mBeginsAt - Clock::Seconds(); wait > 0) mState.countdownTime = static_cast<uint32_t>(wait * 1000);
+    if (SecondsLeft() > 0) mState.countdownTime = static_cast<uint32_t>(SecondsLeft() * 1000);
     mGuests.push_back(&guest);
     for (const BattleSession* other : mGuests) if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
     guest.Send(mState);
@@ -53,17 +69,23 @@ void RunningBattle::Step() {
     mState.Clear();
     mSnapshots.WriteStep(mState);
     SendToAll(mState);
-    if (!Fight.HasEnded() || ++mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
+    Record();
+    if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
+    if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
+    mRecording.Save();                                  // without the report, which would end it before one can see it again
     mState.Clear();
-    mSnapshots.WriteReport(mState, "");
+    mSnapshots.WriteReport(mState, Replay());
     SendToAll(mState);
     mNext.Set(GOODBYE, [this] { mIsOver = true; });
-    if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
+bool Battles::Load(const std::string& definitions, const std::string& webFolder, std::string& problem) {
+    if (!webFolder.empty()) mReplayFolder = webFolder + "/replays";
+    return mArmoury.Load(definitions, problem);
+}
 RunningBattle& Battles::Make(RunningBattle::Setting setting) {
     mBattles.remove_if([](const RunningBattle& battle) { return battle.IsOver(); });
-    setting.Id = mNextId++;
+    setting.Id = mNextId++, setting.ReplayFolder = mReplayFolder;
     return mBattles.emplace_back(mArmoury, std::move(setting));
 }
 RunningBattle* Battles::Find(std::string_view id) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "LocalServer/Recording.h"
 #include "LocalServer/Snapshots.h"
 #include "Platform/Net/Network.h"
 #include <list>
@@ -15,17 +16,21 @@ public:
         uint64_t Seed = 0;
         int MapId = 0;
         Vector2 Middle{};                               // of the battle, there
-        std::function<void(RunningBattle& battle)> OnEnd = {};         // once; the report is out then
+        std::function<void(RunningBattle& battle)> OnEnd = {};         // once, before its players read the report
+        std::string ReplayFolder = {};
     };
     RunningBattle(const battle::Armoury& armoury, Setting setting);
     ~RunningBattle();
 
     battle::Battle Fight;                               // fleets join before it begins
     void Begin(double inSeconds);
+    void Finish();                                      // at once: nobody can watch
+    double SecondsLeft() const;                         // until it begins
     // How a player finds it, and is known there: "501|TOKEN". Who has no fleet in it may watch.
     std::string AddressFor(int player, std::string_view name);
     int Id() const { return mSetting.Id; }
     bool IsOver() const { return mIsOver; }
+    const std::string& Replay() const { return mRecording.Name(); }
 
     // ---- For its guests ----
 
@@ -40,11 +45,13 @@ public:
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
+    void Record();                                      // `mState`
     void TellWatcher(const BattleSession& guest, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleSession* except = nullptr);
 
     const Setting mSetting;
     Snapshots mSnapshots;
+    Recording mRecording;
     std::vector<Pass> mPasses;
     std::list<BattleSession*> mGuests;
     Deadline mNext;
@@ -57,14 +64,15 @@ private:
 // All battles that go on.
 class Battles {
 public:
-    [[nodiscard]] bool Load(const std::string& definitions, std::string& problem) { return mArmoury.Load(definitions, problem); }
-    const battle::Armoury& Armoury() const { return mArmoury; }
+    // What has been fought can be seen again below the folder of the web server, if there is one.
+    [[nodiscard]] bool Load(const std::string& definitions, const std::string& webFolder, std::string& problem);
     RunningBattle& Make(RunningBattle::Setting setting);
     RunningBattle* Find(std::string_view id);           // also one that has just ended
     void Clear() { mBattles.clear(); }
 private:
     static constexpr int FIRST = 501;
     battle::Armoury mArmoury;
+    std::string mReplayFolder;
     std::list<RunningBattle> mBattles;
     int mNextId = FIRST;
 };

@@ -36,7 +36,7 @@ static ItemType ReadType(const Json& json) {
     const auto number = [&](const char* key) { return json.value(key, 0); };
     const auto text = [&](const char* key) { return json.value(key, ""); };
     type.Tag = text("tag"), type.Filter = text("filter"), type.UpgradesTo = text(json.contains("upgradeTo") ? "upgradeTo" : "upgradesTo");
-    type.Level = number("level"), type.Experience = number("xp"), type.Max = number("max");
+    type.Name = text("name"), type.Level = number(type.Tag == "FleetTemplate" ? "rank" : "level"), type.Experience = number("xp"), type.Max = number("max");
     if (json.contains("cost"))
         for (const Json& item : json["cost"].at("item")) {
             if (item.at("@id") == "Time") type.Seconds = item.at("@amount");
@@ -67,7 +67,28 @@ static ItemType ReadType(const Json& json) {
     return type;
 }
 
-bool Definitions::Load(const std::string& folder, std::string& problem) {
+static std::vector<BoxItem> ReadBox(const Json& items) {
+    std::vector<BoxItem> box;
+    for (const Json& item : items) box.push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});
+    return box;
+}
+
+void Definitions::LoadEnemies(const std::string& world) {
+    const Json json = ReadDocument(world);
+    for (const auto& [type, enemy] : json.at("enemies").items()) {
+        mLoot[type] = ReadBox(enemy.at("loot"));
+        if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
+    }
+    const Json& raids = json.at("raids");
+    mFirstRaid = raids.at("first"), mRaidPeace = raids.at("peace");
+    for (const Json& wave : raids.at("waves")) {
+        mRaids.push_back({wave.at("fleet"), wave.at("minutes")});
+        if (wave.contains("captain")) mCaptains[wave["fleet"]] = wave["captain"];
+    }
+    if (mRaids.empty()) throw std::runtime_error("there are no raids");
+}
+
+bool Definitions::Load(const std::string& folder, const std::string& world, std::string& problem) {
     try {
         const Json documents = ReadDocument(folder + "/gamestate.json").at("gamestate");
         for (const std::string document : documents)
@@ -86,8 +107,8 @@ bool Definitions::Load(const std::string& folder, std::string& problem) {
         for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
         if (mLevels.empty()) throw std::runtime_error("there are no levels");
         for (const char* document : {"rewards", "workshop"})
-            for (const Json boxes = ReadDefinitions(folder + "/" + document + ".json", "boxloot"); const auto& [box, items] : boxes.items())
-                for (const Json& item : items) mBoxes[box].push_back({item.at("type"), item.value("min", 1), item.value("max", 1), item.value("group", 0)});
+            for (const Json boxes = ReadDefinitions(folder + "/" + document + ".json", "boxloot"); const auto& [box, items] : boxes.items()) mBoxes[box] = ReadBox(items);
+        LoadEnemies(world);
         return true;
     } catch (const std::exception& error) {
         return problem = "The definitions in " + folder + " can't be used: " + error.what(), false;
@@ -99,9 +120,15 @@ const ItemType* Definitions::Find(std::string_view type) const {
     return found == mTypes.end() ? nullptr : &found->second;
 }
 
-std::span<const BoxItem> Definitions::InBox(std::string_view type) const {
-    const auto found = mBoxes.find(type);
-    return found == mBoxes.end() ? std::span<const BoxItem>() : found->second;
+static std::span<const BoxItem> FindIn(const auto& boxes, std::string_view type) {
+    const auto found = boxes.find(type);
+    return found == boxes.end() ? std::span<const BoxItem>() : found->second;
+}
+std::span<const BoxItem> Definitions::InBox(std::string_view type) const { return FindIn(mBoxes, type); }
+std::span<const BoxItem> Definitions::LootOf(std::string_view enemy) const { return FindIn(mLoot, enemy); }
+float Definitions::CaptainOf(std::string_view enemy) const {
+    const auto found = mCaptains.find(enemy);
+    return found == mCaptains.end() ? -1 : found->second;
 }
 
 int Definitions::CoinsFor(double seconds) const {

@@ -10,7 +10,7 @@ using Amounts = std::vector<std::pair<std::string, int>>;       // so many of ea
 
 // What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
 struct ItemType {
-    std::string Tag, Filter, UpgradesTo;
+    std::string Tag, Filter, UpgradesTo, Name;
     int Level = 0, Experience = 0;                      // what building one brings its player
     Amounts Cost, Refund;                               // what scrapping one brings
     double Seconds = 0;
@@ -48,6 +48,9 @@ struct ItemType {
 // What a box may hold: one thing of each group.
 struct BoxItem { std::string Type; int Least = 1, Most = 1, Group = 0; };
 
+// A fleet that raids bases, and when it comes after the one before it was beaten.
+struct RaidWave { std::string Enemy; double Minutes = 0; };
+
 // To have so many of a type.
 struct Mission {
     std::string Id, After, Type;
@@ -62,17 +65,28 @@ public:
     static constexpr int COINS_A_PIECE = 5;             // of a blueprint
     static constexpr int RESOURCES_A_COIN = 400;        // when the player buys what is missing: about four minutes of a mine
 
-    [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
+    // The world's file says what its enemies do and carry.
+    [[nodiscard]] bool Load(const std::string& folder, const std::string& world, std::string& problem);
     const ItemType* Find(std::string_view type) const;
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
+    std::span<const BoxItem> LootOf(std::string_view enemy) const;       // one of each group
+    float CaptainOf(std::string_view enemy) const;      // how often his ships help each other, 0 to 1; below 0: nobody knows
+    const std::vector<RaidWave>& Raids() const { return mRaids; }
+    double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
+    double RaidPeace() const { return mRaidPeace; }     // after it has lost
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
+    void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;
     std::vector<Mission> mMissions;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
+    std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
+    std::map<std::string, float, std::less<>> mCaptains;
+    std::vector<RaidWave> mRaids;
+    double mFirstRaid = 0, mRaidPeace = 0;
     std::vector<int> mLevels;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;
 };

@@ -1,13 +1,24 @@
 #pragma once
 #include "LocalServer/BaseChange.h"
-#include "LocalServer/Battles.h"
+#include "LocalServer/Battle/Battle.h"
 
 namespace qd::server {
 
+class LocalServer;
+
 // ---- What is fought over a base's fleets and buildings ----
 
-std::vector<battle::Design> DesignsOf(const BaseChange& base, const BaseObject& fleet);
-// Who is where once the battle is over. `own`: the player's fleet in it.
-void ComeHome(BaseChange& base, const Fight& fight, const battle::Battle& battle, size_t own);
+// Lets those begin that an order or raiders have announced.
+void BeginFights(LocalServer& server, Player& player);
+// For a client that has just seen the base: where one is going on.
+std::string FightLines(LocalServer& server, const Player& player);
+
+// Raiders are here: who is at home defends the base.
+void Raid(BaseChange& base, const std::string& enemy);
+// The player's own take part first.
+void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player);
+Vector2 MiddleOf(const BaseChange& base, const Fight& fight);       // of the battle, in the base
+// Who comes home, and how; what was won and lost, and the report.
+void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay);
 
 }  // namespace qd::server

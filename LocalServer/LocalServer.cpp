@@ -24,7 +24,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     auto server = New<LocalServer>();
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
-    if (!server->mDefinitions.Load(settings.Definitions, problem) || !server->mBattles.Load(settings.Definitions, problem)) return nullptr;
+    if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem) || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
@@ -65,7 +65,7 @@ void LocalServer::FollowWork() {
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
-        BeginFights(*player);
+        BeginFights(*this, *player);
     }
     mWork.Clear();
     if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
@@ -80,32 +80,6 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     if (!isSeen) ForEachLine(lines, [&](std::string_view line) { if (line.starts_with("vp,")) player.News.emplace_back(line); });
     constexpr size_t MOST_NEWS = 20;
     if (player.News.size() > MOST_NEWS) player.News.erase(player.News.begin(), player.News.end() - MOST_NEWS);
-}
-
-void LocalServer::BeginFights(Player& player) {
-    constexpr double COUNTDOWN = 5;
-    for (Fight& fight : player.Base.Fights) {
-        if (std::exchange(fight.IsOn, true)) continue;
-        BaseChange base(player.Base, mDefinitions);
-        const BaseObject* fleet = player.Base.Find(fight.Fleet);
-        const auto end = [this, id = player.Id, fleetId = fight.Fleet](RunningBattle& battle) {
-            Player& owner = *mWorld.Find(id);
-            const auto over = std::ranges::find(owner.Base.Fights, fleetId, &Fight::Fleet);
-            if (over == owner.Base.Fights.end()) return;
-            BaseChange change(owner.Base, mDefinitions);
-            ComeHome(change, *over, battle.Fight, 0);
-            owner.Base.Fights.erase(over);
-            TellPlayer(owner, change.Lines);
-        };
-        RunningBattle& battle = mBattles.Make({.Seed = fight.Seed, .MapId = player.HomePlanet, .OnEnd = end});
-        const BaseObject* info = player.Base.Find("PlayerInfo");
-        const std::string name(info ? TextIn(info->Values, "name") : "");
-        battle.Fight.Join({.Player = player.Id, .Name = name, .Level = NumberIn(fleet->Values, "level"), .Owned = fight.Fleet}, DesignsOf(base, *fleet));
-        battle.Fight.Join({.Player = 1, .Side = 1, .Name = fight.Enemy, .Template = fight.Enemy}, mBattles.Armoury().ShipsOf(fight.Enemy));
-        battle.Begin(COUNTDOWN);
-        base.Tell('v', fight.Fleet, "bj", battle.AddressFor(player.Id, name), COUNTDOWN);
-        TellPlayer(player, base.Lines);
-    }
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {

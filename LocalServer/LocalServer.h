@@ -30,6 +30,7 @@ struct Rules {
     bool IsSilent = false;                              // the gateway hears nothing any more
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
+    bool AreBattlesShort = false;                       // over as soon as they begin
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };
@@ -74,11 +75,10 @@ public:
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
     int UnreadNews = 4;                                 // until somebody has opened their page
+    void TellPlayer(Player& player, const std::string& lines);      // what has happened by itself
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
     void Save();
-    void BeginFights(Player& player);
-    void TellPlayer(Player& player, const std::string& lines);
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);

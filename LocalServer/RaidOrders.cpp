@@ -1,5 +1,6 @@
 // Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
 #include "LocalServer/BaseRules.h"
+#include "LocalServer/Fights.h"
 #include "LocalServer/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -7,7 +8,7 @@
 namespace qd::server {
 namespace {
 
-constexpr int64_t MINUTE = 60'000, FIRST_RAID = 20 * MINUTE, BETWEEN_RAIDS = 240 * MINUTE;         // since there are guns, and since the last one
+constexpr int64_t MINUTE = 60'000, AGAIN = 10 * MINUTE;
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -20,43 +21,17 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
 // Until the player has it repaired.
 void TellDamage(BaseChange& base, const BaseObject& module) { base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1); }
 
-int Defence(const BaseChange& base) {
-    int dps = 0;
-    for (const BaseObject& object : base.Base.Objects) {
-        const ItemType* type = base.Known.Find(object.Type);
-        if (!type || !type->IsModule() || object.DraftOf) continue;
-        for (int id : object.Fitted)
-            if (const BaseObject* part = base.Base.Find(id)) if (const ItemType* gun = base.Known.Find(part->Type)) dps += gun->Dps;
-    }
-    return dps;
-}
-
-// They hit some of what isn't busy, the less the more guns there are.
-void Raid(BaseChange& base, int defence) {
-    constexpr int RAIDERS = 60;
-    constexpr size_t MOST_HITS = 3;
-    std::vector<BaseObject*> targets;
-    for (BaseObject& object : base.Base.Objects) {
-        const ItemType* type = base.Known.Find(object.Type);
-        if (type && type->IsModule() && object.At.size() == 2 && !object.IsToPlace && object.Work.Tag.empty()) targets.push_back(&object);
-    }
-    if (targets.empty()) return;
-    const float harm = 0.3f + 0.5f * RAIDERS / static_cast<float>(RAIDERS + defence);
-    const auto first = static_cast<size_t>(base.Base.NextId);           // another one each time
-    const size_t hits = std::min(targets.size(), MOST_HITS);
-    for (size_t i = 0; i < hits; ++i) {
-        BaseObject& module = *targets[(first + i * targets.size() / hits) % targets.size()];
-        base.Set(module, "health", 1 - harm / static_cast<float>(i + 1));
-        TellDamage(base, module);
-    }
-    BaseObject* report = base.Base.Find("BattleResult");
-    const BaseObject* player = base.Base.Find("PlayerInfo");
-    if (report) base.Remove(report->Id);                // a client that still has it keeps it
-    report = &base.Make("BattleResult");
-    report->Values = {{"outcome", "0"}, {"winnerId", "-1"}, {"winner", "Raiders"}, {"loser", std::string(player ? TextIn(player->Values, "name") : "")}};
-    AppendObject(base.Lines, *report);
-    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "bxr", report->Id);
-    base.Tell('v', -1, "r");
+// Buildings with guns: who has two of them is worth a visit.
+bool IsArmed(const BaseChange& base) {
+    constexpr int ENOUGH = 2;
+    return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
+        const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
+        return type && type->IsModule() && std::ranges::any_of(object.Fitted, [&](int id) {
+            const BaseObject* part = base.Base.Find(id);
+            const ItemType* gun = part ? base.Known.Find(part->Type) : nullptr;
+            return gun && gun->Dps > 0;
+        });
+    }) >= ENOUGH;
 }
 
 // ---- Repairs ----
@@ -108,17 +83,27 @@ constexpr Work RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
 const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
 
 int64_t FollowRaids(BaseChange& base) {
+    qd::server::Base& own = base.Base;
+    if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;          // until it is over
+    if (!IsArmed(base)) return own.NextRaid = 0, BaseRules::NEVER;
     const int64_t now = Clock::UnixMilliseconds();
-    int64_t& next = base.Base.NextRaid;
-    const int defence = Defence(base);
-    if (defence == 0) return next = 0, std::numeric_limits<int64_t>::max();
-    if (next == 0) next = now + FIRST_RAID;
-    if (next <= now) {
-        next = now + BETWEEN_RAIDS;
-        if (WhyNotRepair(base)) Raid(base, defence);    // who has damage still is left alone
-    }
-    return next;
+    if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
+    if (own.NextRaid > now) return own.NextRaid;
+    const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);         // one raid while the player is away, and none while there is damage
+    if (isLeftAlone) return own.NextRaid = now + AGAIN;
+    own.IsRaidSeen = false;
+    Raid(base, base.Known.Raids()[static_cast<size_t>(own.RaidWave)].Enemy);
+    return BaseRules::NEVER;
 }
+
+// Who has beaten them meets the next ones.
+void EndRaid(BaseChange& base, bool isBeaten) {
+    const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
+    base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
+    const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes : base.Known.RaidPeace();
+    base.Base.NextRaid = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
+}
+
 void TellDamage(BaseChange& base) {
     bool isWaiting = false;
     for (const BaseObject& object : base.Base.Objects)

@@ -67,7 +67,9 @@ Base ReadBase(const Json& json) {
     }
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
+    base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
     for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2)});
+    base.Reports = json.value("reports", base.Reports);
     int partId = FIRST_PART;
     for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
         if (one.contains("parts"))
@@ -81,7 +83,7 @@ Base ReadBase(const Json& json) {
     return base;
 }
 Json WriteBase(const Base& base) {
-    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid},
+    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid}, {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
         {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
         if (object.DraftOf) continue;
@@ -255,6 +257,12 @@ std::string ActivityLines(const BaseObject& object) {
     else AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
     if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);
     return lines;
+}
+
+std::string JsonForLine(std::string json) {
+    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})        // signs of the line
+        for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
+    return json;
 }
 
 void AppendObject(std::string& lines, const BaseObject& object) {

@@ -39,8 +39,13 @@ struct BaseObject {
     int DraftOf = 0;                                    // a design, made from that object, or a part of one; isn't saved
 };
 
-// A battle that the player's fleet, or the whole base (0), fights with one of the enemies. It begins anew when the server does.
-struct Fight { int Fleet = 0; std::string Enemy = {}; uint32_t Seed = 0; bool IsOn = false; };
+// A battle of a fleet with one of the enemies. It begins anew when the server does.
+struct Fight {
+    int Fleet = 0;                                      // 0: the enemy attacks the base
+    std::string Enemy = {};
+    uint32_t Seed = 0;
+    int BattleId = 0;                                   // 0: it hasn't begun yet
+};
 
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
@@ -50,7 +55,10 @@ struct Base {
     std::list<BaseObject> Objects;                      // changes at one move no other
     int NextId = 0;                                     // clients may still know those that were used
     int64_t NextRaid = 0;                               // the date in milliseconds; 0: there are no guns yet
+    int RaidWave = 0;                                   // who comes next
+    bool IsRaidSeen = true;                             // who is away is raided once
     std::vector<Fight> Fights;
+    std::vector<std::pair<int, std::string>> Reports;   // of the last battles, by the objects that tell of them
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);
@@ -114,6 +122,8 @@ void AppendObject(std::string& lines, const BaseObject& object);        // but f
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
 std::string ActivityLines(const BaseObject& object);
+// As the last words of a line, whose commas are joined again.
+std::string JsonForLine(std::string json);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 

@@ -2,7 +2,7 @@
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -35,7 +35,7 @@ static void LargeBase(benchmark::State& state) {
     };
     if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
     if (state.range(0) == IS_COVERED) {
-        doors::Dialogs::SpawnShipFactoryDialog();
+        OpenDialog<EditNewShipInitData>();
         if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20)) return state.SkipWithError("the dialog doesn't open");
     }
     for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();             // until ships pass and the driver knows all shaders

@@ -1,8 +1,10 @@
 // The longest frame while a dialog opens, from the order to its picture: what the player sees as a jerk. Of the first and of a later opening.
 #include "Benchmarks/Support/Goals.h"
-#include "Game/Doors/Dialogs.h"
-#include "Game/UIControllers/Missions/MissionsDialog.h"
-#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -14,14 +16,14 @@ namespace qd {
 namespace {
 
 const struct { const char* Name; void (*Open)(); } DIALOGS[] = {
-    {"ship factory", [] { doors::Dialogs::SpawnShipFactoryDialog(); }},
-    {"hangar", [] { doors::Dialogs::SpawnRepairYardAtFleet(""); }},
-    {"research", [] { doors::Dialogs::SpawnResearchDialog("", ""); }},
-    {"buildings", [] { doors::Dialogs::SpawnConstructDialog(""); }},
-    {"workshop", [] { doors::Dialogs::SpawnCraftingDialog(""); }},
-    {"missions", [] { SpawnMissionHubDialog(""); }},
-    {"settings", [] { SpawnPlayerSettings(""); }},
-    {"commanders", [] { doors::Dialogs::SpawnFleetCommanderDialog(); }},
+    {"ship factory", &OpenDialog<EditNewShipInitData>},
+    {"hangar", &OpenDialog<FleetManagerInitData>},
+    {"research", [] { OpenDialog<ResearchDialogInitData>(ResearchHelper::GetResearchLab("WEL")->Id()); }},
+    {"buildings", &OpenDialog<ConstructInitData>},
+    {"workshop", &OpenDialog<CraftingInitData>},
+    {"missions", &OpenDialog<MissionHubInitData>},
+    {"settings", &OpenDialog<PlayerSettingsInitData>},
+    {"commanders", &OpenDialog<FleetCommanderInitData>},
 };
 
 enum { FIRST, AGAIN };

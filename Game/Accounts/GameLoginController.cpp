@@ -109,10 +109,11 @@ void GameLoginController::InitLoginDialog() {
     if (IsWindowOpen()) return mLoginController->SetLoadingState(false);
     if (HasRequiredLoginNetwork()) return Login(AuthPlatform::login);
     doors::Hud::DisableLoadingScreen();
-    UIManager::Inst().QueueDialog("LOGIN_WINDOW", "UIAssets/Templates/Android-LoginWindow.template", DialogLoadCall::Make<&GameLoginController::OnLoginDialogLoaded>(this), 50, 10);
+    UIManager::Inst().QueueDialog(New<LoginWindowInitData>());
 }
-void GameLoginController::OnLoginDialogLoaded(SceneObject* dialog) {
-    mLoginController = dialog ? dialog->Get<LoginWindow>() : nullptr;
+void LoginWindowInitData::OnDialogLoaded(DialogController* dialog) { GameLoginController::Inst().OnLoginDialogLoaded(dialog); }
+void GameLoginController::OnLoginDialogLoaded(DialogController* dialog) {
+    mLoginController = dynamic_cast<LoginWindow*>(dialog);
     if (!mLoginController) return log.Error("There is no login window");
     mLoginController->Init();
     doors::Hud::PauseLoadingTexts(true);

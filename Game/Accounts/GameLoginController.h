@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Accounts/UserAccountManager.h"
-#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
@@ -9,6 +9,9 @@ class LoginWindow : public DialogController {
 public:
     virtual void Init() = 0;                            // offers what can be used now
     virtual void SetLoadingState(bool isLoading) = 0;   // a login runs
+};
+struct LoginWindowInitData : DialogInitProperties {
+    void OnDialogLoaded(DialogController* dialog) override;             // tells the `GameLoginController`
 };
 class PlayNowWindow : public DialogController {
 public:
@@ -55,6 +58,7 @@ public:
 
     // ---- For the login window ----
 
+    void OnLoginDialogLoaded(DialogController* dialog);
     void OnLoginButtonClicked(AuthPlatform network);
     void OnLoginDialogCancelled();                      // the Back key
 
@@ -65,7 +69,6 @@ private:
     bool AttemptPreviousLogin();
     void Login(AuthPlatform network);
     void LoginAfterWarning(AuthPlatform network);
-    void OnLoginDialogLoaded(SceneObject* dialog);
     void OnPlayNowPressed() { Login(AuthPlatform::guest); }
     void OnLoginComplete(const LoginData& data, LoginResult result);
     void ShowLoginFailedDialog(std::string_view textKey);

@@ -26,8 +26,7 @@ void GameController::DispatchText(Text lines) {
     });
 }
 
-// Names of the server become places in the data tree.
-static void CheckName(std::string_view name) {
+void GameController::CheckName(Text name) {
     if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
 }
 

@@ -103,6 +103,8 @@ public:
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
+    virtual void Forget(ObjectController& object);      // it has gone, or another one takes its place: it leaves all lists
+    static void CheckName(Text name);                   // throws `BadLine` for one that can't be a place in the data tree
     virtual void OnDefinitionSet(Text /*type*/, Text /*name*/) {}       // the server has changed a value of "objects.TYPE"
     int mMapId = -1;
 private:
@@ -128,7 +130,6 @@ private:
 
     Ref<ObjectController> Create(std::string_view id, std::string_view kind);
     static void PlaceOnGrid(ObjectController& object, std::optional<int> rotation);
-    void Forget(ObjectController& object);              // without a notice
     void Replace(Ref<ObjectController> object);
     void DisposeObjects();
     const std::string mInstancePath;

@@ -23,13 +23,13 @@ inline Slot<bool(int index)> SelectFleetTab;            // as if the player had 
 
 // ---- The context menu. What its buttons do comes back to `CommonView::OnContextMenuClick` ----
 
-inline Slot<void(ObjectController& target)> SetContextMenuController;      // the player has tapped it; a second time closes the menu
+// What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a second time: nothing is.
+inline Slot<void(ObjectController* target)> Choose;
 // For what is no object, such as empty space: content knows it by tag and state. The place is that of the game.
 inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)> SpawnCustomContextMenu;
 inline Slot<Vector2()> GetContextMenuTargetPoint;       // that place
 inline Slot<void(bool isDisabled)> SetContextMenuDisabled;          // by scripts; closes it either way
 inline Slot<bool(int action)> TriggerContextMenuFromKey;            // an `ACTION_TYPE`; true when a button took it
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
-inline Slot<void()> OnBackgroundRelease;                // nothing is chosen any more
 
 }  // namespace qd::doors::Hud

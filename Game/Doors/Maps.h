@@ -2,9 +2,12 @@
 #include "Platform/Base/Slot.h"
 #include <string>
 
-// Where the player's base lies and which maps they may see. A map's number is explained in `MetaUtils`. `PlayerMaps` opens this door.
+// Where the player's base lies, which maps they may see, and the maps themselves. A map's number is explained in `MetaUtils`. `PlayerMaps`
+// and `MetaConnections` open this door.
 namespace qd {
-class Context;
+struct FleetTarget;
+class Context; class IShownMap; class MetaConnectionHandle; class MetaController;
+enum class MetaConnectionType;
 }
 namespace qd::doors::Maps {
 
@@ -14,5 +17,12 @@ inline Slot<std::string()> HomeClientCoords;            // "PLANET,X,Y" as playe
 inline Slot<bool(int mapId)> IsAllowedWarpLocation, IsValidPlanet;
 inline Slot<bool(int mapId)> IsValidMetaMapId;          // whether it may be shown
 inline Slot<bool(int mapId)> IsInHomeCluster;
+
+// A map is there while somebody holds a handle to it.
+inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
+inline Slot<Ref<MetaController>(int mapId)> Find;       // null when nobody follows it
+inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;      // wherever it is; a sector below 1 is any
+inline Slot<void(int mapId, const FleetTarget& target)> ShowFleet;          // on that map, which then is shown
+inline Slot<IShownMap*()> Shown;                        // the map on the screen; null while there is none
 
 }  // namespace qd::doors::Maps

@@ -1,9 +1,15 @@
-// What views open of a building.
+// What buildings open.
 #pragma once
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
+
+// What can be built.
+struct ConstructInitData : DialogInitProperties {
+    explicit ConstructInitData(std::string_view moduleType = {}) : ModuleType(moduleType) {}
+    const std::string ModuleType;                       // chosen in it; may be empty
+};
 
 // What its next level costs and needs.
 struct UpgradeModuleInitData : DialogInitProperties {
@@ -25,6 +31,29 @@ struct CancelProcessInitData : PopupMessageInitData {
 struct ManageModuleInitData : DialogInitProperties {
     explicit ManageModuleInitData(std::string_view designId) : DesignId(designId) {}
     const std::string DesignId;
+};
+
+// What a laboratory can find out. Who names a research only is led to its laboratory, or to where that is built.
+struct ResearchDialogInitData : DialogInitProperties {
+    explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {}) : LabId(labId), ResearchType(researchType) { ClosesOthers = !ResearchType.empty(); }
+    std::string LabId;
+    const std::string ResearchType;                     // at first only this one is listed: "RES_GunB"
+};
+
+// The workshop. Who has none yet is helped to one.
+enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };         // the first: where the player was last
+struct CraftingInitData : DialogInitProperties {
+    explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {}) : Section(section), Recipe(recipe) {}
+    const OPEN_TO_TAB Section;
+    std::string Recipe;                                 // only this one is shown, or several, "RECIPE_A;RECIPE_B"
+    std::vector<std::string> OtherRecipes;              // for the same; the best one is shown
+    std::string Item;                                   // "/instances.base.12": chosen in its page
+};
+
+// Items that shorten the work of the object at this place, "/instances.base.12".
+struct TimeTokensUsageDialogInitData : DialogInitProperties {
+    explicit TimeTokensUsageDialogInitData(std::string_view building, std::string_view targetTimeToken = {});
+    const std::string BuildingContextPath, TargetTimeToken;             // the token is chosen at once; may be empty
 };
 
 }  // namespace qd

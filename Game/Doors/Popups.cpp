@@ -32,6 +32,16 @@ template <class Record> static bool Queue(PopupMessage message, Force force, std
 }
 bool Add(PopupMessage message, Force force) { return Queue<GenericPopupInitData>(std::move(message), force); }
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) { return Queue<GenericPopupInitData>(std::move(message), force, layer); }
+static void OnAnswer(std::string_view button, Ref<Call> onYes) {
+    if (button == "yes") onYes->Process();
+}
+bool Ask(PopupMessage question, Ref<Call> onYes) {
+    question.Buttons = {popups::YES, popups::NO};
+    question.Buttons.back().IsBackButtonDefault = true;
+    question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
+    question.Dismissable = true;
+    return Add(std::move(question));
+}
 bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }
 bool AddPriorityError(PopupMessage message, Force force) { return Queue<PriorityErrorPopupInitData>(std::move(message), force); }
 

@@ -76,6 +76,7 @@ namespace doors::Popups {
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::NO);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
+bool Ask(PopupMessage question, Ref<Call> onYes);       // with "yes" and "no", which the Back key presses
 bool AddError(PopupMessage message, Force force = Force::NO);
 bool AddPriorityError(PopupMessage message, Force force = Force::NO);
 

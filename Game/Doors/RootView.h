@@ -7,7 +7,7 @@
 namespace qd {
 enum class ViewType;
 enum class TutorialStateType;
-class AllianceController; class BaseController; class CombatController; class FleetManager; class PrivateMessagingController; class SocialFriendsController;
+class AllianceController; class BaseController; class CombatController; class FleetManager; class PlayerRelations; class PrivateMessagingController; class SocialFriendsController;
 class BaseGatewayConnection; class PelorixGatewayConnection; class SectorGatewayConnection;
 }
 
@@ -26,6 +26,7 @@ namespace qd::doors::RootView {
 inline Slot<Ref<BaseController>()> Base;
 inline Slot<Ref<FleetManager>()> Fleets;                // the player's fleets, at home and on maps
 inline Slot<Ref<AllianceController>()> Alliance;
+inline Slot<Ref<PlayerRelations>()> Relations;          // who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
 inline Slot<Ref<CombatController>()> Combat;            // of the battle or replay that is shown

@@ -13,6 +13,7 @@ public:
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();                                      // as a tap does
+    virtual void PassOnTo(BaseObject& /*next*/) {}      // which shows the same controller from now on; before this one ends
     // Its corners as they are seen: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);       // in cells

@@ -1,29 +1,10 @@
 #include "Game/Entity/Module.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Ships/ComponentController.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Entity/ModuleComponent.h"
-#include "Game/Visual/GameFactory.h"
-#include "Game/Visual/ScenePass.h"
-#include "Lib/Core/GfxQualitySettings.h"
-#include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
-#include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/Graphics/Fx/FxManager.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Graphics/Camera.h"
-#include "Platform/Graphics/Screen.h"
 
 namespace qd {
-
-BaseGridPositionableController* Module::GridPosController() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
 
 void Module::Init() {
     BaseObject::Init();
@@ -31,221 +12,11 @@ void Module::Init() {
         for (const EquipedComponent& entry : std::vector(module->EquipedComponents())) OnEquipComponent(entry);
 }
 void Module::Dispose() {
-    mFootprint.reset();
     mSlotComponents.clear();                            // they are below it
-    SafeDispose(mBanking);
     SafeDispose(mRange);
-    ForgetArm();
     mShield.Hide();
-    InputManager::Inst().UnlockMe(this);
     BaseObject::Dispose();
 }
-void Module::UpdateController() {
-    BaseObject::UpdateController();
-    if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
-}
-
-void Module::ShowFinished(std::string_view activity, bool isCompleted) {
-    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
-}
-
-// ---- Input ----
-
-bool Module::OnInputChanged(ACTION_TYPE action) {
-    if (!mFootprint) return IsPickup(action) ? ModulePickup() : BaseObject::OnInputChanged(action);
-    switch (action) {
-        case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
-        case ACTION_TYPE::ModuleDrop: return ModuleDrop();
-        case ACTION_TYPE::ModuleDrag: return ModuleDrag();
-        default: return false;
-    }
-}
-// With fingers, what is selected already follows at once.
-bool Module::IsPickup(ACTION_TYPE action) const {
-    if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
-    return action == ACTION_TYPE::ModuleDrag && IsSelected() && GfxQualitySettings::Inst().IsAnyTabletPlatform()
-        && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
-}
-void Module::OnLockedUpdate() {
-    if (mFootprint && InputManager::Inst().IsValidDragDistance()) ModuleDrag();
-}
-bool Module::OnLockRemoved() {
-    if (mFootprint) EndDrag();                          // somebody else needs the input: it stays where it was
-    return true;
-}
-
-// ---- Moving it ----
-
-bool Module::ModulePickup() {
-    const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
-    if (!GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
-    InputManager::Inst().SetLastProcessedAction("ModulePickup");
-    GridPosController()->IsInOriginalOrientation = true;
-    GoOnMoving();
-    PlayHere("uimodulemove");
-    OnModulePickup.Raise();
-    return true;
-}
-void Module::GoOnMoving() {
-    mFootprint.emplace(*Iso(), *this);
-    UIManager::Inst().OnDialogTagLoaded.Add<&Module::HandleOnDialogTagLoaded>(this);
-    FollowPointer();
-    SortPicture();
-}
-void Module::PassHoldTo(Module& next) {
-    mFootprint.reset();                                 // so that losing the input doesn't put it back
-    InputManager::Inst().SetLocked(&next);
-}
-bool Module::ModuleDrag() {
-    InputManager::Inst().SetLastProcessedAction("ModuleDrag");
-    KeepHeldModuleOnScreen();
-    FollowPointer();
-    return true;
-}
-void Module::FollowPointer() {
-    const Vector2 pointer(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0}));
-    mPos = pointer + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
-    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
-    if (!mFootprint->SetToGridPositionFromWorld(pointer)) return;
-    PlayHere("uimodulemovesnap");
-    OnPlaced.Raise();
-}
-// The camera follows a finger that comes near the border.
-void Module::KeepHeldModuleOnScreen() const {
-    constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
-    const ICommonView* view = ICommonView::Current();
-    ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
-    const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
-    const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0)) + min(pointer - screen * BORDER, Vector2(0));
-    if (camera && beyond != Vector2(0)) camera->LerpToOffset(beyond * SPEED, SECONDS);
-}
-
-bool Module::ModuleRotate() {
-    InputManager::Inst().SetLastProcessedAction("ModuleRotate");
-    const Vector2 size = OnGrid()->GridSize();
-    if (size.x == size.y) return true;
-    Turn();
-    PlayHere("uimodulemoverotate");
-    return true;
-}
-void Module::Turn() {
-    BaseGridPositionableController& object = *GridPosController();
-    object.IsInOriginalOrientation = !object.IsInOriginalOrientation;
-    object.SetGridRot(1 - object.GridRot());
-    if (mFootprint) mFootprint->Refresh();
-    const Vector2 size = object.GridSize();
-    object.SetGridSize({size.y, size.x});
-}
-
-bool Module::ModuleDrop() {
-    if (!mFootprint) return false;
-    InputManager::Inst().SetLastProcessedAction("ModuleDrop");
-    const Ref<BaseGridPositionableController> object = GridPosController();
-    const Vector2 to = mFootprint->GridPos();
-    const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
-    PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
-    if (isMoved) {
-        object->IsInOriginalOrientation = true;
-        object->SetGridPos(to);
-        object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
-    }
-    EndDrag();
-    if (isLegal) ShowPlaced();
-    return true;
-}
-void Module::ShowPlaced() const {
-    const Vector2 size = OnGrid()->GridSize();
-    if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get()) fx->IntensityMultiplier = (size.x + size.y) / 2;
-    const auto [left, top, bottom, right] = Corners();
-    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})           // the sides that are seen
-        for (const float share : {0.f, 0.35f, 0.7f, 1.f}) FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
-}
-// It stands where its controller says.
-void Module::EndDrag() {
-    mFootprint.reset();
-    UIManager::Inst().OnDialogTagLoaded.Remove<&Module::HandleOnDialogTagLoaded>(this);
-    if (!GridPosController()->IsInOriginalOrientation) Turn();
-    UpdateController();
-    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
-    InputManager::Inst().UnlockMe(this);
-    OnModuleDrop.Raise();
-}
-void Module::SortPicture() {
-    constexpr float IN_FRONT = 1;
-    if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
-    else BaseObject::SortPicture();
-}
-
-// ---- What it brings ----
-
-namespace {
-
-// The effects of a resource, and where its counter is (`ScreenEffects`).
-struct Banking {
-    std::string_view Mine, Burst, Flight;
-    Vector2 Counter;
-};
-constexpr Banking BANKING[] = {
-    {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", {-220, -370}},
-    {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", {57, -370}},
-    {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", {187, -370}},
-    {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", {-80, -370}},
-};
-const Banking& BankingOf(const ObjectController& mine) {
-    const std::string type = dynamic_cast<const GoldMineController*>(&mine) ? "gold" : mine.Node().GetValueOrElse("type.type", "");
-    return *std::ranges::find_if(BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
-}
-
-}  // namespace
-
-void Module::RegisterForControllerEvents() {
-    BaseObject::RegisterForControllerEvents();
-    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
-        module->OnIsPoweredChanged.Add<&Module::OnIsPoweredChanged>(this);
-        module->OnEquip.Add<&Module::OnEquipComponent>(this);
-        module->OnEquipmentChange.Add<&Module::OnEquipmentChange>(this);
-        module->OnActivityRemoved.Add<&Module::ShowFinished>(this);
-    }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
-        mine->OnResourcesBanked.Add<&Module::OnResourcesBanked>(this);
-        mine->OnMiningArmDirectionChanged.Add<&Module::ForgetArm>(this);
-    }
-    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&Module::OnResourcesBanked>(this);
-}
-void Module::ClearControllerEvents() {
-    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
-        module->OnIsPoweredChanged.RemoveAll(this);
-        module->OnEquip.RemoveAll(this);
-        module->OnEquipmentChange.RemoveAll(this);
-        module->OnActivityRemoved.RemoveAll(this);
-    }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this), mine->OnMiningArmDirectionChanged.RemoveAll(this);
-    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
-    BaseObject::ClearControllerEvents();
-}
-void Module::OnIsPoweredChanged(bool isPowered) {
-    PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
-    OnPlaced.Raise();                                   // lines of power end here, or begin
-}
-// Its view then looks for the picture of that skin.
-void Module::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
-    const bool isSkin = next.Component && next.Component->IsModuleSkin();
-    if (!isSkin && !(last.Component && last.Component->IsModuleSkin())) return;
-    const auto* skin = isSkin ? dynamic_cast<const ObjectController*>(next.Component.Get()) : nullptr;
-    Controller()->Node().SetItem("skin", skin ? skin->Node().GetValueOrElse("type.type", "") : std::string());
-    OnPlaced.Raise();
-}
-void Module::OnResourcesBanked(int amount) {
-    constexpr float SECONDS_APART = 0.15f, SPEED = 850;
-    const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
-    const Banking& banking = BankingOf(*Controller());
-    if (!mBanking) mBanking = New<BankingAnimator>(banking.Flight, SECONDS_APART, SPEED);
-    mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
-    FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
-    AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
-    if (!isGold) OnBanked.Raise(*this, amount);
-}
-// ---- What can be seen of its parts ----
 
 // Weapons can be seen, unless their definition says otherwise; of other parts, those whose definition says so.
 static bool IsSeen(const IComponentController& component, const ObjectController& object) {
@@ -279,9 +50,10 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
     part->InitComponent(*this, component, Vector2(*place));
 }
 
-// In a base, the one that is chosen shows it.
-void Module::RenderUpdateShield() {
-    const auto* module = IsSelected() && !IsMoving() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+// ---- What surrounds it ----
+
+void Module::RenderShield() {
+    const auto* module = IsShieldSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
     if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
     else mShield.Hide();
 }
@@ -292,34 +64,15 @@ static float RangeOf(const IModuleController& module) {
     return range;
 }
 void Module::RenderRange() {
-    const auto* module = (IsSelected() || mShowsRange) && GridPosController() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
+    const auto* module = IsRangeSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
     const float range = module ? RangeOf(*module) : 0;
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
     if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
-// A beam while the mine digs, dashes while it waits.
-void Module::RenderArm() {
-    static constexpr struct { std::string_view Waits, Digs; } ARMS[] = {
-        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"}, {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
-    const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
-    const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
-    if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
-    const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];
-    const bool digs = mine->MiningArmActive() && deposit->GetCurrentContextMenuState() == "normal";
-    if (digs != std::exchange(mArmDigs, digs)) ForgetArm();
-    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(digs ? arm.Digs : arm.Waits, "buildingstop1");
-    if (!mMiningArm) return;
-    const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
-    mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));
-    mMiningArm->Update(TimeManager::GetDt());
-}
 void Module::Render(const Vector2& position) {
     BaseObject::Render(position);
-    RenderUpdateShield();
+    RenderShield();
     RenderRange();
-    RenderArm();
-    const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
-    if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }
 
 }  // namespace qd

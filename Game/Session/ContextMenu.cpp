@@ -4,10 +4,10 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Fleets/FleetMenu.h"
 #include "Game/Views/CommonView.h"
@@ -25,13 +25,12 @@ ContextMenu::ContextMenu(BaseController& base) {
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);          // what can be done is different now
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     using namespace doors;
-    Hud::SetContextMenuController.Set<&ContextMenu::SetContextMenuController>(this);
+    Hud::Choose.Set<&ContextMenu::Choose>(this);
     Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
     Hud::SetContextMenuDisabled.Set<&ContextMenu::SetContextMenuDisabled>(this);
     Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
     Hud::TriggerContextMenuFromKey.Set<&ContextMenu::TriggerContextMenuFromKey>(this);
     Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
-    Hud::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
 }
 void ContextMenu::Close() {
@@ -65,11 +64,14 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
 
 // ---- Opening and closing ----
 
-void ContextMenu::SetContextMenuController(ObjectController& target) {
+void ContextMenu::Choose(ObjectController* target) {
     NOT_BUILT("FleetManager.HasPendingEscort = false");
-    if (!mContextMenu || mContextMenuDisabled) return;
-    mContextMenu->Show();
-    mContextMenu->SetController(target);
+    if (target && mContextMenu && !mContextMenuDisabled) {
+        mContextMenu->Show();
+        return mContextMenu->SetController(*target);
+    }
+    if (mContextMenu) mContextMenu->Hide();
+    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->Select(target);
 }
 void ContextMenu::SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place) {
     if (!mContextMenu || mContextMenuDisabled) return;
@@ -83,12 +85,6 @@ void ContextMenu::SetContextMenuDisabled(bool isDisabled) {
 Vector2 ContextMenu::GetContextMenuTargetPoint() { return mContextMenu ? mContextMenu->ContextMenuTargetPoint() : Vector2(0); }
 bool ContextMenu::TriggerContextMenuFromKey(int action) { return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen() && mContextMenu->TriggerContextMenuFromKey(action); }
 bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) { return mContextMenu && mContextMenu->CurrentContextTarget() == &object; }
-void ContextMenu::OnBackgroundRelease() {
-    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
-    if (!view) return;
-    if (mContextMenu) mContextMenu->Hide();
-    view->SetSelectedEntity(nullptr);
-}
 
 // ---- What was pressed ----
 
@@ -111,7 +107,7 @@ void ContextMenu::Perform(ObjectController* target, ContextButton button) const 
     } else if (button == ContextButton::Alliance_Help) {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); comms && module) comms->RequestHelpProcess(module->Id(), tag);
     } else if (button == ContextButton::Construct) {
-        if (module) HandheldConstructDialogController::Open();
+        if (module) OpenDialog<ConstructInitData>();
     } else if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->OnContextMenuClick(target, button);
 }
 

@@ -22,13 +22,13 @@ private:
     void OnDescriptorLoaded(Ref<ZelObject> descriptor);
     void OnContextMenuLoaded(SceneObject* dialog);
 
-    void SetContextMenuController(ObjectController& target);
+    void Choose(ObjectController* target);
     void SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
     void SetContextMenuDisabled(bool isDisabled);
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
-    void OnBackgroundRelease();
+    void OnBackgroundRelease() { Choose(nullptr); }
     void Close();
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);

@@ -2,6 +2,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Popups.h"
@@ -112,7 +113,7 @@ void GatewaySession::JoinBase() {
     mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
 
-void GatewaySession::SendKeepAliveOtherServices() { NOT_BUILT("RootView.SendMetaKeepAlive", TimeManager::GetTimeSeconds()); }
+void GatewaySession::SendKeepAliveOtherServices() { if (mRootView) mRootView->Get<MetaConnections>().SendMetaKeepAlive(); }
 
 void GatewaySession::SendClientInfo() {
     const Config& config = Config::Inst();

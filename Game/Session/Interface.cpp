@@ -1,23 +1,13 @@
 #include "Game/Session/Interface.h"
 #include "Game/Data/DataManagerOverridesParams.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/Game.h"
 #include "Game/Session/MaintenanceState.h"
-#include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
-#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
-#include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Game/UIControllers/News/NewsFeed.h"
-#include "Game/UIControllers/Research/ResearchControllerV2.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -41,20 +31,6 @@ static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-static void OpenDialogDoors() {
-    doors::Dialogs::SpawnAccountsDialog.SetFunction<&SpawnAccountsDialog>();
-    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&SpawnTimeTokensUsageDialog>();
-    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate.SetFunction<&QueueTimeTokenUsagePopupOnModuleCreate>();
-    doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued.SetFunction<&ShouldTimeTokenUsagePopupBeQueued>();
-    doors::Dialogs::SpawnResearchDialog.SetFunction<&SpawnResearchDialog>();
-    doors::Dialogs::OpenCommunityNewsFeedDialog.SetFunction<&OpenCommunityNewsFeedDialog>();
-    doors::Dialogs::SpawnConstructDialog.SetFunction<&HandheldConstructDialogController::OpenFor>();
-    doors::Dialogs::SpawnShipFactoryDialog.SetFunction<&ShipFactoryDialogController::Open>();
-    doors::Dialogs::SpawnRepairYardAtFleet.SetFunction<&SpawnRepairYardAtFleet>();
-    doors::Dialogs::SpawnCraftingDialog.SetFunction<&CraftingDialog::OpenRecipe>();
-    doors::Dialogs::SpawnFleetCommanderDialog.SetFunction<&SpawnFleetCommanderDialog>();
-    UserFacingErrorMessage::Inst().OpenDoor();
-}
 // What the library asks of the game.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
@@ -83,7 +59,7 @@ Interface Interface::Open(SceneObject& game) {
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
     if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
-    OpenDialogDoors();
+    UserFacingErrorMessage::Inst().OpenDoor();
     FillSlots();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();

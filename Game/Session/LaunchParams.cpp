@@ -1,6 +1,6 @@
 #include "Game/Session/LaunchParams.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Session/Game.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
@@ -52,7 +52,7 @@ static constexpr struct { std::string_view Name; void (*Run)(Params params); } L
     {"fleetmanager", [](Params params) {
         if (!doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) return NOT_BUILT("RootView.SpawnRepairYardAtFleetRoot: from a map or battle to the base first");
         UIManager::Inst().CloseDialogWithTag("PlayerSettings");
-        doors::Dialogs::SpawnRepairYardAtFleet(Find(params, "fleetid"));
+        OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
     }},
     {"viewtargetlocation", [](Params params) {
         int map = 0;

@@ -1,4 +1,5 @@
 #include "Game/Session/LineRouter.h"
+#include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
@@ -11,6 +12,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {
@@ -27,6 +29,7 @@ const LineTable<LineRouter> LineRouter::LINES{
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
     if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms()) social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
     if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms()) maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
+    rootView.Get<MetaConnections>().On("eof").Add<&LineRouter::RefreshMusic>(this);
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
 
@@ -52,15 +55,17 @@ void LineRouter::PassOn(Tokens line) {
 
 void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (IsDisposed() || line.empty()) return;
-    NOT_BUILT("PlayerMaps: warp gates and planets. The scope of that map, by its connection, which takes its lines first");
+    if (mRootView.Get<MetaConnections>().Dispatch(line, mapId)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
+
+void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }       // a map knows now who fights there
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 
     mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;
 }
-void LineRouter::ResponseOnNameWanted() { NameChangeDialogController::Open(); }
+void LineRouter::ResponseOnNameWanted() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;

@@ -23,6 +23,7 @@ private:
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
+    void RefreshMusic();
     void DispatchMeta(Tokens line, int mapId);          // of a map, whether it is shown or not
     void DispatchBProxy(std::string_view text);         // "PLAYER rsp player JSON": what other servers say
     void ProcessPendingFeedCalls();                     // the base and its view know their objects now

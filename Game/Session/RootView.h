@@ -1,7 +1,5 @@
 #pragma once
-#include "Platform/Base/Disposable.h"
-#include "Platform/Base/TypeInfo.h"
-#include <vector>
+#include "Lib/Core/Process/JobList.h"
 
 namespace qd {
 
@@ -15,29 +13,15 @@ class RootView : public Disposable {
 public:
     RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState);
     ~RootView() override;
-    void Update(float dt);                              // once a frame
+    void Update(float dt) { mJobs.Update(dt); }         // once a frame
     void Dispose() override;
 
     // The job of this class, for the session's own rooms: `Get<ViewSwitcher>()`. All others use the doors.
-    template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }
+    template <class T> T& Get() const { return mJobs.Get<T>(); }
 private:
-    struct Job {
-        Ref<ZelObject> Held;
-        void* Object;
-        const std::type_info* Type;
-        void (*Update)(void* job, float dt);            // null when nothing is done each frame
-        void (*Dispose)(void* job);
-    };
     void AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState);
-    void* Find(const std::type_info& type) const;
-    template <class T, class... A> void Add(A&&... arguments) {
-        const Ref<T> made = New<T>(std::forward<A>(arguments)...);
-        Job job{made, made.Get(), &typeid(T), nullptr, nullptr};
-        if constexpr (requires { made->Update(0.f); }) job.Update = [](void* object, float dt) { static_cast<T*>(object)->Update(dt); };
-        if constexpr (requires { made->Dispose(); }) job.Dispose = [](void* object) { static_cast<T*>(object)->Dispose(); };
-        mJobs.push_back(std::move(job));
-    }
-    std::vector<Job> mJobs;
+    template <class T, class... A> void Add(A&&... arguments) { mJobs.Add<T>(std::forward<A>(arguments)...); }
+    JobList mJobs;
 };
 
 }  // namespace qd

@@ -4,9 +4,11 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Data/GameState.h"
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
@@ -32,7 +34,10 @@ namespace qd {
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<TimeoutLocks>();
-    Add<PlayerMaps>();
+    Add<PlayerRelations>();
+    Add<MetaConnections>();
+    Add<PlayerMaps>(Get<MetaConnections>());
+    Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);
     Add<FrameworkPlayerSettings>();

@@ -84,10 +84,7 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
             continue;
         }
         const std::vector<std::string> paths = PathsOf(rows);
-        if (list) {
-            for (const std::string& path : paths) list->AddItem(path);
-            list->OnDataUpdated();
-        }
+        if (list) list->ShowItems(paths);
         else if (tabs) tabs->InitTabsFromData(paths);
         else if (switches) switches->InitSwitchesFromData(paths);
         else if (auto* accordion = place ? place->GetBelow<AccordionListManager>(Inactive::INCLUDE) : nullptr) accordion->InitListFromData(paths);

@@ -4,9 +4,9 @@
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ContextButton.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Views/BaseOrders.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -21,17 +21,17 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const std::string& id = module.Id();
     switch (button) {
-        case Build: return doors::Dialogs::SpawnShipFactoryDialog();
-        case Manage_Fleet: return doors::Dialogs::SpawnRepairYardAtFleet({});
-        case Craft: return doors::Dialogs::SpawnCraftingDialog({});
-        case Manage_Fleet_Commander: return doors::Dialogs::SpawnFleetCommanderDialog();
+        case Build: return OpenDialog<EditNewShipInitData>();
+        case Manage_Fleet: return OpenDialog<FleetManagerInitData>();
+        case Craft: return OpenDialog<CraftingInitData>();
+        case Manage_Fleet_Commander: return OpenDialog<FleetCommanderInitData>();
         case Cancel: return BaseOrders::OnCancelProcess(module);
         case Repair_All: return comms->RepairAllStore();
         case Bank: return comms->Bank(id);
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
-        case Upgrade: return void(UIManager::Inst().QueueDialog(New<UpgradeModuleInitData>(id)));
+        case Upgrade: return OpenDialog<UpgradeModuleInitData>(id);
         case Manage: return module.EditModule();
-        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return doors::Dialogs::SpawnResearchDialog(id, {});
+        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return OpenDialog<ResearchDialogInitData>(id);
         default: NOT_BUILT("the dialogs of alliances, maps and battles");
     }
 }

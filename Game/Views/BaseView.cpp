@@ -5,10 +5,15 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
-#include "Game/Entity/Module.h"
+#include "Game/Doors/Session.h"
+#include "Game/Entity/BaseModule.h"
+#include "Game/Entity/BonusNode.h"
+#include "Game/Views/BaseDeck.h"
 #include "Game/Views/GridPlacementManager.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Visual/SceneBackground.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {
@@ -16,34 +21,57 @@ namespace qd {
 BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
 
 void BaseView::Init(Ref<Worker> viewSwitchWorker) {
+    EntityManager::Inst().Register<BaseModule>("Module");
+    EntityManager::Inst().Register<BonusNode>("BonusNode");
     GameView::Init(std::move(viewSwitchWorker));
-    SetHomePlanetContext(doors::Maps::HomePlanetType());
+    mDeck = &Add<BaseDeck>(*this);
+    ShowHomePlanet();
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
     mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
-    mBase->OnPowerDistanceChanged.Add<&BaseView::SetPoweredDistance>(this);
-    SetPoweredDistance(mBase->PowerDistance());
+    mBase->OnPowerDistanceChanged.Add<&BaseDeck::SetPoweredDistance>(mDeck.Get());
+    mDeck->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     mBase->OnNewEditModule.Add<&BaseView::OnNewEditModule>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
+GameView::Surroundings BaseView::GetSurroundings() const {
+    return {.Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
+}
+bool BaseView::LeaveView() { return doors::Session::SpawnQuitGamePopup(), true; }
 bool BaseView::DispatchBase(Tokens line) {
-    if (line[0] == "mid") SetHomePlanetContext(doors::Maps::HomePlanetType());      // the base has moved
+    if (line[0] == "mid") ShowHomePlanet();             // the base has moved
     return GameView::DispatchBase(line);
+}
+void BaseView::ShowHomePlanet() {
+    const Context* planet = doors::Maps::HomePlanetType();
+    const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
+    if (look.empty() || look == std::exchange(mPlanetLook, look)) return;
+    const SceneBackgroundParams& background = Look().Background;
+    Background().ShowPlanet({.Name = look, .Light = ColorOfSector(background.PlanetLight, SectorIndex()), .Speed = background.PlanetRotationSpeed});
 }
 Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWorker>(); }
 void BaseView::HearModule(BaseObjectController& object) {
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module) return;
-    module->OnActivityBegun.Add<&CommonView::PlayProcessStartSound>(this);
+    module->OnActivityBegun.Add<&BaseView::OnActivityBegun>(this);
     module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
-    module->OnUpgraded.Add<&BaseView::RequestGround>(this);            // it looks different now
+    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);            // it looks different now
 }
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
 
+void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
+    auto* module = dynamic_cast<BaseModule*>(&object);
+    if (!module) return;
+    module->OnModulePickup.Add<&BaseView::OnModulePickup>(this);
+    module->OnModuleDrop.Add<&BaseView::RequestRefresh>(this);
+    if (isNew && module->Controller() && module->Controller()->IsPlacement()) FindPlaceFor(*module);
+}
+void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
+
 // The server begins to build once it knows where.
-void BaseView::OnPlacementModuleLoaded(Module& module) {
+void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller) return;
     const GridPlacementManager places(*controller);
@@ -66,9 +94,18 @@ void BaseView::OnObjectRemoved(ObjectController& removed) {
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
         if (module.Get() != &removed && module->IsPlacement() && !GetEntityFromController(*module)) return OnCreateControllerObject(*module);
 }
-void BaseView::SetContextMenuTarget(ControlledEntity& object) {
-    SetSelectedEntity(&object);
-    if (object.Controller()) doors::Hud::SetContextMenuController(*object.Controller());
+
+// ---- What is heard of its work ----
+
+void BaseView::OnActivityBegun(std::string_view tag) {
+    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"}, {"research", "uitechresearch"}, {"conship", "uishipbuild"},
+        {"craft", "uishipbuild"}, {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"}, {"repair", "uirepair"}};
+    const auto* bank = std::ranges::find(BANKS, tag, &std::pair<std::string_view, std::string_view>::first);
+    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
+}
+void BaseView::OnActivityRemoved(std::string_view tag, bool isCompleted) {
+    if (isCompleted && (tag == "repair" || tag == "repairfleet")) AudioEngine::PlayBank("uirepaircomplete");
+    NOT_BUILT("PlanetView, SectorView: the end of \"repairfleet\" is heard there, too");
 }
 
 void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {

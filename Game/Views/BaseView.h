@@ -4,6 +4,8 @@
 namespace qd {
 
 class BaseController;
+class BaseDeck;
+class BaseModule;
 class BaseObjectController;
 class EditModuleController;
 
@@ -16,18 +18,24 @@ public:
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;         // shows the bridge
     void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
-    void SetContextMenuTarget(ControlledEntity& object);        // selects it and opens its menu, or closes that
 protected:
-    void OnModuleTapped(ControlledEntity& module) override { SetContextMenuTarget(module); }
-    void OnPlacementModuleLoaded(Module& module) override;
+    Surroundings GetSurroundings() const override;
+    void OnObjectShown(BaseObject& object, bool isNew) override;
+    bool LeaveView() override;                          // asks whether to quit
 private:
+    void ShowHomePlanet();                              // below the base
+    void FindPlaceFor(BaseModule& module);
     void OnCreateBaseObjectController(BaseObjectController& object);
     void HearModule(BaseObjectController& object);
-    void OnActivityRemoved(std::string_view tag, bool isCompleted) { if (isCompleted) PlayProcessCompleteSound(tag); }
+    void OnActivityBegun(std::string_view tag);
+    void OnActivityRemoved(std::string_view tag, bool isCompleted);
+    void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed);
     void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
+    WeakRef<BaseDeck> mDeck;
+    std::string mPlanetLook;
 };
 
 }  // namespace qd

@@ -9,11 +9,12 @@
 #include "Game/Doors/Views.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Game/Visual/ScenePass.h"
+#include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
-#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -30,21 +31,22 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mViewSwitchWorker = std::move(viewSwitchWorker);
     mViewDataLoaded = MultiStageCallback::Create(TypeName(typeid(*this)) + ".ViewLoading", Call::Make<&CommonView::OnViewFinishedLoading>(this));
     mScene = New<SceneObject>("View");
-    const Ref<SceneObject> camera = New<SceneObject>("GameCamera", mScene.Get());
-    mGameCamera = &camera->Add<Camera>();
-    mGameCamera->SetNearAndFar(-1000, 1000);
-    mGameCamera->SetMain(true);
-    camera->Add<InvertCamera>();                        // y grows downwards, as in all views
-    mScrollCamera = &camera->Add<ScrollCamera>();
-    mGamePass = &camera->Add<GfxRenderAction>();
-    mGamePass->Name = "Game";
-    mGamePass->SetCamera(mGameCamera.Get());
-    Gfx::Inst().RegisterRenderAction(*mGamePass);
-    FxManager::Inst().SetLensFlareCamera(mGameCamera.Get());
+    mCameras = MakeCameras();
+    Camera& camera = GameCamera();
+    camera.SetMain(true);
+    mScrollCamera = &camera.Object().Add<ScrollCamera>();
+    if (mCameras.Depth.Get() != &camera) {
+        mDepthPass = &AddPass("Depth", *mCameras.Depth);
+        mCameras.Depth->SetDepth(camera.Depth() - 0.5f);
+        mCameras.Depth->SetLayers({0});                 // those of its layers
+        camera.SetClearing(Clearing::DEPTH);
+    }
+    mGamePass = &AddPass("Game", camera);
+    FxManager::Inst().SetLensFlareCamera(&camera);
     FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
-    mScreenEffects = New<ScreenEffects>(*mGameCamera);
-    mPostprocess = Postprocess::Create(*mGameCamera, mScreenEffects->Pass());
-    mRootEntity = New<Entity>();
+    mScreenEffects = New<ScreenEffects>(camera);
+    mPostprocess = Postprocess::Create(camera, mScreenEffects->Pass());
+    mRootEntity = New<ViewRoot>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
     doors::Hud::ItemFinishedLoading(1);
@@ -55,18 +57,71 @@ void CommonView::Dispose() {
     if (const Ref<MultiStageCallback> stage = std::exchange(mViewDataLoaded, nullptr)) stage->DisposeWithoutCalling();
     mViewSwitchWorker = nullptr;
     if (mScrollCamera) mScrollCamera->Dispose();
+    mJobs.Dispose();
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
     SafeDispose(mBackground);
-    if (mGamePass) {                                    // now, so that the next view can have layers of the same names
-        FxManager::Inst().Reset();
-        mGamePass->Reset();
-        Gfx::Inst().DeRegisterRenderAction(*mGamePass);
-    }
+    if (mGamePass) FxManager::Inst().Reset();
+    EndPass(mGamePass);
+    EndPass(mDepthPass);
     SafeDispose(mPostprocess);
     SafeDispose(mScreenEffects);
     if (mScene) mScene->Destroy();
     OnViewDisposed.Raise();
+}
+
+// ---- What it is made of ----
+
+Camera& CommonView::AddCamera(std::string_view name) {
+    const Ref<SceneObject> object = New<SceneObject>(name, mScene.Get());
+    Camera& camera = object->Add<Camera>();
+    camera.SetMirrored(true);
+    return camera;
+}
+Cameras CommonView::MakeCameras() {
+    Camera& flat = AddCamera("GameCamera");
+    flat.SetNearAndFar(-1000, 1000);
+    return {&flat, &flat, &flat};
+}
+GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
+    auto& pass = camera.Object().Add<GfxRenderAction>();
+    pass.Name = name;
+    pass.SetCamera(&camera);
+    Gfx::Inst().RegisterRenderAction(pass);
+    return pass;
+}
+void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {             // now, so that the next view can have layers of the same names
+    if (!pass) return;
+    pass->Reset();
+    Gfx::Inst().DeRegisterRenderAction(*pass);
+}
+static void HideFrom(Camera& camera, uint32_t layers) { camera.SetLayers({camera.Layers().Bits & ~layers}); }
+void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
+    static constexpr ViewLayer IN_FRONT[] = {{"overlay", ViewLayer::FLEET}, {"overlay1", ViewLayer::FLEET}};
+    const GfxQualitySettings& quality = GfxQualitySettings::Inst();
+    const Ref<Material> sorted = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSpriteTint")->Clone();
+    const auto create = [&](const ViewLayer& layer) {
+        const bool isSorted = layer.Sorts == ViewLayer::BY_DEPTH, isDeep = layer.SeenBy == ViewLayer::DEPTH && mDepthPass;
+        (isDeep ? mDepthPass : mGamePass)->CreateViewport({.Name = layer.Name, .CullingLayer = layer.CullingLayer, .DepthNear = layer.Near, .DepthFar = layer.Far,
+            .SpriteLook = isSorted ? sorted : nullptr,
+            .RefreshFrequency = layer.IsRenewed == ViewLayer::LOW ? quality.ViewportRefreshLow : layer.IsRenewed == ViewLayer::HIGH ? quality.ViewportRefreshHigh : 1}).AutoSort = isSorted;
+        if (!isDeep) return;
+        mCameras.Depth->SetLayers({mCameras.Depth->Layers().Bits | 1u << layer.CullingLayer});
+        HideFrom(GameCamera(), 1u << layer.CullingLayer);
+    };
+    std::ranges::for_each(layers, create);
+    std::ranges::for_each(IN_FRONT, create);
+}
+Layer& CommonView::AddEntityLayer(std::string_view name) {
+    const Ref<Layer> layer = New<Layer>(name, Layer::Draws::YES);
+    layer->SetCamera(&GameCamera());
+    mRootEntity->AddChild(layer);
+    return *layer;
+}
+void CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
+    SafeDispose(mBackground);
+    mBackground = New<SceneBackground>(resourceName, *mScene, *mCameras.Depth, scrollSpeed);
+    HideFrom(GameCamera(), 1u << SceneBackground::CULLING_LAYER | 1u << SceneBackground::PLANET_LAYER);
 }
 
 // ---- Loading ----
@@ -81,9 +136,12 @@ void CommonView::Update(float dt) {
     PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
+    PlaceCameras();
     UpdateParametricCurves();
     if (mPostprocess) mPostprocess->GfxUpdate();
+    if (mDepthPass) mCameras.Depth->SetTarget(GameCamera().Target());
     if (mBackground) mBackground->Update();
+    mJobs.Update(dt);
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();
@@ -110,11 +168,13 @@ void CommonView::UpdateViewSwitchWorker() {
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
-void CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
-    SafeDispose(mBackground);
-    mBackground = New<SceneBackground>(resourceName, *mScene, *mGameCamera, scrollSpeed);
+// What an entity shows loads on its own time, and so does what lies below it.
+static bool HasLoaded(const Entity& entity) {
+    if (entity.IsDisposed()) return true;
+    if (const auto* visual = dynamic_cast<const Visual*>(&entity)) return !visual->GetVisualParams() || visual->HasDisplay();
+    return std::ranges::all_of(entity.Children(), [](const Ref<Entity>& child) { return HasLoaded(*child); });
 }
-bool CommonView::IsLoaded() const { return !mBackground || mBackground->IsLoaded(); }
+bool CommonView::IsLoaded() const { return HasLoaded(*mRootEntity) && (!mBackground || mBackground->IsLoaded()); }
 void CommonView::ShowSceneObjects(bool show) {
     if (mScene) mScene->SetActive(show);
 }
@@ -130,27 +190,27 @@ void CommonView::UpdateParametricCurves() {
 }
 
 void CommonView::InitCameraPosition(SceneObject& camera) { camera.SetPosition({0, 0, camera.Position().z}); }
-void CommonView::SetScrollPos(Vector2& position, SceneObject& camera) {
+void CommonView::SetScrollPos(Vector2& position, SceneObject& /*camera*/) {
     position = clamp(position, mController->Bounds().Min(), mController->Bounds().Max());
-    camera.SetPosition({position, camera.Position().z});
+    SceneObject& flat = GameCamera().Object();
+    flat.SetPosition({position, flat.Position().z});
+    PlaceCameras();
 }
-Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const { return Vector2(camera.ScreenToWorld({screen, 0})); }
-
-// ---- Sounds ----
-
-static void PlayIn(std::initializer_list<ViewType> views, std::string_view bank) {
-    if (std::ranges::find(views, doors::RootView::CurrentViewType()) != views.end()) AudioEngine::PlayBank(bank);
+Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const {
+    return Vector2(mCameras.Scrolls->IsOrthographic() ? camera.ScreenToWorld({screen, 0}) : FromDisplayPos3(screen));
 }
-void CommonView::PlayProcessStartSound(std::string_view name) {
-    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"}, {"research", "uitechresearch"}, {"conship", "uishipbuild"},
-        {"craft", "uishipbuild"}, {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"}};
-    if (name == "repair") return PlayIn({ViewType::Base}, "uirepair");
-    const auto* bank = std::ranges::find(BANKS, name, &std::pair<std::string_view, std::string_view>::first);
-    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
+Vector2 CommonView::ToDisplayPos(const Vector2& game) const {
+    if (mCameras.Scrolls->IsOrthographic()) return game;
+    const Vector3 seen = mCameras.Scrolls->WorldToScreen({game, 0});
+    const Vector2 screen = seen.z < 0 ? -Vector2(seen) : Vector2(seen);         // what is behind the camera lies on no screen
+    return Vector2(GameCamera().ScreenToWorld({screen, 0}));
 }
-void CommonView::PlayProcessCompleteSound(std::string_view name) {
-    if (name == "repair") PlayIn({ViewType::Base}, "uirepaircomplete");
-    if (name == "repairfleet") PlayIn({ViewType::Base, ViewType::Planet, ViewType::Sector}, "uirepaircomplete");
+Vector3 CommonView::FromDisplayPos3(const Vector2& screen) const {
+    constexpr Plane GAME{{0, 0, 1}};
+    const Ray ray = mCameras.Scrolls->ScreenRay(screen);
+    float distance = 0;
+    (void)GAME.Hit(ray, distance);                      // above the horizon, too
+    return ray.At(distance);
 }
 
 // ---- Input ----
@@ -162,6 +222,7 @@ void CommonView::SetSelectedEntity(Entity* entity) {
     if (last) last->Deselect();
     if (entity) entity->Select();
 }
+void CommonView::Select(const ObjectController* object) { SetSelectedEntity(object ? GetEntityFromController(*object) : nullptr); }
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
@@ -177,11 +238,8 @@ bool CommonView::GoBack() {
     NOT_BUILT("ScriptTriggerController.IsTriggerRunning: then it may be cancelled");
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     NOT_BUILT("ChatUIController.OnExpandClick");
-    switch (isTutorial ? ViewType::Base : doors::RootView::CurrentViewType()) {
-        case ViewType::Base: return doors::Session::SpawnQuitGamePopup(), true;
-        case ViewType::Planet: case ViewType::Sector: return doors::Views::RequestBaseView(nullptr), true;
-        default: NOT_BUILT("RootView.RequestPreviousView"); return false;
-    }
+    return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
+bool CommonView::LeaveView() { return doors::Views::RequestBaseView(nullptr), true; }
 
 }  // namespace qd

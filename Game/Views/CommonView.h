@@ -1,6 +1,8 @@
 #pragma once
 #include "Game/Entity/ControlledEntity.h"
+#include "Game/Views/ViewLayer.h"
 #include "Lib/Core/Logger.h"
+#include "Lib/Core/Process/JobList.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -18,9 +20,16 @@ class SceneBackground;
 class Postprocess;
 class ScreenEffects;
 
+// Which cameras show a scene. In a flat one, one camera is all three.
+struct Cameras {
+    WeakRef<Camera> Entities;                           // flat: draws entities, effects and texts; menus and markers measure with it
+    WeakRef<Camera> Scrolls;                            // whose picture the player's fingers move
+    WeakRef<Camera> Depth;                              // draws what has depth, behind the entities
+};
+
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
 // its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready once its objects are known
-// and all that they show has been loaded; then the loading screen gives way. Main thread.
+// and all that they show has been loaded; then the loading screen gives way. `Docs/WriteAView.md` shows one. Main thread.
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
@@ -37,6 +46,9 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
+    void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
+    SceneObject& Scene() const { return *mScene; }      // above all that it draws
+    Camera& GameCamera() const { return *mCameras.Entities; }
     // A button of the context menu, for the object on which the menu stood; null for one of empty space.
     virtual void OnContextMenuClick(ObjectController* /*target*/, ContextButton /*button*/) {}
 
@@ -45,37 +57,49 @@ public:
     ScrollCamera* GetScrollCamera() const override { return mScrollCamera.Get(); }
     void InitCameraPosition(SceneObject& camera) override;
     void SetScrollPos(Vector2& position, SceneObject& camera) override;         // within the scope's bounds
+    // Where a camera with perspective scrolls, the game lies in the plane z = 0, and what stands on it is drawn where that camera sees its place.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
+    Vector2 ToDisplayPos(const Vector2& game) const override;
+    Vector3 FromDisplayPos3(const Vector2& screen) const override;
     bool OnSystemAction(ACTION_TYPE action) override;   // the Back key
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }       // for scripts
 
-    // Of an activity of a building, by its tag.
-    void PlayProcessStartSound(std::string_view name);
-    void PlayProcessCompleteSound(std::string_view name);
-
     Event<> OnReady, OnViewDisposed;                    // and `doors::Views::OnControllerDataLoaded`
 protected:
+    // ---- What a view is made of, for its `Init` ----
+
+    virtual Cameras MakeCameras();
+    virtual void PlaceCameras() {}                      // the others, whenever the one that draws entities has moved or the zoom has changed
+    Camera& AddCamera(std::string_view name);           // y grows downwards in its picture, as in all views
+    void CreateLayers(std::span<const ViewLayer> layers);       // then "overlay" and "overlay1", in front
+    Layer& AddEntityLayer(std::string_view name);       // what it holds lies in the game, and the player can tap it
+    // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame and ends with the view.
+    template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
+    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record
+    SceneBackground& Background() const { return *mBackground; }
+
+    // ---- What it says ----
+
     virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
+    virtual bool LeaveView();                           // by the Back key, when nothing is open: to the base. False: it can't be left so
     void ControllerDataLoaded();                        // the objects are known, perhaps anew; what they show may still be loading
     Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
-    SceneObject& Scene() const { return *mScene; }      // above all that it draws
-    Camera& GameCamera() const { return *mGameCamera; }
-    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record; of this view's camera
-    SceneBackground& Background() const { return *mBackground; }
-    GfxRenderAction& GamePass() const { return *mGamePass; }            // has the layers in which entities show their pictures
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
     void UpdateViewSwitchWorker();
     void UpdateParametricCurves();
+    GfxRenderAction& AddPass(std::string_view name, Camera& camera);
+    void EndPass(WeakRef<GfxRenderAction>& pass);
     bool GoBack();
     const Ref<GameController> mController;
     Ref<SceneObject> mScene;
-    WeakRef<Camera> mGameCamera;
+    Cameras mCameras;
     WeakRef<ScrollCamera> mScrollCamera;
-    WeakRef<GfxRenderAction> mGamePass;
+    WeakRef<GfxRenderAction> mGamePass, mDepthPass;     // the second one only where it has a camera of its own
+    JobList mJobs;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;                      // only on fast devices
     Ref<ScreenEffects> mScreenEffects;                  // before the picture of the game

@@ -2,68 +2,53 @@
 #include "Game/Data/ViewParams.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
-#include "Game/Entity/Footprint.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
 
 namespace qd {
 
-class DeckLights;
-class GfxDisplay;
-class GfxTextureAtlas;
 class BaseObject;
-class GridMarks;
-class Module;
-class PowerLines;
-class ScreenLight;
 
-// The isometric grid on which a base stands: the player's own, or the one of a battle. What stands on it is an entity of the module
-// layer.
+// A place that is seen from above at a slant, with buildings and ships: the player's base, or a battle. It loads how they look, and
+// again when that changes. `BaseDeck` is the ground of a base.
 class GameView : public CommonView {
 public:
     explicit GameView(GameController& controller);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
-    void Dispose() override;
 
     const IsoCartXForms& Iso() const { return mIso; }
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
+    Layer& ShipEntityLayer() const { return *mShipEntityLayer; }
     void ScrollToBaseObject(const Entity& target, float time);          // seconds
-    void SetPoweredDistance(int cells);
-    void OnCreateControllerObject(ObjectController& object);            // gives it its entity, if it has a place here
-    void SetHomePlanetContext(const Context* planetType);       // the definition says how the planet below looks
+    virtual void OnCreateControllerObject(ObjectController& object);    // gives it its entity, if it has a place here
+
+    void RequestRefresh() { mIsOld = true; }            // something stands or looks differently, or is chosen
+    Event<> OnObjectsChanged;                           // once for all that a frame has changed
 protected:
-    virtual void OnModuleTapped(ControlledEntity& module) { SetSelectedEntity(&module); }
-    virtual void OnPlacementModuleLoaded(Module& /*module*/) {}         // one that the server has announced, and that needs a place
-    void RequestGround() { mIsGroundOld = true; }
+    struct Surroundings {
+        Rect Bounds;                                    // over which the camera scrolls
+        std::string Sky;                                // a record of `GameAssets/Background/Params`
+        std::string ZoomSetting;                        // keeps the player's zoom
+    };
+    virtual Surroundings GetSurroundings() const = 0;
+    virtual void OnObjectTapped(BaseObject& object);
+    virtual void OnObjectShown(BaseObject& /*object*/, bool /*isNew*/) {}       // else it only looks different now
+    const GameViewParams& Look() const { return *mLook; }
+    int SectorIndex() const;
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45, CELLS = Footprint::GRID_SIZE;          // pictures are drawn for this tile size
+    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;             // pictures are drawn for this tile size
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
-    void CreateLayers();
-    void ShowPlatform(Ref<GfxTextureAtlas> atlas);
-    void ShowBlocks(Ref<GfxTextureAtlas> atlas);
-    Ref<GfxDisplay> LayOnGround(const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const;
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
-    void OnFootprintTapped(BaseObject& footprint);
-    void OnModulePickup();
-    void DrawGround();
-    void FindPowerLines();
-
-    int SectorIndex() const;
+    void ResponseOnTapped(BaseObject& object) { OnObjectTapped(object); }
+    void RefreshLooks();
 
     const RealtimeParameters<GameViewParams> mParams{GameViewParams::URL};
     Ref<const GameViewParams> mLook;                    // its defaults where content has none
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
-    std::string mPlanetLook;
-    Ref<Layer> mModuleEntityLayer;
-    std::vector<Ref<GfxDisplay>> mGround;
-    Ref<DeckLights> mLights;
-    Ref<GridMarks> mMarks;
-    bool mIsAnyHeld = false;                            // a building, by the player
-    Ref<PowerLines> mPowerLines;
-    Ref<ScreenLight> mScreenLight;
-    int mPoweredDistance = 2;                           // cells; the server may say another one
-    bool mIsGroundOld = true;
+    Ref<Layer> mModuleEntityLayer, mShipEntityLayer;
+    bool mIsOld = true;
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ WorkResult LocateModuleWorker::DoWork() {
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);
-    if (!doors::Hud::IsCurrentContextTarget(*module)) view->SetContextMenuTarget(*entity);        // one that was just built is chosen, but has no menu yet
+    if (!doors::Hud::IsCurrentContextTarget(*module)) doors::Hud::Choose(module.Get());
     return WorkResult::Completed;
 }
 void LocateModule(std::string_view moduleId) {

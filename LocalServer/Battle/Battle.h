@@ -10,10 +10,12 @@ struct Fleet {
     int Player = 0;                                     // below 1000: a computer
     size_t Side = 0;
     std::string Name = {}, Template = {};               // of a computer's fleet
-    int Level = 1, Owned = 0;                           // its number in its owner's base
+    int Level = 1;
     bool IsSteered = true;                              // its captain leads all ships without an order
     qd::battle::Captain Captain{};
     double ComesAt = 0;                                 // seconds since the battle has begun
+    struct Load { std::string Type; int Held = 0, Change = 0; };
+    std::vector<Load> Cargo = {};                       // what it has won or lost, for the report
 };
 
 // Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.
@@ -45,6 +47,7 @@ public:
     void Step();                                        // once it has ended nobody shoots or moves any more
 
     double Time() const { return mTime; }
+    const Armoury& Known() const { return mArmoury; }
     bool HasEnded() const { return mHasEnded; }
     bool HasBase() const { return mHasBase; }
     float Radius() const { return mRadius; }            // of the circle; who leaves it has escaped

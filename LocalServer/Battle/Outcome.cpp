@@ -5,7 +5,6 @@
 namespace qd::battle {
 
 std::string WriteReport(const Battle& battle, const std::string& replay) {
-    constexpr int VERSION = 8;                          // its sides are numbered
     const auto percent = [](float part) { return static_cast<int>(std::ceil(100 * part)); };
     Json players = Json::array();
     for (size_t number = 0; number < battle.Fleets.size(); ++number) {
@@ -21,12 +20,15 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             if (!ship->IsBuilding()) row["r"] = 0;
             (ship->IsBuilding() ? base : ships).push_back(std::move(row));
         }
+        Json cargo = Json::array();
+        for (const Fleet::Load& load : fleet.Cargo) cargo.push_back({{"i", load.Type}, {"h", load.Change}, {"s", load.Held}, {"b", 0}});
         players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)}, {"isAtt", fleet.Side == 0 ? 1 : 0},
             {"side", fleet.Side + 1}, {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"stars", fleet.Side == 0 ? battle.Stars() : std::vector<int>()}, {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", Json::array()}});
+            {"stars", fleet.Side == 0 ? battle.Stars() : std::vector<int>()}, {"ships", std::move(ships)}, {"base", std::move(base)},
+            {"res", std::move(cargo)}});
     }
-    return WriteJson({{"v", VERSION}, {"r", replay}, {"players", std::move(players)}});
+    return WriteJson({{"v", REPORT_VERSION}, {"r", replay}, {"players", std::move(players)}});
 }
 
 }  // namespace qd::battle

@@ -27,6 +27,22 @@ public:
         asio::dispatch(IoContext(), [self = Ref(this)] { self->Read(); });
         return true;
     }
+    bool Bind(std::string_view address, int& port) {
+        std::error_code error;
+        const udp::endpoint place(asio::ip::make_address(address, error), 0);
+        if (!error) mSocket.open(place.protocol(), error);
+        if (!error) mSocket.bind(place, error);
+        if (error) return false;
+        std::error_code ignored;
+        mSocket.non_blocking(true, ignored);
+        port = mSocket.local_endpoint(ignored).port();
+        asio::dispatch(IoContext(), [self = Ref(this)] { self->Read(); });
+        return true;
+    }
+    void StayWithSender() override {
+        std::error_code ignored;
+        mSocket.connect(mSender, ignored);
+    }
     void Send(std::string datagram) override {
         asio::dispatch(IoContext(), [self = Ref(this), datagram = std::move(datagram)] {
             std::error_code ignored;                    // it is lost, as others are on their way
@@ -46,7 +62,7 @@ private:
             mReceiver = nullptr;
             return;
         }
-        mSocket.async_receive(asio::buffer(mReceived), [self = Ref(this)](std::error_code error, size_t count) {
+        mSocket.async_receive_from(asio::buffer(mReceived), mSender, [self = Ref(this)](std::error_code error, size_t count) {
             // Each datagram that nobody took yields an error; later ones may arrive.
             if (!error && self->mSocket.is_open()) {
                 try {
@@ -59,6 +75,7 @@ private:
         });
     }
     udp::socket mSocket{IoContext()};
+    udp::endpoint mSender;
     Receiver mReceiver;
     std::array<char, MAX_SIZE> mReceived;
 };
@@ -68,6 +85,12 @@ private:
 Ref<DatagramSocket> DatagramSocket::Connect(std::string_view address, int port, Receiver receiver) {
     auto socket = New<UdpSocket>(std::move(receiver));
     if (!socket->Begin(address, port)) return nullptr;
+    return socket;
+}
+
+Ref<DatagramSocket> DatagramSocket::Listen(std::string_view address, int& port, Receiver receiver) {
+    auto socket = New<UdpSocket>(std::move(receiver));
+    if (!socket->Bind(address, port)) return nullptr;
     return socket;
 }
 

@@ -13,6 +13,9 @@ public:
 
     // The receiver is called on the network's thread. Null when the address, in numbers, or the port is none.
     static Ref<DatagramSocket> Connect(std::string_view address, int port, Receiver receiver);
+    // Waits on any free port of this address, which becomes `port`, for somebody to talk with: hears all until it is told whom to stay with.
+    static Ref<DatagramSocket> Listen(std::string_view address, int& port, Receiver receiver);
+    virtual void StayWithSender() = 0;                  // from within the receiver: from now on only that one is heard and answered
     virtual void Send(std::string datagram) = 0;
     virtual void Close() = 0;                           // a last datagram may still come
 };

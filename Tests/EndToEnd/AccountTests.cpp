@@ -1,6 +1,7 @@
 // A guest makes sure of their base by another way to sign in.
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/AccountManagementPage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -42,7 +43,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
         const int guest = Config::Inst().USER_ID_INT;
 
-        doors::Dialogs::SpawnAccountsDialog();
+        OpenDialog<AccountsInitData>();
         ASSERT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl); })) << game.Log.Lines();
         EXPECT_FALSE(FindRow(AuthPlatform::ios));
         EXPECT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y; })) << "the rows lie upon each other";
@@ -71,7 +72,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
 TEST_F(AccountTest, FriendsBringPrizes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    SpawnAccountLinkingDialog();
+    OpenDialog<AccountLinkingInitData>();
     for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
     std::string lines;
@@ -104,7 +105,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     GameRun game([&](server::Rules&, server::World& world) { world.Add("auth_code", "local-google"); });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");
-    SpawnAccountLinkingDialog();
+    OpenDialog<AccountLinkingInitData>();
     const auto isSeen = [](std::string_view text) { return [text] { return GameRun::Texts().find(text) != std::string::npos; }; };
     const struct { std::vector<const char*> Presses; const char* Seen; int StepsBack; } ROWS[] = {
         {{"Google"}, "Both accounts", 1}, {{"Google", "Keep"}, "Both accounts", 2}, {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};

@@ -1,13 +1,17 @@
 // How the base looks and what it costs. The pictures lie in `build/pictures`, to be looked at.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -36,7 +40,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
-        const auto* entity = module ? dynamic_cast<Module*>(view->GetEntityFromController(*module)) : nullptr;
+        const auto* entity = module ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*module)) : nullptr;
         return entity && entity->HasDisplay() ? entity->CurrentVisualState() : std::string();
     };
     const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
@@ -55,6 +59,41 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     view->GetScrollCamera()->SetZoom(0.2f);
     game.RunFrames(10);
     Photograph("base-near");
+}
+
+// Each building turns black in turn: the pixels that change are its own, and a tap on them must find it.
+TEST(BaseLook, WhatIsSeenIsHit) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const std::string lines = Standing(901, "StorageA", 9, 6) + Standing(902, "MOD_REB_TAL_01", 12, 5) + Standing(903, "RadsMineA", 12, 9) + Standing(904, "MOD_REB_ACA_01", 8, 12);
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    const auto buildings = [&] {
+        std::vector<BaseModule*> all;
+        for (const Ref<Entity>& child : view->ModuleEntityLayer().Children())
+            if (auto* module = dynamic_cast<BaseModule*>(child.Get()); module && module->HasDisplay() && module->CurrentDisplay()) all.push_back(module);
+        return all;
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj<ModuleController>("904") && buildings().size() >= 8; }, 40)) << buildings().size();
+    const auto renderer = New<SceneRenderer>(*game.Scene);
+    InterfaceRoot::All().front()->Object().SetActive(false);
+    game.RunFrames(20);
+    int seen = 0, missed = 0;
+    for (BaseModule* module : buildings()) {
+        constexpr int STEP = 12, SKY = 150;             // where ships fly by
+        const auto lookAs = [&](Color32 color) { return module->CurrentDisplay()->SetColor(color), game.RunFrames(2), Screen::ReadPixels(); };
+        const Image bright = lookAs({255, 255, 255}), dark = lookAs({0, 0, 0}), again = lookAs({255, 255, 255});
+        const auto light = [](const Image& image, int x, int y) { const uint8_t* pixel = image.At(x, y); return pixel[0] + pixel[1] + pixel[2]; };
+        for (int y = SKY; y < bright.Height; y += STEP)
+            for (int x = STEP; x < bright.Width; x += STEP) {
+                const int difference = std::min(light(bright, x, y), light(again, x, y)) - light(dark, x, y);
+                const bool isHit = EntityManager::Inst().EntityRoot()->FindAt({x, bright.Height - 1 - y}) == module;
+                seen += difference > 60;
+                missed += difference > 60 && !isHit;
+            }
+    }
+    EXPECT_GT(seen, 300);
+    EXPECT_LT(missed, seen / 25) << "only edges, and what is seen through glass";
 }
 
 }  // namespace qd

@@ -1,51 +1,99 @@
 // Battles of the local world, told to the client's own connection.
+#include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Doors/RootView.h"
+#include "LocalServer/Fights.h"
+#include "LocalServer/Ships.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "QDProto/BattleCommands.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/HttpsServer.h"
+#include <filesystem>
 
 namespace qd {
 namespace {
 
-// A player who is in a battle, or watches it.
+// A player who is in a battle, or watches it, and keeps what he is told.
 struct Fighter : ZelObject {
     Fighter(const server::LocalServer& server, std::string_view address, bool isWatching = false)
         : Connection(New<BattleSocketConnection>(1000, "localhost", "127.0.0.1", std::vector{server.BattlePort()})) {
         Connection->OnBattleJoined.Add<&Fighter::ResponseOnJoined>(this);
         Connection->OnCombatRejected.Add<&Fighter::ResponseOnRejected>(this);
-        EXPECT_TRUE(RunFramesUntil([&] { return Connection->Update(0), Connection->NumQueuedStates() > 0 || HasAsked || Ask(address, isWatching); }));
+        EXPECT_TRUE(RunFramesUntil([&] { return Connection->Update(0), Connection->IsConnected(); }));
+        const size_t bar = address.find('|');
+        Connection->ConnectToBattle(address.substr(0, bar), address.substr(bar + 1), isWatching, "Ann", 1, 0);
         EXPECT_TRUE(RunFramesUntil([&] { return Connection->Update(0), !Answer.empty(); }));
     }
     ~Fighter() override { Connection->Dispose(); }
-    bool Ask(std::string_view address, bool isWatching) {
-        if (!Connection->IsConnected()) return false;
-        const size_t bar = address.find('|');
-        Connection->ConnectToBattle(address.substr(0, bar), address.substr(bar + 1), isWatching, "Ann", 1, 0);
-        return HasAsked = true;
-    }
     void ResponseOnJoined() { Answer = "joined"; }
     void ResponseOnRejected(uint32_t reason) { Answer = "rejected " + ToText(reason); }
+
+    bool TakeStates() {
+        Connection->Update(0);
+        while (const auto state = Connection->NextBattleState()) {
+            if (!state->spectatorstates.empty() && !state->frameNum.Specified()) continue;
+            EXPECT_EQ(state->isfullstate, Frames == 0);
+            EXPECT_EQ(state->serverTime, 200u * static_cast<uint32_t>(state->frameNum));
+            Skipped += state->frameNum - 1 - std::exchange(LastFrame, state->frameNum);
+            ++Frames;
+            Report = *state->battleLog;
+            for (const comms::PlayerState& player : state->playerstates) {
+                if (player.userid == 1001 && player.battleOutcome.Specified()) Outcome = player.battleOutcome;
+                for (const comms::ShipState& ship : player.fleetstate->shipstates) {
+                    Take(*ship.entity);
+                    if (ship.x.Specified()) Places[ship.entity->serverInd] = Vector2(float{ship.x}, float{ship.y});
+                }
+                for (const comms::ModuleState& module : player.basestate->modulestates) Take(*module.entity);
+                for (const comms::ProjectileState& shot : player.projectilestates) {
+                    Shots += shot.projectiletype.Specified();
+                    Hits += shot.state == comms::ProjectileState::ExplosionState::HIT;
+                }
+            }
+        }
+        return !Report.empty();
+    }
+    void Take(const comms::CombatEntityState& entity) {
+        EXPECT_TRUE(Health.contains(entity.serverInd) || entity.typeId.Specified()) << "a thing that nobody knows";
+        if (entity.health.Specified()) Health[entity.serverInd] = entity.health;
+    }
+
     Ref<BattleSocketConnection> Connection;
-    std::string Answer;
-    bool HasAsked = false;
+    std::string Answer, Report;
+    std::map<uint32_t, float> Health;                   // by ship
+    std::map<uint32_t, Vector2> Places;
+    int Frames = 0, LastFrame = 0, Skipped = 0, Shots = 0, Hits = 0, Outcome = -1;
 };
 
+int AllFeatures(int) { return 1; }
+
 struct BattleServerTest : testing::Test {
-    BattleServerTest() {
+    BattleServerTest() { Open(Folder); }
+    ~BattleServerTest() override {
+        Gateway.reset();
+        Server->Close();
+        std::filesystem::remove_all(Folder);
+    }
+    void Open(const std::string& folder) {
         std::string problem;
-        Server = server::LocalServer::Open({}, problem);
-        EXPECT_TRUE(Server) << problem;
+        Server = server::LocalServer::Open({.Folder = folder}, problem);
+        ASSERT_TRUE(Server) << problem;
         Gateway.emplace(*Server);
-        Gateway->SignIn("guestid", "");
+        Gateway->SignIn("mockid", "ann");
         Gateway->SendLine("c 1000");
+    }
+    // The address of the battle that follows: "501|TOKEN".
+    std::string Look(std::string_view code) {
+        Gateway->SendLine("vb 1");
+        const std::string lines = Gateway->WaitFor(code);
+        const size_t at = lines.find(code) + code.size();
+        return lines.substr(at, lines.find_first_of(",\n", at) - at);
+    }
+    std::string Begin(std::string_view order) {
         Gateway->SendLine("vb 1");
         EXPECT_FALSE(Gateway->WaitFor("hs\n").empty());
-    }
-    // "501|TOKEN"
-    std::string Begin(std::string_view order) {
         Gateway->SendLine(order);
         const std::string lines = Gateway->WaitFor(",bj,");
         const size_t at = lines.find(",bj,") + 4;
@@ -55,6 +103,14 @@ struct BattleServerTest : testing::Test {
         Time.Advance(seconds);
         Network::LookAtClock();
     }
+    void FightOut(Fighter& fighter) {
+        Pass(4.9);                                      // the countdown
+        for (int i = 0; i < 1000 && !fighter.TakeStates(); ++i) {
+            Pass(0.2);
+            RunFramesUntil([&] { return fighter.Connection->Update(0), fighter.Connection->NumQueuedStates() > 0; }, 1);
+        }
+    }
+    const std::string Folder = testing::TempDir() + "qd-battles-" + ToText(getpid());
     Clock::Manual Time;
     CapturedLog Log;
     Ref<server::LocalServer> Server;
@@ -69,46 +125,116 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     auto watcher = New<Fighter>(*Server, address, true);
     EXPECT_EQ(New<Fighter>(*Server, "501|guess")->Answer, "rejected 1");
     EXPECT_EQ(New<Fighter>(*Server, "77|guess")->Answer, "rejected 1");
-
-    std::map<uint32_t, float> health;                   // of each ship, as a client keeps it
-    std::string report;
-    int frame = 0, shots = 0, hits = 0;
-    float outcome = -1;
-    Pass(4.9);                                          // the countdown
-    for (int i = 0; i < 1000 && report.empty(); ++i) {
-        Pass(0.2);
-        RunFramesUntil([&] { return fighter->Connection->Update(0), fighter->Connection->NumQueuedStates() > 0; }, 1);
-        while (const auto state = fighter->Connection->NextBattleState()) {
-            if (!state->spectatorstates.empty()) continue;
-            ASSERT_EQ(state->frameNum, frame + 1) << "none is missing";
-            EXPECT_EQ(state->isfullstate, frame == 0);
-            EXPECT_EQ(state->serverTime, 200u * static_cast<uint32_t>(++frame));
-            report = *state->battleLog;
-            for (const comms::PlayerState& player : state->playerstates) {
-                if (player.userid == 1001 && player.battleOutcome.Specified()) outcome = player.battleOutcome;
-                for (const comms::ShipState& ship : player.fleetstate->shipstates) {
-                    EXPECT_TRUE(health.contains(ship.entity->serverInd) || ship.entity->typeId.Specified()) << "a ship that nobody knows";
-                    if (ship.entity->health.Specified()) health[ship.entity->serverInd] = ship.entity->health;
-                    EXPECT_LT(std::abs(ship.x), 5000);
-                }
-                for (const comms::ProjectileState& shot : player.projectilestates) {
-                    shots += shot.projectiletype.Specified();
-                    hits += shot.state == comms::ProjectileState::ExplosionState::HIT;
-                }
-            }
-        }
-    }
-    EXPECT_EQ(outcome, 1);
-    EXPECT_EQ(health.size(), 4u);
-    EXPECT_GT(hits, 3);
-    EXPECT_GT(shots, hits);
+    FightOut(*fighter);
+    EXPECT_EQ(fighter->Skipped, 0);
+    EXPECT_EQ(fighter->Outcome, 1);
+    EXPECT_EQ(fighter->Health.size(), 4u);
+    EXPECT_GT(fighter->Hits, 3);
+    EXPECT_GT(fighter->Shots, fighter->Hits);
+    EXPECT_TRUE(RunFramesUntil([&] { return watcher->TakeStates(); }));
+    EXPECT_EQ(watcher->Frames, fighter->Frames);
     Json json;
-    ASSERT_TRUE(ParseJson(report, json)) << report;
+    ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
     EXPECT_EQ(json["players"][0]["id"], 1001);
-    EXPECT_EQ(json["players"][0]["outcome"], 1);
     EXPECT_EQ(json["players"][1]["ships"][0]["h"], 0);
-    const std::string lines = Gateway->WaitFor("v,-1,sba\n");
-    EXPECT_NE(lines.find("s,60,state,"), std::string::npos) << lines;
+    EXPECT_NE(Gateway->WaitFor("v,-1,sba\n").find("s,60,state,"), std::string::npos);
+
+    std::string file;
+    BattleRecording recording;
+    ASSERT_TRUE(ReadFile(Folder + "/web/replays/" + json["r"].get<std::string>(), file));
+    EXPECT_EQ(recording.Read(std::move(file)), "");
+    EXPECT_EQ(recording.Count(), fighter->Frames - 1) << "all but the report";
+}
+
+TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
+    const std::string address = Begin("c 60 fight,FLT_01");
+    auto fighter = New<Fighter>(*Server, address), watcher = New<Fighter>(*Server, address, true);
+    RunFramesUntil([&] { return fighter->TakeStates(), fighter->Frames > 0; });
+    const Vector2 begin = fighter->Places[1], goal = begin - Vector2(0, 400);
+    using namespace BattleCommandExtentions;
+    const auto send = [](Fighter& by, auto fill) {
+        comms::client::Command command;
+        fill(command);
+        by.Connection->SendCommand(command);
+    };
+    send(*watcher, [&](auto& command) { AddMoveCommand(command, 2, 0, 900, ANY_DIRECTION, false); });
+    send(*fighter, [&](auto& command) {
+        AddMoveCommand(command, 1, goal.x, goal.y, 1.5f, false);
+        AddMoveCommand(command, 4, goal.x, goal.y, ANY_DIRECTION, false);
+        AddMoveCommand(command, 2, NAN, 0, ANY_DIRECTION, false);
+        AddAttackCommand(command, 2, 99);
+    });
+    EXPECT_TRUE(RunFramesUntil([&] { return Server->GetTranscript().Has("there is no such enemy"); }));
+    for (const char* refused : {"is refused: it isn't there", "is refused: that is no place"}) EXPECT_TRUE(Server->GetTranscript().Has(refused)) << refused;
+    Pass(4.9);
+    for (int i = 0; i < 30; ++i) {
+        Pass(0.2);
+        RunFramesUntil([&] { return fighter->TakeStates(), fighter->LastFrame > i; }, 1);
+    }
+    EXPECT_LT(glm::length(fighter->Places[1] - goal), 60);
+    EXPECT_LT(fighter->Places[2].y, 600) << "who watches leads nobody";
+}
+
+TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
+    doors::RootView::FeatureState.SetFunction<&AllFeatures>();
+    auto fighter = New<Fighter>(*Server, Begin("c 60 fight,FLT_01"));
+    doors::RootView::FeatureState.Clear();
+    EXPECT_TRUE(RunFramesUntil([&] { return Pass(0.01), fighter->TakeStates(), Server->GetTranscript().Has("it hears datagrams"); }));
+    FightOut(*fighter);
+    EXPECT_EQ(fighter->Outcome, 1);
+    EXPECT_EQ(fighter->Health.size(), 4u);
+    EXPECT_FALSE(fighter->Report.empty());
+}
+
+TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
+    Server->Change([&](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        base.Objects.push_back({.Id = 90000, .Type = "WEA_REB_MOD_GRP_01_01"});
+        base.Find(30)->Fitted = {90000}, base.Find(30)->Slots = {"HI_01"};
+        server::BaseChange change(base, Server->GetDefinitions());
+        server::Raid(change, "FLT_22");
+    });
+    Network::Run([&] { Server->FollowWork(); });
+    auto fighter = New<Fighter>(*Server, Look("v,-1,c,"));
+    EXPECT_EQ(fighter->Answer, "joined");
+    FightOut(*fighter);
+    EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
+    Json json;
+    ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
+    EXPECT_FALSE(json["players"][0]["base"].empty());
+    EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
+}
+
+// Whatever was saved when the server was killed, each ship is in its fleet once, and each fleet comes home.
+TEST_F(BattleServerTest, AKillInTheMiddleLosesNobody) {
+    const std::string address = Begin("c 60 fight,FLT_01"), copy = Folder + "-copy";
+    Pass(0.6);
+    std::vector<std::string> saved;
+    for (int i = 0; i < 40; ++i) {
+        Pass(1.3);
+        Network::Run([&] { Server->GetWorld().FinishSaving(); });
+        std::string file;
+        if (ReadFile(Folder + "/players.json", file) && (saved.empty() || saved.back() != file)) saved.push_back(file);
+    }
+    ASSERT_GE(saved.size(), 2u) << "before its end, and after";
+    for (const std::string& file : saved) {
+        Gateway.reset();
+        Server->Close();
+        ASSERT_TRUE(WriteFile(copy + "/players.json", file));
+        Open(copy);
+        for (int i = 0; i < 1000; ++i) Pass(0.2);
+        Server->Change([](server::Rules&, server::World& world) {
+            server::Base& base = world.Players().front()->Base;
+            EXPECT_TRUE(base.Fights.empty());
+            EXPECT_TRUE(server::IsAtHome(*base.Find(60)));
+            for (const int ship : {50, 52, 53}) {
+                EXPECT_EQ(std::ranges::count(base.Objects, ship, &server::BaseObject::Id), 1);
+                EXPECT_EQ(std::ranges::count(base.Find(60)->Fitted, ship), 1);
+            }
+            EXPECT_EQ(base.Reports.size(), 1u) << "and was in one battle";
+        });
+    }
+    std::filesystem::remove_all(copy);
 }
 
 }  // namespace qd

@@ -21,7 +21,7 @@
 namespace qd {
 namespace {
 
-using enum WorkshopController::OPEN_TO_TAB;
+using enum OPEN_TO_TAB;
 
 // A player with a workshop and things to use in it.
 struct CraftingRun : testing::Test {
@@ -55,11 +55,11 @@ struct CraftingRun : testing::Test {
     static WorkshopController* Workshop() { return doors::RootView::Base()->FindFirstObj<WorkshopController>(); }
     static int Held(const std::string& type) { return HeldItems(*Context::Root().Exists("objects." + type)); }
     static int Amount(const std::string& resource) { return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0); }
-    void Open(WorkshopController::OPEN_TO_TAB tab) {
-        CraftingDialog::Open(tab);
+    void Open(OPEN_TO_TAB tab) {
+        OpenDialog<CraftingInitData>(tab);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Log.Lines();
     }
-    void Choose(WorkshopController::OPEN_TO_TAB tab, const std::string& type) {        // from the list
+    void Choose(OPEN_TO_TAB tab, const std::string& type) {        // from the list
         const auto row = [&]() -> DynamicZelTableItem* {
             if (!Dialog()) return nullptr;
             for (const auto& one : Dialog()->m_Tables[static_cast<size_t>(tab)].Table->GetAllVisualItems())
@@ -125,7 +125,7 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.RunFrames(5);
-    CraftingDialog::OpenRecipe("RECIPE_TOK_FRAME");     // that one alone
+    OpenDialog<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, "RECIPE_TOK_FRAME");     // that one alone
     Choose(CRAFTING, "RECIPE_TOK_FRAME");
     EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
@@ -261,7 +261,7 @@ TEST_F(CraftingRun, ListsWhatANewOneDoes) {
         return shown;
     };
     for (int step = 0; step < 12; ++step) {
-        const auto tab = static_cast<WorkshopController::OPEN_TO_TAB>(pick(5));
+        const auto tab = static_cast<OPEN_TO_TAB>(pick(5));
         Open(tab);
         Game.RunFrames(10);
         for (int i = 0; i < 4; ++i) {

@@ -151,7 +151,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     ASSERT_TRUE(game.RunUntil([&] { return ship() && !ship()->IsConstructing() && factory->GetCurrentStateTag() == "idle"; })) << game.Log.Lines();
     EXPECT_EQ(ship()->CreateEquipmentTally().count(lance), 1u) << "it has what was designed";
 
-    UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship()));
+    UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship()->Id()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
     const auto canBuild = [] { return InterfaceStage::Find("Right/Build")->Get<MultiStateButton>()->ButtonEnabled(); };
     EXPECT_FALSE(canBuild()) << "nothing has changed";
@@ -160,7 +160,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     dialog()->OnBuildPressed();
     ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
 
-    ShipFactoryDialogController::Open();
+    OpenDialog<EditNewShipInitData>();
     ASSERT_TRUE(game.RunUntil(dialog));
     dialog()->OnBackPressed();
     game.RunUntil([] { return false; }, 1);
@@ -229,7 +229,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("t,99," + kit + "\ni,99,count,1\n"); });
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("52");
     ASSERT_TRUE(game.RunUntil([&] { return !ShipUpgradeDialog::NextTypeOf(*ship).empty(); })) << game.Log.Lines();
-    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipUpgradeDialog>(); };
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); })) << game.Log.Lines();
     game.RunFrames(30);

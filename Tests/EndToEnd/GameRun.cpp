@@ -10,6 +10,7 @@
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
+#include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -145,18 +146,9 @@ Vector2 GameRun::PixelOf(const SceneObject& part) {
     return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
 }
 void GameRun::TapText(std::string_view text) {
-    const auto find = [&]() -> Label* {
-        Label* found = nullptr;                         // one that says just that, else one that says more
-        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
-            const std::string says = label->ProcessedText();
-            if (says == text) return label;
-            if (!found && says.find(text) != std::string::npos) found = label;
-        }
-        return found;
-    };
-    ASSERT_TRUE(RunUntil(find)) << "Nobody reads " << text << " in\n" << Texts();
+    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; })) << "Nobody reads " << text << " in\n" << Texts();
     RunUntil([] { return false; }, 0.4);
-    if (Label* label = find()) Tap(PixelOf(label->Object()));
+    if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
 void GameRun::Drag(const Vector2& from, const Vector2& to) {
     constexpr int STEPS = 10;
@@ -167,14 +159,15 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     RunFrames(3);
 }
 void GameRun::Raid() {
-    Server->Change([](server::Rules&, server::World& world) {
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = true;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
             if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
                 player->Base.Objects.push_back({.Id = GUN, .Type = "WEA_REB_MOD_GRP_01_01"});
                 bridge->Fitted = {GUN}, bridge->Slots = {"HI_01"};
             }
-            player->Base.NextRaid = 1;
+            player->Base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
         }
     });
     Network::Run([&] { Server->FollowWork(); });
@@ -190,7 +183,9 @@ void GameRun::TapBuilding(std::string_view id) {
     Vector2 pixel, rest;
     auto since = Clock::now();
     ASSERT_TRUE(RunUntil([&] {
-        pixel = Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({entity()->Area().Center(), 0}));
+        const Rect seen = *view->OnScreen(*entity());
+        pixel = seen.Center();
+        for (float up = 0; up < 1.5f && EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;    // behind another one
         if (distance(pixel, rest) > 0.5f) rest = pixel, since = Clock::now();
         return Clock::now() - since > std::chrono::milliseconds(150);
     }));

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
@@ -73,7 +73,7 @@ TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
 
 TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     const auto* bridge = doors::RootView::Base()->FindObj<ModuleController>("30");
-    const auto* entity = dynamic_cast<const Module*>(mView->GetEntityFromController(*bridge));
+    const auto* entity = dynamic_cast<const BaseModule*>(mView->GetEntityFromController(*bridge));
     ASSERT_TRUE(entity);
     const Vector2 pixel(GameCamera().WorldToScreen({entity->Area().Center(), 0}));
     for (int i = 0; i < 2; ++i) mGame.Tap(pixel);
@@ -85,7 +85,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
 TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     mGame.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n"); });
     const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>("901"); };
-    const auto entity = [&] { return storage() ? dynamic_cast<Module*>(mView->GetEntityFromController(*storage())) : nullptr; };
+    const auto entity = [&] { return storage() ? dynamic_cast<BaseModule*>(mView->GetEntityFromController(*storage())) : nullptr; };
     ASSERT_TRUE(mGame.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << mGame.Log.Lines();
     EXPECT_EQ(storage()->GridSize(), Vector2(3, 2));
     mView->ScrollToBaseObject(*entity(), 0);

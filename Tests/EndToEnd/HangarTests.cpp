@@ -8,10 +8,11 @@
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -36,7 +37,7 @@ struct HangarTest : testing::Test {
 }  // namespace
 
 TEST_F(HangarTest, ShipsFindTheirPlaces) {
-    SpawnRepairYardAtFleet({});
+    OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar");
     Game.TapPart("Buttons/Details");
@@ -74,7 +75,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 }
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
-    SpawnRepairYardAtFleet("62");
+    OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Damaged/Repair") != nullptr; })) << "at the fleet for which it was opened";
     Game.Picture("hangar-damaged");
     Game.TapPart("Damaged/Repair");
@@ -83,7 +84,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
     Game.TapPart("Orders/Launch");
     ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
-    SpawnRepairYardAtFleet("62");
+    OpenDialog<FleetManagerInitData>("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }
@@ -91,7 +92,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
 // An empty one stays; a refit is seen in the ship's place, and keeps its fleet at home until it ends.
 TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     const auto canLaunch = [] { return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled(); };
-    SpawnRepairYardAtFleet("61");
+    OpenDialog<FleetManagerInitData>("61");
     ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
     doors::RootView::BaseComms()->RefitInst("32", "51");
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<EditHullController>() != nullptr; })) << Game.Log.Lines();
@@ -140,7 +141,7 @@ TEST_F(HangarTest, ClientAndServerAgree) {
 TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     Game.TapPart("Tabs/000000061");
     ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
-    SpawnRepairYardAtFleet("61");
+    OpenDialog<FleetManagerInitData>("61");
     Game.TapPart("Lead/Commander");
     Game.TapPart("Right/Assign");
     EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; })) << Game.Log.Lines();

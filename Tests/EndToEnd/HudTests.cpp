@@ -111,7 +111,7 @@ TEST_F(HudRun, TakesTheCodeOfAFriend) {
         return id;
     };
     doors::Accounts::PrimaryLoginType.SetFunction<&SignedIn>();
-    NameChangeDialogController::Open();
+    UIManager::Inst().QueueDialog(New<NameChangeInitData>());
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Invite/Validate") != nullptr; })) << Game.Log.Lines();
     const auto isFree = [](std::string_view button) { return InterfaceStage::Find(button)->Get<MultiStateButton>()->ButtonEnabled(); };
     InterfaceStage::Find("NameChangeDialog(Clone)/Name")->Get<InputField>()->Insert("Mira Voss");

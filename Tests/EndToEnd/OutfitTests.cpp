@@ -6,7 +6,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Outfit/ManageModuleV2Controller.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"

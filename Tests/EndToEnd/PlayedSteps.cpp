@@ -14,7 +14,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
@@ -82,7 +82,7 @@ void LookAt(GameRun& game, std::string_view building, float zoom) {
 void Carry(GameRun& game, const std::vector<std::string_view>& words) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(words[1]);
-    const auto* module = view && controller ? dynamic_cast<Module*>(view->GetEntityFromController(*controller)) : nullptr;
+    const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller)) : nullptr;
     Vector2 cell;
     ASSERT_TRUE(module && FromText(words[2], cell.x) && FromText(words[3], cell.y)) << words[1];
     const auto pixel = [&](const Vector2& place) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0})); };

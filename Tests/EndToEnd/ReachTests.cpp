@@ -46,7 +46,7 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     // fleets
     "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
-    "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio",
+    "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     // dialogs

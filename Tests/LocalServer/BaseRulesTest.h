@@ -9,7 +9,7 @@ namespace qd {
 struct BaseRulesTests : testing::Test {
     BaseRulesTests() {
         std::string problem;
-        EXPECT_TRUE(mDefinitions.Load("Content/definitions", problem)) << problem;
+        EXPECT_TRUE(mDefinitions.Load("Content/definitions", "LocalServer/World.json", problem)) << problem;
         EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
         Begin();
         for (const auto& [resource, amount] : {std::pair("Ore", 5000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;

@@ -78,34 +78,6 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
 }
 
-TEST_F(BaseRulesTests, RaidersHitWhoCanShootUntilTheDamageIsRepaired) {
-    const auto damaged = [&] { return std::ranges::count_if(mBase->Objects, [&](const server::BaseObject& object) { return !object.At.empty() && server::HealthOf(object) < 1; }); };
-    EXPECT_EQ(Wait(1e6).find("bxr"), std::string::npos) << "a base without guns is left alone";
-    mBase->Objects.push_back({.Id = 900, .Type = "WEA_REB_MOD_GRP_01_01"});
-    mBase->Find(30)->Fitted = {900}, mBase->Find(30)->Slots = {"HI_01"};
-    Finish();
-    EXPECT_EQ(Wait(60).find("bxr"), std::string::npos) << "not at once";
-    const std::string raid = Wait(1200);
-    EXPECT_NE(raid.find(",bxr,"), raid.npos) << raid;
-    const auto hits = damaged();
-    EXPECT_GT(hits, 0);
-    EXPECT_EQ(Wait(1e6).find("bxr"), std::string::npos) << "who has damage still is left alone";
-    EXPECT_EQ(damaged(), hits);
-    EXPECT_NE(World().find(",repair,0,"), std::string::npos) << "a client that comes later sees it";
-
-    EXPECT_NE(Say("rs").find("v,18,ra\n"), std::string::npos);
-    EXPECT_NE(Say("ra").find(",repair,0,"), std::string::npos);
-    Wait(100);
-    EXPECT_EQ(damaged(), 0);
-    EXPECT_EQ(Say("rs"), "v,0,ad,sound\n");
-    mBase->Find(34)->Values = {{"powered", 1}, {"health", 0.f}};
-    mBase->Find(34)->Since = 0;
-    const int coins = Has("Coins");
-    Say("c 18 p,-1");
-    EXPECT_EQ(damaged(), 0);
-    EXPECT_LT(Has("Coins"), coins);
-}
-
 TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
     for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values) if (key == "inc.mods.0.cat") value = "researchWEL";
     const auto begins = [&](const char* line) { return Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02").find(line) != std::string::npos; };

@@ -86,10 +86,10 @@ public:
     // ---- By the names that templates give: "Details/Title" is the first "Title" below the first "Details" that are seen ----
 
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
-    void Press(std::string_view path) {
-        SceneObject* object = Find(path);
-        auto* area = object ? object->Get<InterfaceArea>() : nullptr;
-        ASSERT_TRUE(area) << "Nobody can press " << path;
+    void Press(std::string_view what) {                 // such a path, or a text that can be read
+        SceneObject* object = Find(what);
+        auto* area = object ? object->Get<InterfaceArea>() : InterfaceStage::FindText(what);
+        ASSERT_TRUE(area) << "Nobody can press " << what;
         const Rect place = area->WorldRect();
         Stage.Tap(place.Min() + place.Size() * 0.5f);
         Frames(2);

@@ -14,4 +14,14 @@ SceneObject& InterfaceStage::Load(std::string_view content, SceneObject* parent)
     return made->Instantiate(parent ? parent : Root.Get());
 }
 
+Label* InterfaceStage::FindText(std::string_view text) {
+    Label* found = nullptr;
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
+        const std::string says = label->ProcessedText();
+        if (says == text) return label;
+        if (!found && says.find(text) != std::string::npos) found = label;
+    }
+    return found;
+}
+
 }  // namespace qd

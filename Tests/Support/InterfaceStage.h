@@ -7,6 +7,7 @@
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Widget.h"
@@ -54,6 +55,8 @@ struct InterfaceStage {
         }
         return place;
     }
+    // What says just that, else what says more; null when nobody reads it.
+    static Label* FindText(std::string_view text);
     static Vector2 Pixel(const Vector2& place) {
         const InterfaceRoot& root = *InterfaceRoot::All().front();
         return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;

@@ -1,6 +1,6 @@
 // What a player with very many things feels when a list opens.
 #include "Benchmarks/Support/Goals.h"
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Scene/World.h"

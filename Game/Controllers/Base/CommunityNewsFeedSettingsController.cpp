@@ -1,9 +1,11 @@
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Json.h"
@@ -41,7 +43,23 @@ void CommunityNewsFeedSettingsController::Update(float) {
     if (!mWantsToOpen || doors::Hud::IsLoadingScreenActive() || !doors::RootView::IsInBase()) return;
     mWantsToOpen = false;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SetNewsFeedOpenedOnLogin();
-    doors::Dialogs::OpenCommunityNewsFeedDialog(mUrlToOpen.empty() ? mUrl : mUrlToOpen);
+    OpenCommunityNewsFeedDialog(mUrlToOpen);
+}
+
+static void OnNewsFeedLoaded() {
+    if (const auto* settings = CommunityNewsFeedSettingsController::Current()) settings->ResetUnreadCount();
+}
+static void OnNewsFeedClosed(Ref<Disposable> timeoutLock) {
+    SafeDispose(timeoutLock);
+    if (auto* settings = CommunityNewsFeedSettingsController::Current()) settings->RefreshUnreadCount();
+}
+void CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(Text urlOverride) {
+    const std::string usual = Current() && !Current()->mUrl.empty() ? Current()->mUrl : Config::Inst().COMMUNITY_URL;
+    const std::string url(urlOverride.empty() ? usual : urlOverride);
+    log.Info("Requesting display of community news feed: ", AddressForLog(url));
+    if (url.empty()) return;
+    WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr), Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),
+        Context::Root().Process("[/s.newsfeed_title]"));
 }
 
 // ---- How many are unread ----

@@ -19,7 +19,8 @@ public:
     void Dispose() override;
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }       // null between two sessions
     void ResponseOnLine(std::span<const Text> line);    // of the base: "cnfs", "cnfd" or "onf"
-    const std::string& Url() const { return mUrl; }     // empty until the server has told it
+    // In a page inside the game; without an address the usual ones. The player has an hour to read.
+    static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
     void ResetUnreadCount() const;                      // the player sees them
     void RefreshUnreadCount();                          // asks again after some hours
 private:

@@ -4,6 +4,7 @@
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -70,8 +71,7 @@ bool SocialInviteSystemController::DispatchEvent(Tokens line) {
 void SocialInviteSystemController::OpenSocialDialog() {
     const bool isAllowed = doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && mReedemed == 0
         && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && doors::RootView::TutorialState() == TutorialStateType::Inactive;
-    if (isAllowed && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeInput"))
-        UIManager::Inst().QueueDialog("SocialCodeInput", "UIAssets/Templates/NUX/SupportDialogs/SocialCodeDialog.template", DialogLoadCall::EmptyCall(), 1, 0);
+    if (isAllowed) UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
 }
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
     if (mReedemed == UNKNOWN) mSwitchingAccount = true;

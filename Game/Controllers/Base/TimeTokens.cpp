@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 
@@ -54,6 +55,43 @@ std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, const
     if (product) return GetTimeTokensForQueue(base, queue, product, {});
     timeTokenLog.Warn("Warning: Product context is null for queue ", queue, " when processContext is ", process ? "not null" : "null");
     return {};
+}
+
+static const Context* FindBusyBuilding(const Context& tokenType) {
+    const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
+    const std::string wanted = tokenType.GetValueOrElse("queue", "");
+    if (!queues || wanted.empty()) return nullptr;
+    for (const std::string_view name : queues->Keys()) {
+        const Context* queue = queues->Exists(name);
+        const std::string kind = queue ? queue->GetValueOrElse("contype", "") : "";
+        if (kind != wanted && !(wanted == "refitship" && kind == "conship")) continue;
+        const Context* building = queue->Exists("building");
+        const Context* product = building ? building->Exists("product") : nullptr;
+        const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1 && building->GetValueOrElse("powered", 0) == 1;
+        return canWork && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {}) ? building : nullptr;
+    }
+    return nullptr;
+}
+std::string FindBuildingFor(const Context& tokenType) {
+    const Context* building = FindBusyBuilding(tokenType);
+    return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
+}
+
+
+std::vector<std::string> FindFor(Text contextPath) {
+    const Context* building = Context::Root().Exists(contextPath);
+    const Ref<BaseController> base = doors::RootView::Base();
+    const bool areReleased = doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0;
+    return base && building && areReleased ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {}) : std::vector<std::string>();
+}
+bool CanSpeedUp(Text contextPath) { return Context::Root().GetValueOrElse(std::string(contextPath) + ".activeProcess.instCost", -1) >= 1 && !FindFor(contextPath).empty(); }
+
+static std::string sQueuedModuleType;                   // whose popup is wanted
+void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { sQueuedModuleType = moduleType; }
+bool ShouldTimeTokenUsagePopupBeQueued(Text moduleType) {
+    if (sQueuedModuleType.empty() || sQueuedModuleType != moduleType) return false;
+    sQueuedModuleType.clear();
+    return true;
 }
 
 }  // namespace qd::TimeTokens

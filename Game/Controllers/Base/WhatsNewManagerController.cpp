@@ -1,5 +1,8 @@
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Platform/Base/Base64.h"
 
 namespace qd {
@@ -12,6 +15,10 @@ static constexpr struct { std::string_view Key, ContextName; bool IsBase64; } FI
     {"L", "language", true}, {"H", "heading", true}, {"T", "title", true}, {"YL", "youtube_link", true}, {"IL", "image_link", true}, {"TX", "text", true},
     {"BT", "button_text", true}, {"I", "item", true}, {"AD", "announce_date", false}, {"ET", "event_time", false}, {"DT", "dialog_type", false}};
 
+WhatsNewManagerController* WhatsNewManagerController::Current() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive ? base->FindFirstObj<WhatsNewManagerController>() : nullptr;
+}
 bool WhatsNewManagerController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
 void WhatsNewManagerController::OnPropertySet(Text name, const Value& value) {
     if (name == "newest") mLatestNews = ToText(value);

@@ -8,6 +8,7 @@ namespace qd {
 class WhatsNewManagerController : public BaseObjectController {
     using Text = std::string_view;
 public:
+    static WhatsNewManagerController* Current();        // of the player's base; null while a tutorial leads
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 

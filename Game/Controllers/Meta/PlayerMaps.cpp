@@ -5,7 +5,10 @@
 
 namespace qd {
 
-PlayerMaps::PlayerMaps() {
+PlayerMaps::PlayerMaps(MetaConnections& connections) : mConnections(connections) {
+    connections.On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this);
+    connections.On("pli").Add<&PlayerMaps::ResponseOnPlanetInfo>(this);
+    connections.On("eof").Add<&PlayerMaps::ResponseOnMetaEOF>(this);
     doors::Maps::HomePlanet.Set<&PlayerMaps::HomePlanet>(this);
     doors::Maps::HomeSector.Set<&PlayerMaps::HomeSector>(this);
     doors::Maps::HomePlanetType.Set<&PlayerMaps::HomePlanetType>(this);
@@ -16,8 +19,13 @@ PlayerMaps::PlayerMaps() {
     doors::Maps::IsInHomeCluster.Set<&PlayerMaps::IsInHomeCluster>(this);
 }
 
+void PlayerMaps::Dispose() {
+    StopAsking();
+    Disposable::Dispose();
+}
+
 void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
-    NOT_BUILT("the maps' connections: those of an old home end, the home sector tells the places that may be reached");
+    if (mHomePlanet != NONE && planet != mHomePlanet) mConnections.DisconnectAllMetaMaps();
     if (const size_t end = look.find(';'); end != look.npos) mHomePlanetType = look.substr(0, end);
     mHomePlanet = planet;
     mBaseCoordinates = {x, y};
@@ -25,8 +33,49 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
     mHomeSector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
     if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
-    AllowedWarpLocations.clear();
-    ValidPlanets.clear();
+    mAllowedWarpLocations.clear();
+    mValidPlanets.clear();
+    StopAsking();
+    if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
+}
+
+// ---- What the maps tell ----
+
+void PlayerMaps::StopAsking() {
+    SafeDispose(mHomeSectorRequest);
+    SafeDispose(mPlanetRequests);
+}
+static void AddTo(std::vector<int>& maps, int mapId) { if (!std::ranges::count(maps, mapId)) maps.push_back(mapId); }
+
+// "g,ID,...,...,MAP": where a gate leads.
+void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
+    int destination = NONE;
+    if (line.size() < 5 || !FromText(line[4], destination)) return log.Error("Failed to parse warp gate id: ", JoinTokens(line));
+    if (mapId == mHomeSector && destination != NONE) AddTo(mAllowedWarpLocations, destination);
+}
+// The home sector has told all of its gates.
+void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
+    if (mapId != mHomeSector || !mHomeSectorRequest) return;
+    StopAsking();
+    for (const int behind : std::vector(mAllowedWarpLocations))
+        if (Ref<MetaConnectionHandle> handle = mConnections.ConnectMeta(behind, MetaConnectionType::Fleet)) mPlanetRequests.push_back(std::move(handle));
+}
+// "pli,PLANET,PLANET,..."
+void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
+    if (mapId != mHomeSector) {                         // then it must be an answer
+        const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {
+            const MetaController* map = handle->Controller();
+            return map && map->MapId() == mapId;
+        });
+        if (asked == mPlanetRequests.end()) return;
+        const Ref<MetaConnectionHandle> answered = *asked;
+        mPlanetRequests.erase(asked);
+        answered->Dispose();
+    }
+    for (const std::string_view token : line.subspan(1)) {
+        if (int planet = 0; FromText(token, planet)) AddTo(mValidPlanets, planet);
+        else log.Error("Failed to parse planet id: ", token);
+    }
 }
 
 const Context* PlayerMaps::HomePlanetType() const { return mHomePlanetType.empty() ? nullptr : Context::Root().Exists("objects." + mHomePlanetType); }
@@ -37,8 +86,8 @@ std::string PlayerMaps::HomeClientCoords() const {
 }
 
 static bool Has(const std::vector<int>& maps, int mapId) { return std::ranges::find(maps, mapId) != maps.end(); }
-bool PlayerMaps::IsAllowedWarpLocation(int mapId) const { return (mHomeSector != NONE && mapId == mHomeSector) || Has(AllowedWarpLocations, mapId); }
-bool PlayerMaps::IsValidPlanet(int mapId) const { return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(ValidPlanets, mapId); }
+bool PlayerMaps::IsAllowedWarpLocation(int mapId) const { return (mHomeSector != NONE && mapId == mHomeSector) || Has(mAllowedWarpLocations, mapId); }
+bool PlayerMaps::IsValidPlanet(int mapId) const { return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(mValidPlanets, mapId); }
 bool PlayerMaps::IsInHomeCluster(int mapId) const { return MetaUtils::GetCluster(mapId) == MetaUtils::GetCluster(mHomeSector); }
 bool PlayerMaps::IsValidMetaMapId(int mapId) const {
     if (!MetaUtils::IsSectorMap(mapId)) return IsValidPlanet(mapId);

@@ -1,17 +1,17 @@
 #pragma once
-#include "Lib/Core/Logger.h"
-#include "Platform/Base/Disposable.h"
-#include "Platform/Math/Vector.h"
+#include "Game/Controllers/Meta/MetaConnections.h"
 
 namespace qd {
 
 class Context;
 
-// Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`.
+// Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`. Once the home is
+// known, it asks the home sector for its gates and then each map behind them for its planets.
 class PlayerMaps : public Disposable {
 public:
     static constexpr int NONE = -1;
-    PlayerMaps();
+    explicit PlayerMaps(MetaConnections& connections);
+    void Dispose() override;
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
     const Context* HomePlanetType() const;              // its definition; null until it is known
@@ -25,9 +25,19 @@ public:
     // `look` begins with the planet's type. A size of 0 is no news.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
-    std::vector<int> AllowedWarpLocations, ValidPlanets;        // what the maps have told so far
+    const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }    // what the maps have told so far
+    const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerMaps>();
+    void ResponseOnWarpGate(Tokens line, int mapId);
+    void ResponseOnPlanetInfo(Tokens line, int mapId);
+    void ResponseOnMetaEOF(Tokens line, int mapId);
+    void StopAsking();
+
+    MetaConnections& mConnections;                      // lives longer
+    Ref<MetaConnectionHandle> mHomeSectorRequest;       // until it has told of its gates
+    std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;     // to the maps behind them
+    std::vector<int> mAllowedWarpLocations, mValidPlanets;
     int mHomePlanet = NONE, mHomeSector = NONE;
     std::string mHomePlanetType;
     Vector2 mBaseCoordinates{}, mPlanetSize{};

@@ -6,7 +6,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
-#include "Game/UIControllers/Login/LoginControllerGoogleOnly.h"
+#include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/LayoutTable.h"
@@ -42,12 +43,8 @@ public:
     METHOD(OnConfirmBaseSelectionCancel);
     DESCRIBED_END
 
-    struct Beginning {
-        AuthPlatform Network = AuthPlatform::none;      // none: the player chooses
-        bool IsForGoogleOnly = false;                   // what goes wrong leads back to the dialog that opened this one
-        Ref<Call> OnClosed = nullptr;
-    };
-    void Init(Beginning beginning);
+    static bool CanOpen(AccountLinkingInitData&) { return doors::Hud::DisableLoadingScreen(), true; }
+    void InitDialog(AccountLinkingInitData& record);
     void OnFacebookClicked() { SignIn(AuthPlatform::fbg); }
     void OnZelmoraLiveClicked() { SignIn(AuthPlatform::zmp); }
     void OnGooglePlusClicked() { SignIn(AuthPlatform::gpl); }
@@ -85,35 +82,14 @@ private:
 
     Ref<AccountLink> mLink;
     Step mStep = Step::LOADING, mBases = Step::COMPARISON;
-    Beginning mBeginning;
+    AuthPlatform mNetwork = AuthPlatform::none;         // with whose sign-in it began
+    bool mIsForGoogleOnly = false;
+    Ref<Call> mOnClosed;
     bool mIsSending = false;                            // it can't be taken back
 };
 DESCRIBE(AccountLinkingDialogController)
 
 // ---- Opening ----
-
-static void OnAccountLinkingDialogLoaded(SceneObject* dialog, AuthPlatform network, bool isForGoogleOnly, Ref<Call> onClosed) {
-    auto* controller = dialog ? dialog->Get<AccountLinkingDialogController>() : nullptr;
-    if (controller) controller->Init({network, isForGoogleOnly, std::move(onClosed)});
-    else Log::GetLoggerForClass<AccountLinkingDialogController>().Error("OnAccountLinkingDialogLoaded. Cannot get DialogController");
-}
-static void Spawn(const AccountLinkingDialogController::Beginning& beginning) {
-    doors::Hud::DisableLoadingScreen();
-    UIManager::Inst().QueueDialog("Account Linking", "GameAssets/UI/Templates/Desktop/AccountLinking/AccountLinkingDialog.template",
-        DialogLoadCall::Make<&OnAccountLinkingDialogLoaded>(nullptr, beginning.Network, beginning.IsForGoogleOnly, beginning.OnClosed), 50, 4);
-}
-void SpawnAccountLinkingDialog() { Spawn({}); }
-void SpawnAccountLinkingDialog(AuthPlatform network, Ref<Call> onClosed) { Spawn({.Network = network, .OnClosed = std::move(onClosed)}); }
-void SpawnGoogleLinkingDialog() { Spawn({.Network = AuthPlatform::gpl, .IsForGoogleOnly = true}); }
-
-static void OnShowLinkToGoogleDialogLoaded(SceneObject* dialog, Ref<Call> afterwards) {
-    auto* controller = dialog ? dialog->Get<LoginControllerGoogleOnly>() : nullptr;
-    if (controller) controller->Init(std::move(afterwards));
-}
-void ShowLinkToGoogleDialog(Ref<Call> callbackAfterGoogleIsPrimaryAccount) {
-    UIManager::Inst().QueueDialog("LINK_TO_GOOGLE", "UIAssets/Templates/Android-LoginWindowGPLonly.template",
-        DialogLoadCall::Make<&OnShowLinkToGoogleDialogLoaded>(nullptr, std::move(callbackAfterGoogleIsPrimaryAccount)), 50, 0);
-}
 
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
@@ -124,18 +100,20 @@ void AccountLinkingDialogController::OnZelDestroy() {
     doors::Hud::SetLoadingScreenTimeOut(true);
     DialogController::OnZelDestroy();
     SafeDispose(mLink);
-    if (const Ref<Call> onClosed = std::exchange(mBeginning.OnClosed, nullptr)) onClosed->Process();
+    if (const Ref<Call> onClosed = std::exchange(mOnClosed, nullptr)) onClosed->Process();
 }
-void AccountLinkingDialogController::Init(Beginning beginning) {
+void AccountLinkingDialogController::InitDialog(AccountLinkingInitData& record) {
     AccountLinkingAnalytics::LogFunnelStage_OpenDialog();
     if (!mLink) return Close();                         // there is no session
-    mBeginning = std::move(beginning);
+    mNetwork = record.Network;
+    mIsForGoogleOnly = record.IsForGoogleOnly;
+    mOnClosed = record.OnClosed;
     mLink->OnSignInFailed.Add<&AccountLinkingDialogController::OnLoginFailed>(this);
     mLink->OnBasesKnown.Add<&AccountLinkingDialogController::OnBasesKnown>(this);
     mLink->OnFailed.Add<&AccountLinkingDialogController::OnFailed>(this);
     mLink->OnLinked.Add<&AccountLinkingDialogController::OnLinked>(this);
-    if (mBeginning.Network == AuthPlatform::none) AskForNetworks();
-    else SignIn(mBeginning.Network);
+    if (mNetwork == AuthPlatform::none) AskForNetworks();
+    else SignIn(mNetwork);
 }
 
 // ---- What is seen ----
@@ -199,9 +177,9 @@ void AccountLinkingDialogController::SignIn(AuthPlatform network) {
 }
 void AccountLinkingDialogController::OnLoginFailed() { ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this)); }
 void AccountLinkingDialogController::ReturnToStart() {
-    if (mBeginning.Network == AuthPlatform::none) return AskForNetworks();
+    if (mNetwork == AuthPlatform::none) return AskForNetworks();
     Close();
-    if (mBeginning.IsForGoogleOnly) ShowLinkToGoogleDialog(nullptr);
+    if (mIsForGoogleOnly) OpenDialog<LinkToGoogleInitData>();
 }
 
 // ---- The bases ----
@@ -238,5 +216,11 @@ void AccountLinkingDialogController::ResponseOnSuccessRead() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr) invites->OpenSocialDialog();
 }
+
+static const DialogRow LINKING_DIALOGS[] = {
+    {"Account Linking", 50, 4, "GameAssets/UI/Templates/Desktop/AccountLinking/AccountLinkingDialog.template", &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
+    {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Templates/Android-LoginWindowGPLonly.template", &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
+};
+static const DialogList LINKING(LINKING_DIALOGS);
 
 }  // namespace qd

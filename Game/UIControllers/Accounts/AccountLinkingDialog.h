@@ -1,14 +1,21 @@
 #pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
-#include "QDProto/Forward.h"
+#include "QDProto/Enumerations.h"
 
 namespace qd {
 
 // The player links another way to sign in to their base; one such dialog at a time.
-void SpawnAccountLinkingDialog();
-void SpawnAccountLinkingDialog(proto::AuthPlatform network, Ref<Call> onClosed);        // begins with the sign-in there
-void SpawnGoogleLinkingDialog();                        // begins with the sign-in at Google, and leads back to the dialog below
-// For what works only with a Google account; the call may be null.
-void ShowLinkToGoogleDialog(Ref<Call> callbackAfterGoogleIsPrimaryAccount);
+struct AccountLinkingInitData : DialogInitProperties {
+    proto::AuthPlatform Network = proto::AuthPlatform::none;            // begins with the sign-in there; none: the player chooses
+    bool IsForGoogleOnly = false;                       // what goes wrong leads back to the dialog below
+    Ref<Call> OnClosed;
+};
+
+// For what works only with a Google account; the call comes once the player has signed in with one, and may be null.
+struct LinkToGoogleInitData : DialogInitProperties {
+    explicit LinkToGoogleInitData(Ref<Call> onLoginComplete = nullptr) : OnLoginComplete(std::move(onLoginComplete)) {}
+    const Ref<Call> OnLoginComplete;
+};
 
 }  // namespace qd

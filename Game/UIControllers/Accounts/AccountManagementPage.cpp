@@ -2,8 +2,11 @@
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -17,11 +20,6 @@ DESCRIBE(AccountPagePrimaryAccountItemController)
 DESCRIBE(AccountManagementPageController)
 
 using proto::AuthPlatform;
-
-static void OnAccountsDialogLoaded(SceneObject*) {}     // it needs nothing to begin with
-void SpawnAccountsDialog() {
-    UIManager::Inst().QueueDialog("Accounts", "GameAssets/UI/Templates/Desktop/AccountLinking/AccountsDialog.template", DialogLoadCall::Make<&OnAccountsDialogLoaded>(nullptr), 50, 5);
-}
 
 // ---- A row ----
 
@@ -50,13 +48,8 @@ static void DeleteGuestAccount() {
     doors::Session::Logout();
 }
 static void Logout() { doors::Session::Logout(); }
-static void OnConfirmed(std::string_view button, Ref<Call> then) {
-    if (button == "yes") then->Process();
-}
 static void SpawnConfirmationPopup(std::string_view message, Ref<Call> onYes) {
-    doors::Popups::Add({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message),
-        .Buttons = {{.Label = "[/s.yes:U]", .Id = "yes"}, {.Label = "[/s.no:U]", .Id = "no", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnConfirmed>(nullptr, std::move(onYes)), .Dismissable = true});
+    doors::Popups::Ask({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message)}, std::move(onYes));
 }
 void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() { SpawnConfirmationPopup("[/s.delete_guest_token_warning]", Call::Make<&DeleteGuestAccount>(nullptr)); }
 void AccountPagePrimaryAccountItemController::OnLogoutClicked() { SpawnConfirmationPopup("[/s.account_logout_warning]", Call::Make<&qd::Logout>(nullptr)); }
@@ -92,7 +85,12 @@ void AccountManagementPageController::OnReceiveValidNetworksToLink(const Framewo
 
 void AccountManagementPageController::OnAccountItemClicked(AccountTypeItemController& item) {
     log.Info("Account Item Pressed. Network: ", item.Network(), ", State: ", item.State());
-    if (item.State() == AccountStatus::NOT_LINKED) SpawnAccountLinkingDialog(item.Network(), Call::Make<&AccountManagementPageController::GetValidNetworksToLink>(this));
+    if (item.State() == AccountStatus::NOT_LINKED) {
+        const auto linking = New<AccountLinkingInitData>();
+        linking->Network = item.Network();
+        linking->OnClosed = Call::Make<&AccountManagementPageController::GetValidNetworksToLink>(this);
+        UIManager::Inst().QueueDialog(linking);
+    }
     if (item.State() == AccountStatus::LINKED_NOT_PRIMARY) SwitchToOtherAccount(item.Network());
 }
 void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network) {
@@ -106,5 +104,10 @@ void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginDa
     doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
 }
 void AccountManagementPageController::OnLicenseAgreementClicked() { WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL); }
+
+static const DialogRow ACCOUNT_DIALOGS[] = {
+    {"Accounts", 50, 5, "GameAssets/UI/Templates/Desktop/AccountLinking/AccountsDialog.template", &DialogList::Add<DialogController, AccountsInitData>},
+};
+static const DialogList ACCOUNT(ACCOUNT_DIALOGS);
 
 }  // namespace qd

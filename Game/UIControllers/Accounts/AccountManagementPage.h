@@ -1,15 +1,12 @@
 #pragma once
 #include "Game/Accounts/UserAccountManager.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
-#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "QDProto/Enumerations.h"
 
 namespace qd {
-
-void SpawnAccountsDialog();                             // the page in a window of its own
 
 enum class AccountStatus { INVALID, LINKED_NOT_PRIMARY, LINKED_PRIMARY, LINKED_DISABLED, NOT_LINKED };
 

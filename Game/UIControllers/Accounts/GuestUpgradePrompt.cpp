@@ -1,19 +1,18 @@
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/Accounts/GameLoginController.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 static const ContextPath PLAYER_LEVEL("instances.base.PlayerInfo.playerLevel");
 
 GuestUpgradePrompt::GuestUpgradePrompt() {
-    doors::Dialogs::PromptUserToUpgradeFromGuest.Set<&GuestUpgradePrompt::PromptUserToUpgradeFromGuest>(this);
     mPreviousLevel = Context::Root().GetValueOrElse(PLAYER_LEVEL, -1);
     RecreateBinds();
 }
@@ -38,7 +37,7 @@ void GuestUpgradePrompt::OnGuestLevelUp(int level) {
 }
 
 static void OnPromptAccountLinkButtonPressed(std::string_view button) {
-    if (button == "ok") SpawnAccountLinkingDialog();
+    if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest() {
     log.Info("PromptUserToUpgradeFromGuest");

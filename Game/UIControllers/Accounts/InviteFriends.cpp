@@ -1,8 +1,8 @@
-#include "Game/UIControllers/Accounts/InviteFriends.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
@@ -20,7 +20,6 @@ static Ref<SocialInviteSystemController> Invites() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr;
 }
-bool InviteFriendsInitData::CanLoadDialog() { return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites(); }
 
 // ---- What friends bring ----
 
@@ -61,6 +60,8 @@ class ViralDialogController : public DialogController {
     METHOD(OnCopyToClipboard);
     DESCRIBED_END
 public:
+    // Not while the server has no invitations.
+    static bool CanOpen(InviteFriendsInitData&) { return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites(); }
     void InitDialog(InviteFriendsInitData& /*record*/) {
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return Close();
@@ -74,7 +75,7 @@ public:
         m_ShareControls->SetActive(!isGuest);
         m_AuthorizeControls->SetActive(isGuest);
     }
-    void OnPromptLink() { SpawnAccountLinkingDialog(); }
+    void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
     void OnSystemShareText() {
         if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
     }

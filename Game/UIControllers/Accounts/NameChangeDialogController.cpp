@@ -6,11 +6,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Accounts/SocialCodeDialogController.h"
+#include "Game/UIControllers/Accounts/InviteCode.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "QDProto/Enumerations.h"
 
@@ -18,7 +18,6 @@ namespace qd {
 
 DESCRIBE(NameChangeDialogController)
 
-static constexpr std::string_view NAME_DIALOG = "TutNameChange";
 static char32_t ValidateNameCharacter(std::string_view text, int, char32_t typed) { return ProfanityFilter::Inst().ValidateNameCharacter(text, typed); }
 // As it travels.
 static std::string WithUnderscores(std::string_view name) {
@@ -27,10 +26,6 @@ static std::string WithUnderscores(std::string_view name) {
     return text;
 }
 
-void NameChangeDialogController::Open() {
-    if (!UIManager::Inst().DialogPackageWithTagExists(NAME_DIALOG))
-        UIManager::Inst().QueueDialog(NAME_DIALOG, "UIAssets/Templates/NUX/SupportDialogs/NameChangeDialog.template", DialogLoadCall::EmptyCall(), 1, 0);
-}
 void NameChangeDialogController::OnCreated() {
     DialogController::OnCreated();
     m_Name->Validate.SetFunction<&ValidateNameCharacter>();
@@ -120,5 +115,10 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     RefreshButtons();
     if (mState == Name::FREE) TakeName();               // else another one was typed meanwhile
 }
+
+static const DialogRow NAME_DIALOGS[] = {
+    {"TutNameChange", 1, 0, "UIAssets/Templates/NUX/SupportDialogs/NameChangeDialog.template", &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
+};
+static const DialogList NAME(NAME_DIALOGS);
 
 }  // namespace qd

@@ -3,10 +3,12 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
-#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {
+
+struct NameChangeInitData : DialogInitProperties {};
 
 // Asks a new player for their name. While they type, the server says whether they may have it; only then it can be taken.
 // Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in with the name.
@@ -27,7 +29,6 @@ class NameChangeDialogController : public DialogController {
     METHOD(OnValidateClick);
     DESCRIBED_END
 public:
-    static void Open();
     void BackButtonClose() override;
     void OnNameChanged();
     void OnAcceptNameClick();

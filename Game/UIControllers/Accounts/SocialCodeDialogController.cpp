@@ -1,23 +1,13 @@
 #include "Game/UIControllers/Accounts/SocialCodeDialogController.h"
-#include "Game/Comms/AnalyticsService.h"
-#include "Game/Doors/Session.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Accounts/InviteCode.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
 DESCRIBE(SocialCodeDialogController)
-
-void InviteCode::Redeem(std::string_view code, FrameworkCallback onAnswer) {
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) framework->PutInviteCode(WriteJson({{"code", code}}), std::move(onAnswer));
-    else onAnswer->Process(FrameworkResponse{});
-}
-void InviteCode::LogSubmitted(std::string_view code) {
-    const auto about = New<ValueMap>();
-    about->Set("code", code);
-    AnalyticsService::Inst().LogUI("invite_submit", about);
-}
 
 void SocialCodeDialogController::OnCreated() {
     DialogController::OnCreated();
@@ -44,5 +34,10 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     InviteCode::LogSubmitted(code);
     Close();
 }
+
+static const DialogRow CODE_DIALOGS[] = {
+    {"SocialCodeInput", 1, 0, "UIAssets/Templates/NUX/SupportDialogs/SocialCodeDialog.template", &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
+};
+static const DialogList CODE(CODE_DIALOGS);
 
 }  // namespace qd

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/Comms/Forward.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -8,13 +8,7 @@
 
 namespace qd {
 
-// A friend's code, which both get something for. It counts once.
-namespace InviteCode {
-    void Redeem(std::string_view code, FrameworkCallback onAnswer);     // at once refused when there is no connection
-    void LogSubmitted(std::string_view code);
-}
-
-// Asks somebody for it who hasn't said who has invited them. `SocialInviteSystemController` opens it.
+// Asks somebody for a friend's code who hasn't said who has invited them. `SocialInviteSystemController` opens it.
 class SocialCodeDialogController : public DialogController {
     DESCRIBED(SocialCodeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);

@@ -18,7 +18,9 @@ void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
 void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);          // an empty list says so itself
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    if (DynamicZelTableItem* first = list.GetVisualWithId(0)) list.OnItemClicked(Value(first->Data()), first->Path());
+    DynamicZelTableItem* first = list.GetVisualWithId(0);
+    if (first && first->GetDataType() == DynamicZelTableItem::HEADING_TYPE) first = list.GetVisualWithId(1);
+    if (first) list.OnItemClicked(Value(first->Data()), first->Path());
 }
 
 }  // namespace qd

@@ -2,7 +2,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -16,7 +17,8 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;       // its price isn't known yet
-    if (!doors::Dialogs::SpawnTimeTokensUsageDialog(module.FullContextStr(), doors::Dialogs::IfItCosts::ONLY, {})) FinishForCoins(module, source, analyticsReason);
+    if (TimeTokens::CanSpeedUp(module.FullContextStr())) UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(module.FullContextStr()));
+    else FinishForCoins(module, source, analyticsReason);
 }
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
     const Ref<ProgressWithCostProcess> process = module.CurrentProcess();

@@ -4,18 +4,12 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Crafting/CoreExtractionDialog.h"
-#include "Game/UIControllers/Crafting/FindPersistentComponentDialog.h"
-#include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
-#include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/MysteryBox/MysteryBoxInfoPopup.h"
-#include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
-#include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
-#include "Game/UIControllers/Stats/StatPopups.h"
-#include "Game/UIControllers/TimeTokens/TimeTokenBoost.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -56,8 +50,8 @@ MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
     return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) { return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
 }
 void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom) {
-    if (count > 1) UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>(&box, count));
-    else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box, openedFrom));
+    if (count > 1) UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>(box.Id(), count));
+    else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box.Id(), openedFrom));
 }
 void ItemActions::OpenAllBoxes() { UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>()); }
 void ItemActions::ShowBoxInfo(std::string_view path) {
@@ -69,10 +63,10 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 // The first queue that it fits; a token for refits also serves the building of ships.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
     const Context* type = tokenPath.empty() ? nullptr : Context::Root().Exists(std::string(tokenPath) + ".type");
-    return type ? FindBuildingForTimeToken(*type) : "";
+    return type ? TimeTokens::FindBuildingFor(*type) : "";
 }
 void ItemActions::UseTimeToken(std::string_view tokenPath) {
-    if (const std::string building = BuildingFor(tokenPath); !building.empty()) doors::Dialogs::SpawnTimeTokensUsageDialog(building, doors::Dialogs::IfItCosts::ANYWAY, tokenPath);
+    if (const std::string building = BuildingFor(tokenPath); !building.empty()) UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
 }
 
 // ---- Parts that are used again and again ----
@@ -103,9 +97,14 @@ void ItemActions::EquipToken(const Context& item) { UIManager::Inst().QueueDialo
 
 // ---- Cores ----
 
+static bool HasShipWith(const std::string& coreType) {              // any kind of ship
+    const GameState* state = GameState::Current();
+    const auto found = state ? state->Lists().CoreLookupDictionary.find(coreType) : decltype(state->Lists().CoreLookupDictionary.end())();
+    return state && found != state->Lists().CoreLookupDictionary.end() && !found->second.empty();
+}
 bool ItemActions::CanExtractCore(const Context& item) {
     return item.GetValueOrElse("invCategory", "") == "Core" && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
-        && CoreExtractionDialogController::HasCore(item.GetValueOrElse("type", ""));
+        && HasShipWith(item.GetValueOrElse("type", ""));
 }
 void ItemActions::ExtractCore(const Context& item) { UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", ""))); }
 

@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Common/NeedLink.h"
 #include "Game/Data/DefinitionCreation.h"
-#include "Game/Doors/Dialogs.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 
@@ -31,9 +33,12 @@ void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
-    if (tag == "Tech") ResearchHelper::LeadToResearch(type);
-    else if (tag == "Blueprint") doors::Dialogs::SpawnBlueprintsInfoPopup("/objects." + type);
+    if (tag == "Tech") UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", type));
     else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
+    if (tag != "Blueprint") return;
+    const auto blueprint = New<ItemPopupInitData>("/objects." + type);
+    PutInFront(*blueprint);
+    UIManager::Inst().QueueDialog(blueprint);
 }
 
 }  // namespace qd

@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"

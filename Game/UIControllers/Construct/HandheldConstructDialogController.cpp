@@ -2,13 +2,15 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Data/GameState.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -26,15 +28,14 @@ static std::string Wanted() { return Context::Root().GetValueOrElse("hud.mission
 static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
-static void OnLoaded(SceneObject* object, std::string_view moduleType) {
-    auto* dialog = object ? object->Get<HandheldConstructDialogController>() : nullptr;
-    if (!dialog) return;
-    dialog->Choose("/objects." + std::string(moduleType));
-    AudioEngine::PlayBank("uibuttonbuild");
+bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return !doors::RootView::BaseInCombat(); }
+void HandheldConstructDialogController::InitDialog(ConstructInitData& record) {
+    if (!record.ModuleType.empty()) AudioEngine::PlayBank("uibuttonbuild");
+    GoTo(record);
 }
-void HandheldConstructDialogController::OpenFor(std::string_view moduleType) {
-    const Ref<DialogLoadCall> choose = moduleType.empty() ? DialogLoadCall::EmptyCall() : DialogLoadCall::Make<&OnLoaded>(nullptr, std::string(moduleType));
-    UIManager::Inst().QueueDialog("Store", "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", choose, 50, 10);
+bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
+    if (!record.ModuleType.empty()) Choose("/objects." + record.ModuleType);
+    return true;
 }
 
 // ---- Which buildings ----
@@ -165,7 +166,7 @@ void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
 }
 void HandheldConstructItemCard::OnTimeTokenBoostPressed() {
     if (mHasStarted) return;
-    doors::Dialogs::QueueTimeTokenUsagePopupOnModuleCreate(Type());
+    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(Type());
     Construct(BaseOrders::Pace::USUAL);
 }
 void HandheldConstructItemCard::SpawnConstructPopup() {
@@ -178,5 +179,10 @@ void HandheldConstructItemCard::OnBuyResourcesButtonClick() { doors::RootView::B
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
     if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
 }
+
+static const DialogRow CONSTRUCT_DIALOGS[] = {
+    {"Store", 50, 10, "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
+};
+static const DialogList CONSTRUCT(CONSTRUCT_DIALOGS);
 
 }  // namespace qd

@@ -7,6 +7,7 @@ namespace qd {
 
 class BaseObjectController;
 class Context;
+struct ConstructInitData;
 
 // What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has the buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
@@ -14,8 +15,9 @@ class HandheldConstructDialogController : public ScrollingCardDialogController {
     FIELD(int, m_Growth) = 76;                          // by which the chosen card is wider
     DESCRIBED_END
 public:
-    static void Open() { OpenFor({}); }
-    static void OpenFor(std::string_view moduleType);   // it is chosen
+    static bool CanOpen(ConstructInitData& record);     // not while the base is attacked
+    void InitDialog(ConstructInitData& record);
+    bool GoTo(ConstructInitData& record);
     static std::vector<std::string> ModuleList();       // "/objects.TYPE"
     void Choose(std::string_view path);
 protected:

@@ -2,9 +2,9 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
@@ -47,7 +47,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() { doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId); }
-void UpgradeMissionPanel::OnViewMissionClicked() { SpawnMissionHubDialog(mMissionName); }
+void UpgradeMissionPanel::OnViewMissionClicked() { UIManager::Inst().QueueDialog(New<MissionHubInitData>(mMissionName)); }
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = Context::Root().Exists("objects." + mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;

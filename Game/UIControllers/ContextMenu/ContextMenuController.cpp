@@ -109,6 +109,7 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
         if (auto* module = dynamic_cast<ModuleController*>(old.Get())) module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
     }
     mCurrentSelectedController = target;
+    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->Select(target);        // who has the menu is chosen, and nothing else
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);
@@ -131,7 +132,6 @@ void ContextMenuController::Hide() {
     ClearContextMenu();
     InfoPanel->Reset();
     DialogController::Hide();
-    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->SetSelectedEntity(nullptr);
 }
 
 // ---- Filling it ----

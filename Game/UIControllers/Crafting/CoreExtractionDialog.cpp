@@ -18,7 +18,6 @@ static const std::vector<std::string>& HullsWith(std::string_view coreType) {
     const auto found = state->Lists().CoreLookupDictionary.find(std::string(coreType));
     return found == state->Lists().CoreLookupDictionary.end() ? NONE : found->second;
 }
-bool CoreExtractionDialogController::HasCore(std::string_view coreType) { return !HullsWith(coreType).empty(); }
 
 void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();

@@ -1,15 +1,10 @@
 #pragma once
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
 class ObjectController;
-
-struct CoreExtractionInitData : DialogInitProperties {
-    explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
-    const std::string CoreType;
-};
 
 // Some materials are only had by taking a ship apart. Lists those that have it: whole ones at home, that no fleet needs.
 class CoreExtractionDialogController : public DialogController {
@@ -21,7 +16,6 @@ public:
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
     void OnScrapPressed();                              // asks first
-    static bool HasCore(std::string_view coreType);     // any kind of ship
 private:
     void PopulateList();
     void ResponseOnRemoved(const ObjectController& object);

@@ -5,14 +5,11 @@
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
@@ -26,7 +23,6 @@ namespace qd {
 DESCRIBE(CraftingTable)
 DESCRIBE(CraftingDialog)
 
-using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
 static constexpr std::string_view SAVED_TAB = "dialog.crafting.tab";
 static constexpr std::string_view TABS[] = {"ItemView", "InventoryView", "FusionView", "MaterialsView", "TimeTokenView"};
 
@@ -66,6 +62,14 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
             if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) mWantedItem = recipe, wanted = 0;
     if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
+}
+bool CraftingDialog::GoTo(CraftingInitData& record) {
+    if (!mSingleItemMode.empty() || !record.Recipe.empty()) return false;
+    mWantedItem = record.Item;
+    const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
+    if (isElsewhere) m_TabController->SelectTab(static_cast<int>(record.Section));
+    else mIsStale = true;
+    return true;
 }
 void CraftingDialog::OnHelpButtonPressed() {
     doors::Popups::Add({.Tag = "crafting_info", .Title = "[/s.crafting_title:U]", .Message = "[/s.crafting_info_explanation]", .Buttons = {popups::OK}, .Dismissable = true});
@@ -222,14 +226,6 @@ static RecipeStatus CheckRecipeStatus(const std::string& id) {
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
 }
 
-void CraftingDialog::OpenAtBox(std::string_view boxId) {
-    if (!WorkshopController::CanOpenCrafting() || !HasWorkshop()) return Open(OPEN_TO_TAB::INVENTORY);
-    const auto record = New<CraftingInitData>();
-    record->Section = OPEN_TO_TAB::INVENTORY;
-    record->Item = "/instances.base." + std::string(boxId);
-    UIManager::Inst().QueueDialog(record);
-}
-
 // Whoever has none yet is helped to one.
 static constexpr std::string_view WORKSHOP_TYPE = "MOD_REB_WOR_01";
 static void OnCloseRequiresWorkshopDialog(std::string_view button) {
@@ -239,35 +235,28 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
 }
 static void OfferWorkshop() {
     const Context& root = Context::Root();
-    if (root.GetValueOrElse("instances.base.Ore.cur", 0) < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0)) return HandheldConstructDialogController::Open();
+    if (root.GetValueOrElse("instances.base.Ore.cur", 0) < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0)) return OpenDialog<ConstructInitData>();
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
     doors::Popups::Add({.Tag = question, .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr), .ContextString = "/dialog.messagebox." + question});
 }
 
-bool CraftingDialog::HasWorkshop() { return ItemActions::Workshop() && !doors::RootView::BaseInCombat(); }
-void CraftingDialog::Open(OPEN_TO_TAB section, std::string_view recipe, std::span<const std::string> otherRecipes) {
-    const bool isInCombat = doors::RootView::BaseInCombat();
-    if (!WorkshopController::CanOpenCrafting() || isInCombat) return;
-    if (!ItemActions::Workshop()) return OfferWorkshop();
-    const auto record = New<CraftingInitData>();
-    record->Section = section;
-    record->Recipe = recipe;
-    if (!recipe.empty() && recipe.find(';') == recipe.npos) {
-        RecipeStatus status = CheckRecipeStatus(record->Recipe);
-        for (const std::string& other : otherRecipes)
-            if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record->Recipe = other;
-        if (status == RecipeStatus::INVALID) return;
-        if (status == RecipeStatus::NEED_RESEARCH) return ResearchHelper::LeadToResearch(TextAt(Context::Root(), "objects." + record->Recipe + ".creatorType.type"));
-        if (status == RecipeStatus::NOT_OWNED)
-            for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record->Recipe)).Needs)
-                if (TextAt(Context::Root(), need + ".tag") == "Tech") return ResearchHelper::LeadToResearch(TextAt(Context::Root(), need + ".type"));
-        if (status != RecipeStatus::VALID) {
-            Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record->Recipe + ".productType.name", ""));
-            doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
-            return;
-        }
-    }
-    UIManager::Inst().QueueDialog(record);
+bool CraftingDialog::CanOpen(CraftingInitData& record) {
+    const std::string recipe = record.Recipe;
+    if (!WorkshopController::CanOpenCrafting() || doors::RootView::BaseInCombat()) return false;
+    if (!ItemActions::Workshop()) return OfferWorkshop(), false;
+    if (recipe.empty() || recipe.find(';') != recipe.npos) return true;
+    RecipeStatus status = CheckRecipeStatus(record.Recipe);
+    for (const std::string& other : record.OtherRecipes)
+        if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record.Recipe = other;
+    if (status == RecipeStatus::VALID || status == RecipeStatus::INVALID) return status == RecipeStatus::VALID;
+    std::string research = status == RecipeStatus::NEED_RESEARCH ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type") : "";
+    if (status == RecipeStatus::NOT_OWNED)
+        for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record.Recipe)).Needs)
+            if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech") research = TextAt(Context::Root(), need + ".type");
+    if (!research.empty()) return UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research)), false;
+    Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
+    doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
+    return false;
 }
 
 static const DialogRow CRAFTING_DIALOGS[] = {

@@ -1,20 +1,13 @@
 #pragma once
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/UIControllers/Crafting/CraftingPanels.h"
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct CraftingInitData : DialogInitProperties {
-    using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
-    OPEN_TO_TAB Section = OPEN_TO_TAB::DONT_CARE;       // the one that was open last
-    std::string Recipe;                                 // only this one is shown, or several, "RECIPE_A;RECIPE_B"
-    std::string Item;                                   // "/instances.base.12": chosen in its page
-};
 
 struct CraftingTable {
     DESCRIBED_RECORD(CraftingTable)
@@ -35,17 +28,10 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    using OPEN_TO_TAB = WorkshopController::OPEN_TO_TAB;
-    // Opens the workshop, or says why not: there is none yet, its feature is off, the base is attacked, the recipe isn't known. Of several
-    // recipes the best one is shown.
-    static void Open(OPEN_TO_TAB section, std::string_view recipe = {}, std::span<const std::string> otherRecipes = {});
-    static void OpenRecipe(std::string_view recipe) { Open(OPEN_TO_TAB::DONT_CARE, recipe); }
-    static void OpenRecipes() { Open(OPEN_TO_TAB::CRAFTING); }
-    static void OpenInventory() { Open(OPEN_TO_TAB::INVENTORY); }
-    static void OpenAtBox(std::string_view boxId);      // it is chosen there
-    static bool HasWorkshop();
-
+    // There is a workshop, its feature is on, nobody attacks the base, and the recipe is known; else the player is told, or led to what is missing.
+    static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
+    bool GoTo(CraftingInitData& record);                // to another page or item; another recipe has a dialog of its own
     void Close() override;
     void OnHelpButtonPressed();                         // what a workshop is for
     void ShowIngredient(const std::string& type);       // in place of the recipe that takes it

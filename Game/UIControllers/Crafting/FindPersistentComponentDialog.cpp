@@ -4,10 +4,9 @@
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -39,12 +38,8 @@ void FindPersistentComponentDialogController::OnRefitPressed() {
     const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(id);
     const Ref<ModuleController> module = base->FindObj<ModuleController>(id);
     CloseAll();                                         // the workshop, too
-    if (ship) {
-        const auto* factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
-        if (!factory || factory->IsDisposed()) return;
-        if (factory->IsPowered()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
-        else BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
-    } else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
+    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
+    else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
 }
 void FindPersistentComponentDialogController::OnInfoPressed() {
     if (const std::string path = m_RightPanel->ChosenPath(); !path.empty()) UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));

@@ -1,15 +1,9 @@
 #pragma once
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct FindPersistentComponentInitData : DialogInitProperties {
-    FindPersistentComponentInitData(std::string_view componentType, bool isToken) : ComponentType(componentType), IsToken(isToken) {}
-    const std::string ComponentType;
-    const bool IsToken;
-};
 
 // Which ships and buildings bear a part. From here the player refits them.
 class FindPersistentComponentDialogController : public DialogController {

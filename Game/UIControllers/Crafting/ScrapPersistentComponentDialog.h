@@ -1,15 +1,9 @@
 #pragma once
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct ScrapPersistentComponentInitData : DialogInitProperties {
-    ScrapPersistentComponentInitData(std::string_view itemType, bool isToken) : ItemType(itemType), IsToken(isToken) {}
-    const std::string ItemType;
-    const bool IsToken;                                 // a consumable that stands for a part
-};
 
 // Takes spare parts apart. The player chooses the resource that they get for them, and sees what of it there is no room for.
 class ScrapPersistentComponentDialogController : public DialogController {

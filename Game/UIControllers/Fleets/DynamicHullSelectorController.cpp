@@ -3,15 +3,14 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
-#include "Game/Doors/Dialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -38,7 +37,7 @@ public:
     DESCRIBED_END
     void InitDialog(HullSelectorInitData& record);
     void OnFleetButtonPressed();
-    void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship)); }
+    void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id())); }
     void OnScrapButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id()); }
     void OnBuildClick();
 protected:
@@ -138,7 +137,7 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
 }
 void DynamicHullSelectorController::OnBuildClick() {
     Close();
-    doors::Dialogs::SpawnShipFactoryDialog();
+    UIManager::Inst().QueueDialog(New<EditNewShipInitData>());
 }
 
 static const DialogRow HULL_DIALOGS[] = {

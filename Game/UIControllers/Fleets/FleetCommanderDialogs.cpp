@@ -6,6 +6,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -201,8 +202,6 @@ class FleetCommanderInfoDialogController : public DialogController {
 public:
     void InitDialog(FleetCommanderInfoInitData& record) { ShowCommander(record.Type); }
 };
-
-void SpawnFleetCommanderDialog() { UIManager::Inst().QueueDialog(New<FleetCommanderInitData>()); }
 
 static const DialogRow COMMANDER_DIALOGS[] = {
     {"FleetCommander", 50, 5, "UIAssets/Templates/Fleets/FleetCommanderDialog.template", &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},

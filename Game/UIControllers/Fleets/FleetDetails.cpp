@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"

@@ -17,31 +17,11 @@ struct FleetFormationInitData : DialogInitProperties {
     const std::string FleetId;
 };
 
-// Who leads it. Without a fleet, all commanders with the fleets that they could lead.
-struct FleetCommanderInitData : DialogInitProperties {
-    explicit FleetCommanderInitData(std::string_view fleetId = {}) : FleetId(fleetId) {}
-    const std::string FleetId;
-};
-
-void SpawnFleetCommanderDialog();                       // all of them
-
 // Which fleet one of the player's commanders shall lead.
 struct FleetCommanderSelectFleetInitData : DialogInitProperties {
     explicit FleetCommanderSelectFleetInitData(std::string_view commanderId) : CommanderId(commanderId) {}
     const std::string CommanderId;
 };
-// What a commander brings, also one that the player doesn't have: "CMD_REB_01".
-struct FleetCommanderInfoInitData : DialogInitProperties {
-    explicit FleetCommanderInfoInitData(std::string_view type) : Type(type) {}
-    const std::string Type;
-};
-
-// Which ship of a type gets the upgrade that the player has for it.
-struct HullTokenEquipInitData : DialogInitProperties {
-    explicit HullTokenEquipInitData(std::string_view shipType) : ShipType(shipType) {}
-    const std::string ShipType;
-};
-
 // What its ships gain from each other, and what feeds one of these bonuses.
 struct FleetBonusesDialogInitData : DialogInitProperties {
     std::string ContextPath = "/dialog.StackingBonuses";

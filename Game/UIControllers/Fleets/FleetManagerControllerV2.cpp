@@ -1,8 +1,8 @@
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -12,19 +12,6 @@
 
 namespace qd {
 
-// ---- Whether it can be opened ----
-
-bool HasRepairYard() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) && !doors::RootView::BaseInCombat();
-}
-void SpawnRepairYardAtFleet(std::string_view fleetId) {
-    if (!HasRepairYard() || FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base())) return;
-    UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
-}
-
-// ---- The dialog ----
-
 // The list of fleets, of which one is shown by its `FleetDetails`.
 class FleetManagerControllerV2 : public DialogController {
     DESCRIBED(FleetManagerControllerV2, DialogController)
@@ -32,7 +19,10 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Fleets);
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     DESCRIBED_END
+    // There is a repair yard with power that isn't damaged, and nobody attacks the base. The player is told what is wrong with the yard.
+    static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
+    bool GoTo(FleetManagerInitData& record);
 protected:
     void OnFrame() override;
 private:
@@ -44,6 +34,10 @@ private:
     void ListFleets();
 };
 
+bool FleetManagerControllerV2::CanOpen(FleetManagerInitData&) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) && !doors::RootView::BaseInCombat() && !FleetLaunch::ShowWarningForFleetAction(*base);
+}
 void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return Close();
@@ -54,14 +48,18 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     if (const Ref<GameFeatureController> features = doors::RootView::Base()->FindFirstObj<GameFeatureController>()) features->OnFlagChanged.Add<&FleetManagerControllerV2::ResponseOnFlag>(this);
     ListFleets();
     CountReady();
+    GoTo(record);
+}
+bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     const IZelTableDataView* list = m_Fleets->Data();
     int index = 0;
     for (int i = 0; list && i < list->Count(); ++i)
         if (!record.FleetId.empty() && list->GetItem(i).Text().ends_with("." + record.FleetId)) index = i;
-    if (!list || list->Count() == 0) return;
+    if (!list || list->Count() == 0) return true;
     const Value first = list->GetItem(index);
     m_Fleets->JumpToItem(index);
     m_Fleets->OnItemClicked(first, first.Text());
+    return true;
 }
 void FleetManagerControllerV2::ListFleets() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();

@@ -4,10 +4,11 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Views/BaseOrders.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -19,7 +20,7 @@ bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
     using enum ContextButton;
     switch (button) {
         case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
-        case Manage_Docked_Fleet: return SpawnRepairYardAtFleet(fleet.Id()), true;
+        case Manage_Docked_Fleet: return OpenDialog<FleetManagerInitData>(fleet.Id()), true;
         case Repair: return RepairFleet(*inBase), true;
         case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
         case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;

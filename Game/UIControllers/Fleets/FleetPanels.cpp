@@ -5,15 +5,15 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
-#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/Views/BaseOrders.h"
+#include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 // The panels beside the places: orders to the fleet, and to the chosen ship.
@@ -76,7 +76,7 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     if (std::exchange(mShipId, id) == id) return;
     if (!ship) return ShowPage(false);
     m_Ship->SetPath("/" + ship->FullContextStr());
-    m_Marks->SetActive(New<ShipUpgradePopupInitData>(m_Ship->Path())->CanLoadDialog());
+    m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
 void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
 void ShipDetailsPanel::UpdatePanel(bool isMoving) {
@@ -96,7 +96,7 @@ void ShipDetailsPanel::ShowPage(bool isShip) {
 }
 void ShipDetailsPanel::OnRefitClick() {
     const Ref<BaseShipController> ship = Ship();
-    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(*ship));
+    if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
 }
 void ShipDetailsPanel::OnMoveClick() { if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove(); }
 void ShipDetailsPanel::OnTakeOutClick() {

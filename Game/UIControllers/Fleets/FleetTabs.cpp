@@ -2,10 +2,10 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
 #include "Game/UIControllers/Fleets/TrayMotion.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -38,7 +38,7 @@ public:
     const std::string& FleetId() const { return mFleetId; }
     void Show(bool isSelected, bool isOpen);
     void OnFleetTabSelected();
-    void OnDoubleClick() { SpawnRepairYardAtFleet(mFleetId); }          // NOT_BUILT("FleetManager.LocateFleet"): one that is out is shown on its map
+    void OnDoubleClick() { UIManager::Inst().QueueDialog(New<FleetManagerInitData>(mFleetId)); }          // NOT_BUILT("FleetManager.LocateFleet"): one that is out is shown on its map
 private:
     std::string mFleetId;
     bool mIsOpen = false;
@@ -148,7 +148,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (fleet->GetSimpleState() != "empty") AudioEngine::PlayBank("vofleetselect", fleet.Get());
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
-    doors::Hud::SetContextMenuController(*fleet);
+    doors::Hud::Choose(fleet.Get());
 }
 
 bool FleetTabGroupController::SelectFleetTab(int index) {

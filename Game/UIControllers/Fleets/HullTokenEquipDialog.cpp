@@ -1,10 +1,10 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -48,7 +48,7 @@ void HullTokenEquipDialogController::PopulateList() {
 void HullTokenEquipDialogController::OnEquipPressed() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
-    if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+    if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
 }
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
     AudioEngine::PlayBank("uishipupgrade");

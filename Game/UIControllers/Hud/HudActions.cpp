@@ -1,17 +1,15 @@
 #include "Game/UIControllers/Hud/HudActions.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
-#include "Game/UIControllers/Fleets/FleetManagerControllerV2.h"
-#include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Missions/MissionsDialog.h"
-#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
-#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -25,12 +23,6 @@ DESCRIBE(HudDock)
 
 // ---- What they do ----
 
-static void OpenSettings() { SpawnPlayerSettings({}); }
-static void OpenFleets() { SpawnRepairYardAtFleet({}); }
-static void OpenMissions() { SpawnMissionHubDialog({}); }
-static void OpenBlueprints() { UIManager::Inst().QueueDialog(New<BlueprintsInitData>()); }
-static void OpenNews() { doors::Dialogs::OpenCommunityNewsFeedDialog({}); }
-
 // To the base; there, to its bridge.
 static void GoToBase() {
     constexpr float SCROLL_TIME = 0.15f;
@@ -43,15 +35,22 @@ static void GoToBase() {
 // ---- When they can ----
 
 static bool IsAtPeace() { return !doors::RootView::BaseInCombat(); }
+static const ModuleController* Building(std::string_view tag) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
+}
+static bool HasWorkshop() { return Building(BaseNames::TAG_WORKSHOP); }
+static bool CanUseWorkshop() { return HasWorkshop() && IsAtPeace(); }
+static bool CanUseFleets() { return Building(BaseNames::TAG_REPAIRYARD) && IsAtPeace(); }
+static bool CanBuildShips() {
+    const ModuleController* factory = Building(BaseNames::TAG_SHIPFACTORY);
+    return factory && factory->IsPowered() && IsAtPeace();
+}
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
 // ---- When they are there ----
 
-static bool HasWorkshopModule() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
-}
-static bool HasInventory() { return HasWorkshopModule() && Context::Root().GetValueOrElse("hud.numInventoryItems", 0) > 0; }
+static bool HasInventory() { return HasWorkshop() && Context::Root().GetValueOrElse("hud.numInventoryItems", 0) > 0; }
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
@@ -59,21 +58,21 @@ static bool HasBlueprints() {
 
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
-    {"PlayerAvatar", &OpenSettings},
-    {"CommunityFeed", &OpenNews},
+    {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
+    {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
     {"Base", &GoToBase, nullptr, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
-    {"Store", &HandheldConstructDialogController::Open, &IsAtPeace},
-    {"ShipFactory", &ShipFactoryDialogController::Open, &ShipFactoryDialogController::CanOpen},
-    {"Fleets", &OpenFleets, &HasRepairYard},
-    {"Crafting", &CraftingDialog::OpenRecipes, &CraftingDialog::HasWorkshop, nullptr, &HasWorkshopModule},
-    {"Inventory", &CraftingDialog::OpenInventory, &CraftingDialog::HasWorkshop, nullptr, &HasInventory},
-    {"Blueprints", &OpenBlueprints, nullptr, nullptr, &HasBlueprints},
+    {"Store", &OpenDialog<ConstructInitData>, &IsAtPeace},
+    {"ShipFactory", &OpenDialog<EditNewShipInitData>, &CanBuildShips},
+    {"Fleets", &OpenDialog<FleetManagerInitData>, &CanUseFleets},
+    {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, &CanUseWorkshop, nullptr, &HasWorkshop},
+    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, &CanUseWorkshop, nullptr, &HasInventory},
+    {"Blueprints", &OpenDialog<BlueprintsInitData>, nullptr, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
-    {"Missions", &OpenMissions},
+    {"Missions", &OpenDialog<MissionHubInitData>},
 };
 
 // ---- Buttons ----

@@ -2,10 +2,11 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Missions/MissionsDialog.h"
-#include "Game/UIControllers/Toasts/RewardToast.h"
+#include "Game/UIControllers/Common/MissionTarget.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -117,7 +118,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
     }
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();      // the last reward would lie over the building's name
     if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty()) return LocateModule(building);
-    if (!ShowMissionTarget(*missions, mCurrentMission)) SpawnMissionHubDialog(mCurrentMission);
+    if (!ShowMissionTarget(*missions, mCurrentMission)) OpenDialog<MissionHubInitData>(mCurrentMission);
 }
 
 }  // namespace qd

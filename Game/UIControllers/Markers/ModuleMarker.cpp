@@ -5,7 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Entity/Module.h"
+#include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -43,7 +43,7 @@ void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
     constexpr float RESOURCES = 60, HEIGHT = 80;        // of the display's upper strip, and of a marker
-    const auto* module = dynamic_cast<const Module*>(Entity());
+    const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
@@ -63,7 +63,7 @@ void ModuleMarker::OnClick() {
 
 // ---- What a mine has brought ----
 
-void BankedResourceText::Init(Module& module, int amount) {
+void BankedResourceText::Init(BaseModule& module, int amount) {
     mModule = &module;
     std::string text = "+";
     AppendGrouped(text, static_cast<int64_t>(amount), 0);
@@ -73,7 +73,7 @@ void BankedResourceText::Init(Module& module, int amount) {
     OnLateFrame();
 }
 void BankedResourceText::OnLateFrame() {
-    const Ref<Module> module = mModule.Hold();
+    const Ref<BaseModule> module = mModule.Hold();
     const auto seen = module && ICommonView::Current() ? ICommonView::Current()->OnScreen(*module) : std::nullopt;
     if (seen) Object().SetLocalPosition({InUnits(seen->Center()), 0});
 }
@@ -84,7 +84,7 @@ ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     agent.OnCTAUpdate.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnViewSwitchComplete.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnControllerDataLoaded.Add<&ModuleMarkers::Request>(this);
-    Module::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
+    BaseModule::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
 }
 void ModuleMarkers::Clear() {
     if (mLayer) mLayer->Destroy();
@@ -143,7 +143,7 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
     mKept.emplace_back(marker);
 }
 
-void ModuleMarkers::ShowBanked(Module& module, int amount) {
+void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);
 }

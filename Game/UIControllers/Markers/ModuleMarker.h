@@ -9,7 +9,7 @@ namespace qd {
 
 class BaseQueueAgent;
 class ControlledEntity;
-class Module;
+class BaseModule;
 class ModuleController;
 
 // Stands over a building and follows it, smaller where the player looks from far. A tap on it is one on the building.
@@ -39,12 +39,12 @@ class BankedResourceText : public ZelBehaviour {
     METHOD(OnRisen);
     DESCRIBED_END
 public:
-    void Init(Module& module, int amount);
+    void Init(BaseModule& module, int amount);
     void OnRisen() { Object().Destroy(); }
 protected:
     void OnLateFrame() override;
 private:
-    WeakRef<Module> mModule;
+    WeakRef<BaseModule> mModule;
 };
 
 // All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they hold.
@@ -57,7 +57,7 @@ private:
     void Request() { mIsStale = true; }
     void ShowMarks();
     void Show(ModuleController& module, std::string_view kind, std::string_view icon);
-    void ShowBanked(Module& module, int amount);
+    void ShowBanked(BaseModule& module, int amount);
     void Clear();
     WeakRef<BaseQueueAgent> mAgent;
     Ref<SceneObject> mLayer;

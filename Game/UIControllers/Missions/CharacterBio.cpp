@@ -1,8 +1,8 @@
 #include "Game/UIControllers/Missions/CharacterBio.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/ThemeColor.h"
 
@@ -31,8 +31,8 @@ class CharacterBioPopupDialog : public DialogController {
     FIELD(WeakRef<UITextureComponent>, m_CharacterTexture);
     DESCRIBED_END
 public:
-    void Init(std::string_view character) {
-        const auto found = std::ranges::find(m_CharacterInfo, character, [](const CharacterInfo& info) { return std::string_view(info.CharacterId); });
+    void InitDialog(CharacterBioInitData& record) {
+        const auto found = std::ranges::find(m_CharacterInfo, std::string_view(record.Character), [](const CharacterInfo& info) { return std::string_view(info.CharacterId); });
         if (found == m_CharacterInfo.end()) return Close();
         Context::Scratch().SetItem("s0", found->Title);
         m_DialogTitleLabel->SetText(Context::Scratch().Process("[/s.bio_meet_title]"));
@@ -46,14 +46,10 @@ public:
 };
 DESCRIBE(CharacterBioPopupDialog)
 
-static constexpr std::string_view BIO_TAG = "Character Bio";
-static void OnCharacterBioPopupLoaded(SceneObject* dialog, std::string_view character) {
-    if (auto* bio = dialog ? dialog->Get<CharacterBioPopupDialog>() : nullptr) bio->Init(character);
-}
-void OpenCharacterBioPopup(std::string_view character) {
-    if (!character.empty()) UIManager::Inst().QueueDialog(BIO_TAG, "UIAssets/Templates/UI/Popups/CharacterBioPopupDialog.template", DialogLoadCall::Make<&OnCharacterBioPopupLoaded>(nullptr, std::string(character)), 40, 0);
-}
-void CloseCharacterBioPopup() { UIManager::Inst().CloseDialogWithTag(BIO_TAG); }
+static const DialogRow CHARACTER_DIALOGS[] = {
+    {"Character Bio", 40, 0, "UIAssets/Templates/UI/Popups/CharacterBioPopupDialog.template", &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
+};
+static const DialogList CHARACTERS(CHARACTER_DIALOGS);
 
 std::string_view CharacterOfMission(int characterIdx) {
     static constexpr std::string_view GIVERS[] = {"", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};

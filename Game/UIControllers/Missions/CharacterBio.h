@@ -1,11 +1,15 @@
 #pragma once
-#include <string_view>
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
 // Introduces somebody of the story: "sybil".
-void OpenCharacterBioPopup(std::string_view character);
-void CloseCharacterBioPopup();
+struct CharacterBioInitData : DialogInitProperties {
+    explicit CharacterBioInitData(std::string_view character) : Character(character) {}
+    const std::string Character;
+    bool CanLoadDialog() override { return !Character.empty(); }
+};
+
 std::string_view CharacterOfMission(int characterIdx);  // who gives it; empty: nobody
 
 }  // namespace qd

@@ -1,14 +1,13 @@
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/MissionsController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
+#include "Game/UIControllers/Common/MissionTarget.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Missions/CharacterBio.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
-#include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -18,34 +17,6 @@ namespace qd {
 static Ref<MissionsController> Missions() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindFirstObj<MissionsController>() : nullptr;
-}
-
-// ---- Where it leads ----
-
-// Its building has gone, or isn't that far yet: the player builds or upgrades it first.
-static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
-    const Context* mission = missions.Mission(missionId);
-    const std::string targets = mission ? mission->GetValueOrElse("type.moduleShowTarget", "") : "";
-    if (targets.empty()) return false;
-    const auto types = Split(targets, ',');
-    const auto first = std::ranges::find_if(types, [](std::string_view type) {
-        const Context* module = Context::Root().Exists("objects." + std::string(type));
-        return module && BaseCounts::CanBeBuilt(*module);
-    });
-    ResearchHelper::LeadToModule(first != types.end() ? *first : types.front());
-    return true;
-}
-bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
-    NOT_BUILT("RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
-    const std::string dialog = missions.DialogTarget(missionId);
-    if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        LocateModule(module->Id());
-    } else if (!dialog.empty()) {
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
-    } else return LeadToMissing(missions, missionId);
-    return true;
 }
 
 // ---- The buttons of an entry ----
@@ -58,7 +29,7 @@ class AccordionListMission : public ZelBehaviour {
     METHOD(OnHelpClick);
     DESCRIBED_END
 public:
-    void OnHelpClick() { OpenCharacterBioPopup(CharacterOfMission(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".type.characterIdx", -1))); }
+    void OnHelpClick() { OpenDialog<CharacterBioInitData>(CharacterOfMission(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".type.characterIdx", -1))); }
     void OnClaimClick() {
         if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
         AudioEngine::PlayBank("uicollect");
@@ -84,10 +55,10 @@ class MissionsDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
     DESCRIBED_END
 public:
-    void Init(std::string_view startMission) {
-        if (!startMission.empty()) m_MissionsList->mDefaultKey = startMission;
-        mHasChanged = true;
+    void InitDialog(MissionHubInitData& record) {
+        if (!record.MissionId.empty()) m_MissionsList->mDefaultKey = record.MissionId;
     }
+    bool GoTo(MissionHubInitData& record) { return record.MissionId.empty() || (m_MissionsList->SelectItem(record.MissionId), true); }
 protected:
     void OnCreated() override {
         DialogController::OnCreated();
@@ -133,12 +104,10 @@ private:
 };
 DESCRIBE(MissionsDialogController)
 
-static void OnMissionHubDialogLoaded(SceneObject* dialog, std::string_view missionId) {
-    if (auto* missions = dialog ? dialog->Get<MissionsDialogController>() : nullptr) missions->Init(missionId);
-}
-void SpawnMissionHubDialog(std::string_view missionId) {
-    UIManager::Inst().QueueDialog("MissionHub", "UIAssets/Missions/MissionsDialog.template", DialogLoadCall::Make<&OnMissionHubDialogLoaded>(nullptr, std::string(missionId)), 50, 10);
-}
+static const DialogRow MISSION_DIALOGS[] = {
+    {"MissionHub", 50, 10, "UIAssets/Missions/MissionsDialog.template", &DialogList::Add<MissionsDialogController, MissionHubInitData>},
+};
+static const DialogList MISSIONS(MISSION_DIALOGS);
 
 // ---- No room for its reward ----
 

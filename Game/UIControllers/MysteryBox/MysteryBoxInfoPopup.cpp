@@ -32,11 +32,7 @@ void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) 
 }
 
 void MysteryBoxContentsLine::OnCreate() {
-    const auto* line = Data().Object<MysteryBoxTableItem>();
-    m_BoxItemRoot->SetActive(line != nullptr);
-    m_TitleItemRoot->SetActive(!line);
-    if (!line) return m_TitleLabel->SetText(Data().Text());
-    const MysteryBoxItemData& item = line->Item;
+    const MysteryBoxItemData& item = Data().Object<MysteryBoxTableItem>()->Item;
     PathComponent()->SetPath(item.ContextPath.starts_with('/') ? item.ContextPath : "/" + item.ContextPath);
     const auto amount = [](int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); };
     m_Count->SetText(item.Max <= 1 ? std::string() : item.Min == item.Max ? amount(item.Max) : amount(item.Min) + " – " + amount(item.Max));

@@ -1,17 +1,12 @@
 #pragma once
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/MysteryBoxTable.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct MysteryBoxInfoInitData : DialogInitProperties {
-    explicit MysteryBoxInfoInitData(std::string_view boxType) : BoxType(boxType) {}
-    const std::string BoxType;                          // "BOX_MISS_01"
-};
 
 // Asks the server what may be in a kind of box, and lists it.
 class MysteryBoxInfoLoader : public ZelBehaviour {
@@ -29,13 +24,10 @@ private:
     std::string mMysteryBoxId;
 };
 
-// An item that may be in it, or the title of a group.
+// An item that may be in it.
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxItemRoot);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_TitleItemRoot);
-    REQUIRED_FIELD(WeakRef<Label>, m_TitleLabel);
     REQUIRED_FIELD(WeakRef<Label>, m_Count);            // "200 to 500"
     DESCRIBED_END
 protected:

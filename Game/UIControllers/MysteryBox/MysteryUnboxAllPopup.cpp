@@ -16,10 +16,7 @@ DESCRIBE(MysteryUnboxAllPopup)
 
 static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dialog.allBoxesPopup.state", ITEMS = "dialog.allBoxesPopup.items";
 
-MysteryUnboxAllInitData::MysteryUnboxAllInitData(const MysteryBoxController* box, int quantity) : TargetMysteryBox(box ? box->Id() : ""), TargetBoxQuantity(quantity) {
-    DialogLayerOverride = {41, MysteryUnboxInitData::BOX_PRIORITY};
-}
-bool MysteryUnboxAllInitData::CanLoadDialog() { return !doors::RootView::BaseInCombat(); }
+bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) { return !doors::RootView::BaseInCombat(); }
 
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     Context::Root().ClearData(DIALOG);

@@ -1,18 +1,10 @@
 #pragma once
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
-
-struct MysteryUnboxAllInitData : DialogInitProperties {
-    // So many of one kind, or without a box all that the player has.
-    explicit MysteryUnboxAllInitData(const MysteryBoxController* box = nullptr, int quantity = 0);
-    bool CanLoadDialog() override;
-    const std::string TargetMysteryBox;                 // its id
-    const int TargetBoxQuantity;
-};
 
 // Opens several boxes at once and lists all that was in them. The player has it already.
 class MysteryUnboxAllPopup : public DialogController {
@@ -24,6 +16,7 @@ public:
     DESCRIBED_END
     enum class UnboxState { Waiting, Complete, Failed };
     static constexpr float WAIT_TIME = 30;              // seconds for the server to answer
+    static bool CanOpen(MysteryUnboxAllInitData& record);               // not while the base is attacked
     void InitDialog(MysteryUnboxAllInitData& record);
 protected:
     void OnFrame() override;

@@ -15,12 +15,7 @@ DESCRIBE(MysteryUnboxPopup)
 
 // ---- Opening ----
 
-MysteryUnboxInitData::MysteryUnboxInitData(const MysteryBoxController& box, std::string_view openedFrom) : BoxId(box.Id()), OpenedFrom(openedFrom) {
-    constexpr int UNBOX_DIALOGS = 41;
-    DialogTagOverride = "MysteryUnbox_" + box.Id();
-    DialogLayerOverride = {UNBOX_DIALOGS, BOX_PRIORITY++};
-}
-bool MysteryUnboxInitData::CanLoadDialog() {
+bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
     if (doors::RootView::BaseInCombat()) return doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false;
     return true;
 }

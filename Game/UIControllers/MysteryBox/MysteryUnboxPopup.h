@@ -1,18 +1,11 @@
 #pragma once
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/WidgetAnimator.h"
 
 namespace qd {
-
-struct MysteryUnboxInitData : DialogInitProperties {
-    MysteryUnboxInitData(const MysteryBoxController& box, std::string_view openedFrom);        // "workshop", "market", "notification"
-    bool CanLoadDialog() override;                      // a message says so while the base is attacked
-    const std::string BoxId, OpenedFrom;
-    static inline int BOX_PRIORITY = 0;                 // several boxes open one after another
-};
 
 // One box: it waits for a tap, then shows what is in it, one thing after another. All is the player's at the end, or is listed if there is no
 // room for everything.
@@ -36,6 +29,7 @@ public:
     DESCRIBED_END
     enum class UnboxState { Init, Wait, WaitComplete, UnboxReady, Unboxing, UnboxOver, Readout };
     UnboxState CurrentUnboxState() const { return mUnboxState; }
+    static bool CanOpen(MysteryUnboxInitData& record);  // a message says so while the base is attacked
     void InitDialog(MysteryUnboxInitData& record);
     void OnBackgroundPressed();                         // the box, or the next thing
     void OnMysteryBoxClaim();

@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
@@ -23,6 +24,11 @@ namespace qd {
 
 // ---- The dialog ----
 
+struct WhatsNewInitData : DialogInitProperties {
+    explicit WhatsNewInitData(std::string_view noteId) : NoteId(noteId) {}
+    const std::string NoteId;
+};
+
 // One note at a time.
 class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
@@ -38,7 +44,8 @@ class WhatsNewController : public DialogController {
     METHOD(OnItemInfoClick);
     DESCRIBED_END
 public:
-    void Init(std::string_view noteId) {
+    void InitDialog(WhatsNewInitData& record) {
+        const std::string& noteId = record.NoteId;
         AnalyticsService::Inst().LogFunnel("whats_new", "start", "open_dialog", noteId);
         m_Links->OnLinkClicked.Add<&WhatsNewController::OnHyperlinkClick>(this);
         if (WhatsNewManagerController* notes = Notes()) notes->OnNewDataRecieved.Add<&WhatsNewController::OnNewDataRecieved>(this);
@@ -131,9 +138,10 @@ private:
 };
 DESCRIBE(WhatsNewController)
 
-static void OnWhatsNewDialogLoad(SceneObject* dialog, std::string_view noteId) {
-    if (auto* shown = dialog ? dialog->Get<WhatsNewController>() : nullptr) shown->Init(noteId);
-}
+static const DialogRow NEWS_DIALOGS[] = {
+    {"WhatsNew", 50, 0, "UIAssets/Templates/WhatsNew/WhatsNewDialog.template", &DialogList::Add<WhatsNewController, WhatsNewInitData>},
+};
+static const DialogList NEWS(NEWS_DIALOGS);
 
 // ---- When it opens ----
 
@@ -147,19 +155,13 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
 }
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
-    UIManager::Inst().QueueDialog("WhatsNew", "UIAssets/Templates/WhatsNew/WhatsNewDialog.template", DialogLoadCall::Make<&OnWhatsNewDialogLoad>(nullptr, std::string(noteId)),
-        isPlayerSolicit ? 50 : 36, isPlayerSolicit ? 0 : 5);
+    const auto record = New<WhatsNewInitData>(noteId);
+    if (!isPlayerSolicit) record->DialogLayerOverride = {36, 5};
+    UIManager::Inst().QueueDialog(record);
 }
 
-static WhatsNewManagerController* NotesOfBase() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive ? base->FindFirstObj<WhatsNewManagerController>() : nullptr;
-}
-void WhatsNew::OnCommunityUpdatesClick() {
-    if (WhatsNewManagerController* notes = NotesOfBase()) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
-}
 void WhatsNew::ResponseOnViewReady() {
-    WhatsNewManagerController* notes = doors::RootView::IsInBase() ? NotesOfBase() : nullptr;
+    WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true)) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
 }
 

@@ -10,7 +10,6 @@ class BaseObjectController;
 class WhatsNew : public Disposable {
 public:
     explicit WhatsNew(BaseController& base);
-    static void OnCommunityUpdatesClick();              // the player wants to read them
 private:
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnViewReady();

@@ -1,8 +1,9 @@
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/NewPlayerIncentiveController.h"
-#include "Game/Doors/Dialogs.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -10,10 +11,6 @@
 namespace qd {
 
 DESCRIBE(NewPlayerIncentiveDialogController)
-
-void SpawnNewPlayerIncentiveDialog() {
-    UIManager::Inst().QueueDialog("New Player Incentives", "GameAssets/UI/Templates/Desktop/NewPlayerIncentive/NewPlayerIncentive.template", DialogLoadCall::EmptyCall(), 50, 1);
-}
 
 // The first kind of research that needs less time; empty if there is none.
 static std::string SoonerResearch() {
@@ -29,8 +26,13 @@ void NewPlayerIncentiveDialogController::OnCreated() {
 void NewPlayerIncentiveDialogController::OnResearchClick() {
     const std::string techType = SoonerResearch();
     Close();
-    if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType)) doors::Dialogs::SpawnResearchDialog(lab->Id(), {});
-    else doors::Dialogs::SpawnConstructDialog(ResearchHelper::FirstLabOf(techType));
+    if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType)) UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(lab->Id()));
+    else UIManager::Inst().QueueDialog(New<ConstructInitData>(ResearchHelper::FirstLabOf(techType)));
 }
+
+static const DialogRow INCENTIVE_DIALOGS[] = {
+    {"New Player Incentives", 50, 1, "GameAssets/UI/Templates/Desktop/NewPlayerIncentive/NewPlayerIncentive.template", &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
+};
+static const DialogList INCENTIVE(INCENTIVE_DIALOGS);
 
 }  // namespace qd

@@ -1,9 +1,9 @@
 #pragma once
-#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-void SpawnNewPlayerIncentiveDialog();                   // what a new player gets sooner
+struct NewPlayerIncentiveInitData : DialogInitProperties {};           // what a new player gets sooner
 
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)

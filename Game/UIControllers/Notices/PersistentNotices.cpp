@@ -1,14 +1,13 @@
 #include "Game/UIControllers/Notices/PersistentNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Accounts/InviteFriends.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Crafting/CraftingDialog.h"
-#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -22,11 +21,11 @@ static void ShowLaboratory(std::string_view subject, std::string_view what) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* lab = base ? base->FindObj<ModuleController>(subject) : nullptr;
     const std::string work(lab ? lab->GetCurrentStateTag() : "build");
-    if (lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build" && work != "concomp") doors::Dialogs::SpawnResearchDialog(subject, {});
+    if (lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build" && work != "concomp") OpenDialog<ResearchDialogInitData>(subject);
     else ShowBuilding(subject, what);
 }
 static void ShowInWorkshop(std::string_view /*subject*/, std::string_view what) {
-    CraftingDialog::Open(WorkshopController::DetermineWorkshopTab(Context::Root().GetValueOrElse("objects." + std::string(what) + ".invCategory", "")));
+    OpenDialog<CraftingInitData>(WorkshopController::DetermineWorkshopTab(Context::Root().GetValueOrElse("objects." + std::string(what) + ".invCategory", "")));
 }
 static void ShowBlueprint(std::string_view /*subject*/, std::string_view what) { UIManager::Inst().QueueDialog(New<BlueprintsInitData>("objects." + std::string(what))); }
 
@@ -55,8 +54,10 @@ static Ref<MysteryBoxController> FindBox(std::string_view id) {
 static void OpenBox(std::string_view id) {
     const Ref<MysteryBoxController> box = FindBox(id);
     if (!box || box->IsDisposed()) return;
-    if (box->Count() == 1) ItemActions::OpenBoxes(*box, 1, "notification");
-    else CraftingDialog::OpenAtBox(id);                 // how many?
+    if (box->Count() == 1) return ItemActions::OpenBoxes(*box, 1, "notification");
+    const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);          // how many?
+    inventory->Item = "/" + box->FullContextStr();
+    UIManager::Inst().QueueDialog(inventory);
 }
 static void TellOfBox(std::string_view id, float time) {
     const Ref<MysteryBoxController> box = FindBox(id);

@@ -8,7 +8,7 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -20,6 +20,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -46,7 +47,6 @@ void Reminders::ResponseOnViewReady() {
 
 // ---- What could be built next ----
 
-static void OpenWorkshopPlans() { doors::Dialogs::SpawnCraftingDialog({}); }
 
 // The first missions lead to a workshop in their own time.
 static bool IsLearning(const BaseController& base) {
@@ -63,7 +63,7 @@ void Reminders::InitialiseCraftingReminder() {
     if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0 || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP) || IsLearning(*doors::RootView::Base())) return;
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = texts.Process("[/s.crafting_alert_title]"), .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
-        .OnClick = Call::Make<&OpenWorkshopPlans>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+        .OnClick = Call::Make<&OpenDialog<CraftingInitData>>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
     doors::RootView::Base()->OnNewBaseObject.Add<&Reminders::ResponseOnNewObject>(this);
 }
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
@@ -92,7 +92,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
     const std::string path = std::exchange(mIncentivePath, {});
     if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
     HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE), .ScriptId = "NewPlayerIncentive", .Priority = 1,
-        .OnClick = Call::Make<&SpawnNewPlayerIncentiveDialog>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
+        .OnClick = Call::Make<&OpenDialog<NewPlayerIncentiveInitData>>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
         .Template = "GameAssets/UI/Templates/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
 }
 

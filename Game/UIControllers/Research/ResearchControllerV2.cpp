@@ -4,9 +4,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
@@ -22,6 +22,15 @@ DESCRIBE(ResearchControllerV2)
 
 static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.research.cards.", TABS = "/dialog.research.tabs.";
 
+bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
+    if (!record.LabId.empty()) return true;
+    if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType)) return record.LabId = lab->Id(), true;
+    const std::string techType = Context::Root().GetValueOrElse("objects." + record.ResearchType + ".techType", "");
+    const auto construct = New<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
+    construct->ClosesOthers = true;
+    UIManager::Inst().QueueDialog(construct);
+    return false;
+}
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
@@ -136,18 +145,17 @@ void ResearchControllerV2::Filter() {
     }
     List(shown);
 }
-bool ResearchControllerV2::ShowResearch(std::string_view labId, std::string_view researchType) {
+bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
-    const auto card = std::ranges::find(mCards, researchType, &Card::Id);
-    if (!lab || lab->Id() != labId || card == mCards.end()) return false;
+    const auto card = std::ranges::find(mCards, record.ResearchType, &Card::Id);
+    if (!lab || lab->Id() != record.LabId) return false;
+    if (card == mCards.end()) return record.ResearchType.empty();
     m_TabManager->SelectTabByString(card->Tab);
     m_Details->OnItemSelected(Value(std::string(CARDS) + card->Id), std::string(CARDS) + card->Id);
     return true;
 }
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
-    m_CardTable->Clear();
-    for (const std::string& card : cards) m_CardTable->AddItem(card);
-    m_CardTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
+    m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 // What cards depend on tells by many events; looking costs less than listening to all.
 void ResearchControllerV2::OnFrame() {
@@ -190,14 +198,6 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 }
 
 // ---- Its place among the dialogs ----
-
-void SpawnResearchDialog(std::string_view labId, std::string_view researchType) {
-    if (auto* open = UIManager::Inst().GetOpenDialogOfType<ResearchControllerV2>(); open && open->ShowResearch(labId, researchType)) return;
-    if (!researchType.empty()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);            // those that led here
-    const auto record = New<ResearchDialogInitData>(labId);
-    record->ResearchType = researchType;
-    UIManager::Inst().QueueDialog(record);
-}
 
 static const DialogRow RESEARCH_DIALOGS[] = {
     {"Research Lab", 50, 9, "GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},

@@ -1,19 +1,11 @@
 #pragma once
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct ResearchDialogInitData : DialogInitProperties {
-    explicit ResearchDialogInitData(std::string_view labId) : LabId(labId) {}
-    const std::string LabId;
-    std::string ResearchType;                           // at first only this one is listed: "RES_GunB"
-};
-
-void SpawnResearchDialog(std::string_view labId, std::string_view researchType);
 
 // What a laboratory can research, in groups, and what it is busy with. Each research has a card in the data tree, below
 // "dialog.research", that says how it stands.
@@ -34,10 +26,11 @@ public:
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
+    static bool CanOpen(ResearchDialogInitData& record);                // leads to where its laboratory is built
     void InitDialog(ResearchDialogInitData& record);
+    bool GoTo(ResearchDialogInitData& record);          // false: it isn't that lab's dialog
 
     void Filter();                                      // lists those of the open tab
-    bool ShowResearch(std::string_view labId, std::string_view researchType);   // false: it isn't that lab's dialog
     void OnResearchClicked();
     void OnResearchInstantClicked();
     void OnTimeTokenBoostPressed();                     // begins usually, then asks for the tokens

@@ -1,12 +1,12 @@
-#include "Game/UIControllers/Settings/PlayerSettingsDialog.h"
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/AnalyticsService.h"
+#include "Game/Controllers/Base/WhatsNewManagerController.h"
 #include "Game/Doors/Accounts.h"
-#include "Game/UIControllers/Accounts/InviteFriends.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/News/WhatsNew.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -89,7 +89,9 @@ class DynamicControlPage : public TabContent {
     METHOD(OnCommunityUpdatesClick);
     DESCRIBED_END
 public:
-    void OnCommunityUpdatesClick() { WhatsNew::OnCommunityUpdatesClick(); }
+    void OnCommunityUpdatesClick() {
+        if (auto* notes = WhatsNewManagerController::Current()) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
+    }
 protected:
     void OnCreated() override {
         const Template* row = m_GenericBoolRowTemplate.Get();
@@ -164,15 +166,14 @@ class PlayerSettingsDialog : public DialogController {
     DESCRIBED_END
 public:
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
-    void Init(std::string_view startTab) { mTabGroup->SetStartTab(startTab); }
+    void InitDialog(PlayerSettingsInitData& record) { mTabGroup->SetStartTab(record.StartTab); }
+    bool GoTo(PlayerSettingsInitData& record) { return record.StartTab.empty() || (mTabGroup->SelectTabByString(record.StartTab), true); }
 };
 DESCRIBE(PlayerSettingsDialog)
 
-static void OnPlayerSettingsLoaded(SceneObject* dialog, std::string_view startTab) {
-    if (auto* settings = dialog ? dialog->Get<PlayerSettingsDialog>() : nullptr) settings->Init(startTab);
-}
-void SpawnPlayerSettings(std::string_view startTab) {
-    UIManager::Inst().QueueDialog("PlayerSettings", "UIAssets/Settings/PlayerSettingsDialog.template", DialogLoadCall::Make<&OnPlayerSettingsLoaded>(nullptr, std::string(startTab)), 50, 10);
-}
+static const DialogRow SETTINGS_DIALOGS[] = {
+    {"PlayerSettings", 50, 10, "UIAssets/Settings/PlayerSettingsDialog.template", &DialogList::Add<PlayerSettingsDialog, PlayerSettingsInitData>},
+};
+static const DialogList SETTINGS(SETTINGS_DIALOGS);
 
 }  // namespace qd

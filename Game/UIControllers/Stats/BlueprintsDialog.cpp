@@ -1,11 +1,11 @@
-#include "Game/UIControllers/Stats/BlueprintsDialog.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/TableSort/TableSortComponent.h"
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -16,7 +16,7 @@ namespace qd {
 using BlueprintLists::BlueprintTabs;
 static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.blueprints.tab";
 
-bool BlueprintsInitData::CanLoadDialog() {
+static bool CanShowBlueprints() {
     if (!doors::RootView::BaseInCombat()) return true;
     doors::Popups::Add({.Tag = "buabp", .ContextString = "/dialog.messagebox.buabp"});
     return false;
@@ -68,6 +68,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     DESCRIBED_END
 
+    static bool CanOpen(BlueprintsInitData&) { return CanShowBlueprints(); }
     void InitDialog(BlueprintsInitData& record) {
         doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);

@@ -1,10 +1,8 @@
-#include "Game/UIControllers/Stats/ItemPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
@@ -77,16 +75,7 @@ private:
 };
 DESCRIBE(ItemPopup)
 
-static void SpawnBlueprintsInfoPopup(std::string_view blueprintPath) {
-    const auto record = New<ItemPopupInitData>(blueprintPath);
-    PutInFront(*record);
-    UIManager::Inst().QueueDialog(record);
-}
-static void AddItemPopup(DialogRegistration& registration, const DialogRow& row) {
-    doors::Dialogs::SpawnBlueprintsInfoPopup.SetFunction<&SpawnBlueprintsInfoPopup>();
-    DialogList::Add<ItemPopup, ItemPopupInitData>(registration, row);
-}
-static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &AddItemPopup}};
+static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
 static const DialogList ITEMS(ITEM_POPUPS);
 
 }  // namespace qd

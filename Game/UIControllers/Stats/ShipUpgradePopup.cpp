@@ -1,13 +1,12 @@
-#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
-#include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -23,7 +22,7 @@ static const Context* ShipAt(const std::string& path) {
 }
 static std::string HullAt(const std::string& path) { return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type")); }
 
-bool ShipUpgradePopupInitData::CanLoadDialog() { return HullMarks::AvailableOf(HullAt(Path)).size() > 1; }
+static bool HasOtherMarks(const std::string& path) { return HullMarks::AvailableOf(HullAt(path)).size() > 1; }
 
 // With a row for each kind of slot.
 class ContextShipUpgradeStatsComparisonList : public StatsList {
@@ -54,6 +53,7 @@ public:
     METHOD(OnCraftClick);
     DESCRIBED_END
 
+    static bool CanOpen(ShipUpgradePopupInitData& record) { return HasOtherMarks(record.Path); }
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
         if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
@@ -70,17 +70,15 @@ public:
         m_TabManager->InitTabsFromData(tabs);
     }
     void OnUpgradeClick() {
-        const Ref<BaseController> base = doors::RootView::Base();
-        const Context* ship = ShipAt(mPath);
-        if (const auto* controller = base && ship ? base->FindObj<BaseShipController>(TextAt(*ship, "Id")) : nullptr) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*controller));
+        if (const Context* ship = ShipAt(mPath)) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(TextAt(*ship, "Id")));
     }
     void OnCraftClick() {
-        const std::string upgrade = mPath + ".type.upgradeInfo.0.", recipe = TextAt(Context::Root(), upgrade + "recipeType.type");
-        std::vector<std::string> others;
+        const std::string upgrade = mPath + ".type.upgradeInfo.0.";
+        const auto recipe = New<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, TextAt(Context::Root(), upgrade + "recipeType.type"));
         if (const Context* recipes = Context::Root().Exists(upgrade + "otherRecipeTypes"))
-            for (const std::string_view key : recipes->Keys()) others.push_back(TextAt(*recipes, std::string(key) + ".type"));
+            for (const std::string_view key : recipes->Keys()) recipe->OtherRecipes.push_back(TextAt(*recipes, std::string(key) + ".type"));
         Close();
-        CraftingDialog::Open(CraftingDialog::OPEN_TO_TAB::DONT_CARE, recipe, others);
+        UIManager::Inst().QueueDialog(recipe);
     }
 protected:
     void OnZelDestroy() override {
@@ -123,7 +121,7 @@ public:
     }
 protected:
     std::string_view GetBindString() override { return "[type][/instances.base.GameFeatures.tech]"; }
-    void UpdateValue(Context& /*context*/) override { Object().SetActive(New<ShipUpgradePopupInitData>("/" + FullContextPath())->CanLoadDialog()); }
+    void UpdateValue(Context& /*context*/) override { Object().SetActive(HasOtherMarks("/" + FullContextPath())); }
 };
 DESCRIBE(ShipUpgradePopupButton)
 

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -19,14 +19,6 @@ static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 static bool IsLoadingOne(const DialogQueue* queue) { return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); }); }
 
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }    // two quick taps open one
-// In front of those that are in that queue already: smaller places come first.
-static void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag) {
-    const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
-    const int open = queue ? static_cast<int>(queue->DialogCount()) : 0;
-    record.DialogLayerOverride = DialogInitLayerOverride{priority, place - open};
-    record.DialogTagOverride = std::string(tag) + std::to_string(open);
-}
-void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }       // behind the question whether to spend coins, 30/5
 void StatTopicInitData::DialogWillBeQueued() {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
     if (queue && queue->DialogCount() > 0 && !DialogLayerOverride) PutBefore(*this, STATS_QUEUE, 0, "StatInfo_");
@@ -69,11 +61,6 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
     return nullptr;
 }
 
-static void ShowStatInfo(std::string_view item, std::string_view stat, std::string_view other) {
-    if (const Ref<StatTopicInitData> record = FindStatInfo(std::string(item), stat, std::string(other))) UIManager::Inst().QueueDialog(record);
-    else Logger("StatPopups").Remote("ERROR.StatsListItem.OnStatsListItemClick", "Failed to find corresponding context value to display overflow stats, where the selected stats row was for ", stat);
-}
-
 // ---- The dialog: the same for all of them ----
 
 class StatInfoPopup : public DialogController {
@@ -86,6 +73,13 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_View);            // as high as its rows, which scroll when there are many
     DESCRIBED_END
 
+    // Another record has what is to be told.
+    static bool CanOpen(StatInfoInitData& record) {
+        const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
+        if (topic) UIManager::Inst().QueueDialog(topic);
+        else Logger("StatPopups").Remote("ERROR.StatsListItem.OnStatsListItemClick", "Failed to find corresponding context value to display overflow stats, where the selected stats row was for ", record.Stat);
+        return false;
+    }
     void InitDialog(StatTopicInitData& record) {
         const StatTopic topic = record.Collect();
         m_TitleLabel->SetText(topic.Title);
@@ -102,17 +96,14 @@ DESCRIBE(StatInfoPopup)
 
 // ---- Their list ----
 
-template <class Record> static void AddPopup(DialogRegistration& registration, const DialogRow& row) {
-    doors::Dialogs::ShowStatInfo.SetFunction<&ShowStatInfo>();
-    DialogList::Add<StatInfoPopup, Record>(registration, row);
-}
 static constexpr std::string_view POPUP = "GameAssets/UI/Templates/Shared/Stats/StatInfoPopup.template";
 static const DialogRow STAT_POPUPS[] = {
-    {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &AddPopup<StatsOverflowPopupInitData>},
-    {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &AddPopup<SpawnShipStatsPopupInitData>},
-    {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &AddPopup<ConditionalTriggersStatsPopupInitData>},
-    {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &AddPopup<ConditionalWeaponStatsPopupInitData>},
-    {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &AddPopup<ConditionalWeapon_MultipleWeaponPopupInitData>},
+    {"StatInfo", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatInfoInitData>},
+    {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatsOverflowPopupInitData>},
+    {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, SpawnShipStatsPopupInitData>},
+    {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalTriggersStatsPopupInitData>},
+    {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeaponStatsPopupInitData>},
+    {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeapon_MultipleWeaponPopupInitData>},
 };
 static const DialogList STATS(STAT_POPUPS);
 

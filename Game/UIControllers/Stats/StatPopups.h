@@ -1,4 +1,4 @@
-// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by `doors::Dialogs::ShowStatInfo`;
+// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by `StatInfoInitData`;
 // others ask for one by its record.
 #pragma once
 #include "Game/Utils/Stats/StatTopics.h"
@@ -44,9 +44,6 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
     using ConditionalStatsInitData::ConditionalStatsInitData;
     StatTopic Collect() const override { return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath); }
 };
-
-// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come before it.
-void PutInFront(DialogInitProperties& record);
 
 // The record for a stat of an item, or without one for the words about that stat; null when there is nothing to explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);

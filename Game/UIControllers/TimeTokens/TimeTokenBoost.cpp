@@ -52,26 +52,4 @@ bool ContextDialogInstantCompleteBoostComponent::HasToken(const BaseController& 
     return product && !m_ProcessQueueName.empty() && !TimeTokens::GetTimeTokensForQueue(base, m_ProcessQueueName, product, refitPath).empty();
 }
 
-// ---- A token's own button ----
-
-static const Context* FindBusyBuilding(const Context& tokenType) {
-    const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
-    const std::string wanted = tokenType.GetValueOrElse("queue", "");
-    if (!queues || wanted.empty()) return nullptr;
-    for (const std::string_view name : queues->Keys()) {
-        const Context* queue = queues->Exists(name);
-        const std::string kind = queue ? queue->GetValueOrElse("contype", "") : "";
-        if (kind != wanted && !(wanted == "refitship" && kind == "conship")) continue;
-        const Context* building = queue->Exists("building");
-        const Context* product = building ? building->Exists("product") : nullptr;
-        const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1 && building->GetValueOrElse("powered", 0) == 1;
-        return canWork && TimeTokens::IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {}) ? building : nullptr;
-    }
-    return nullptr;
-}
-std::string FindBuildingForTimeToken(const Context& tokenType) {
-    const Context* building = FindBusyBuilding(tokenType);
-    return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
-}
-
 }  // namespace qd

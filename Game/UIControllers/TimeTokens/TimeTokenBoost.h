@@ -44,7 +44,4 @@ protected:
     bool HasToken(const BaseController& base, Context& context) override;
 };
 
-// "/instances.base.12" of the building whose work that token shortens now; empty when there is none.
-std::string FindBuildingForTimeToken(const Context& tokenType);
-
 }  // namespace qd

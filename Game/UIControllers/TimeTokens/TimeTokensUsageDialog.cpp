@@ -1,9 +1,8 @@
-#include "Game/UIControllers/TimeTokens/TimeTokensUsageDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -35,6 +34,10 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
+    // A token that was chosen is used; else there must be some, for work that would cost coins.
+    static bool CanOpen(TimeTokensUsageDialogInitData& record) {
+        return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath) : !TimeTokens::FindFor(record.BuildingContextPath).empty();
+    }
     void InitDialog(TimeTokensUsageDialogInitData& record) {
         Select(NO_TOKEN, 0);
         const Ref<BaseController> base = doors::RootView::Base();
@@ -52,7 +55,7 @@ public:
         module->OnDisposed.Add<&TimeTokensUsageDialogController::Close>(this);
         base->OnTimeTokenCreated.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
         base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
-        UpdateTimeTokensTable(record.CompatibleTimeTokens, record.TargetTimeToken);
+        UpdateTimeTokensTable(TimeTokens::FindFor(record.BuildingContextPath), record.TargetTimeToken);
     }
     void OnBoostButtonClick() {
         const Ref<ModuleController> module = mModule.Hold();
@@ -81,9 +84,7 @@ private:
     }
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
         SortTokens(tokens);
-        m_DynamicTable->Clear();
-        for (const std::string& path : tokens) m_DynamicTable->AddItem(Value(path));
-        m_DynamicTable->OnDataUpdated();
+        m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, target);
         if (found == tokens.end()) {
             if (!target.empty()) Select(NO_TOKEN, 0);   // it has gone
@@ -106,40 +107,5 @@ static const DialogRow TIME_TOKEN_DIALOGS[] = {
     {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
 };
 static const DialogList TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
-
-// ---- Opening it ----
-
-bool TimeTokensUsageDialogInitData::TemplateReadyShouldContinueLoad() { return Context::Root().Exists(BuildingContextPath) != nullptr; }
-
-bool SpawnTimeTokensUsageDialog(std::string_view contextPath, doors::Dialogs::IfItCosts ifItCosts, std::string_view targetToken) {
-    static constexpr Logger log("GameEventManager");
-    if (doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) == 0) return false;
-    const Context* building = Context::Root().Exists(contextPath);
-    if (!building) {
-        log.Error("Attempted to create Time Token Usage Dialog without correct process context. Context Path: ", contextPath);
-        log.Remote("ERROR.GameEventManager.SpawnTimeTokenUsageDialog", "Attempted to create Time Token Usage Dialog without correct process context.");
-        return false;
-    }
-    if (ifItCosts == doors::Dialogs::IfItCosts::ONLY && building->GetValueOrElse("activeProcess.instCost", -1) < 1) return false;
-    const Ref<BaseController> base = doors::RootView::Base();
-    std::vector<std::string> tokens;
-    if (base) tokens = TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {});
-    if (tokens.empty()) return false;
-    const auto record = New<TimeTokensUsageDialogInitData>();
-    record->BuildingContextPath = contextPath.starts_with('/') ? "" : "/";
-    record->BuildingContextPath += contextPath;
-    record->CompatibleTimeTokens = std::move(tokens);
-    record->TargetTimeToken = targetToken;
-    UIManager::Inst().QueueDialog(record);
-    return true;
-}
-
-static std::string sQueuedModuleType;                   // whose popup is wanted
-void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType) { sQueuedModuleType = moduleType; }
-bool ShouldTimeTokenUsagePopupBeQueued(std::string_view moduleType) {
-    if (sQueuedModuleType.empty() || sQueuedModuleType != moduleType) return false;
-    sQueuedModuleType.clear();
-    return true;
-}
 
 }  // namespace qd

@@ -187,6 +187,11 @@ Entity* Entity::FindThisAt(const Vector2& point) {
     FindAtLocalPosition = point;
     return this;
 }
+void Entity::FindSeen(Sight& sight) {
+    if (!HasEvents()) return;
+    for (const Ref<Entity>& child : mChildren)
+        if (child->mIsSeen || !child->mChildren.empty()) child->FindSeen(sight);
+}
 bool Entity::IsInsideRect(const Rect& rect) const {     // touching is enough
     return rect.x <= mArea.x + mArea.width && mArea.x <= rect.x + rect.width && rect.y <= mArea.y + mArea.height && mArea.y <= rect.y + rect.height;
 }
@@ -307,6 +312,19 @@ void Layer::UpdateSize() {
 Entity* Layer::FindAt(const Vector2& point) {
     ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
     return Entity::FindAt(view ? view->ScreenToGamePos(point, *mCamera) : point);
+}
+void Layer::FindSeen(Sight& sight) {
+    const ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
+    const Vector2 screen = sight.Shown;
+    if (view) sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0})), sight.Ground = view->ScreenToGamePos(screen, *mCamera);
+    Entity::FindSeen(sight);
+    sight.Shown = sight.Ground = screen;
+}
+
+Entity* ViewRoot::FindAt(const Vector2& screen) {
+    Sight sight{screen, screen};
+    FindSeen(sight);
+    return sight.Front ? sight.Front : Entity::FindAt(screen);
 }
 
 }  // namespace qd

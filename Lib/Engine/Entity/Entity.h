@@ -92,6 +92,13 @@ public:
     bool IsInsideRect(const Rect& rect) const;
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);     // the part of the points around it that hit
     Vector2 FindAtLocalPosition{};                      // where it was hit last
+    // Who shows a picture or model at a point, the frontmost one. Where the camera of its layer sees the point, and what ground lies there.
+    struct Sight {
+        Vector2 Shown, Ground;
+        Entity* Front = nullptr;
+        std::pair<int, float> Place{};                  // its viewport, then its depth there
+    };
+    virtual void FindSeen(Sight& sight);
     // Who has a square around the point in its area, `num` at most. One that does hides all below it.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
@@ -142,6 +149,7 @@ public:
     // Which classes draw or hit in a way of their own: the others are passed over at little cost.
     template <class T> void MadeAs() {
         mIsDrawn = !requires { requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::GfxUpdate), void (Entity::*)(const Vector2&)>; };
+        mIsSeen = !requires { requires std::same_as<decltype(&T::FindSeen), void (Entity::*)(Sight&)>; };
         mHitsWithinArea = requires { requires std::same_as<decltype(&T::FindAt), Entity* (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::FindThisAt), Entity* (Entity::*)(const Vector2&)>; };
     }
 
@@ -161,7 +169,7 @@ private:
 
     // What each frame looks at for every entity stands together.
     int mOptions = Default;
-    bool mIsDrawn = true;
+    bool mIsDrawn = true, mIsSeen = true;
     bool mHitsWithinArea = false;
 protected:
     Vector2 mPos{};
@@ -188,12 +196,20 @@ public:
     void UpdateSize();                                  // of the layer "dialog": the screen's
     Entity* FindAt(const Vector2& point) override;
     Entity* FindThisAt(const Vector2&) override { return nullptr; }
+    void FindSeen(Sight& sight) override;
     std::string TextForm() const override { return "LayerName: " + (Id.empty() ? "<noname>" : Id); }
 
     Camera* GetCamera() const;
     void SetCamera(Camera* value);
 private:
     WeakRef<Camera> mCamera;
+};
+
+// All layers of a view, in pixels of the screen. What the player sees at a point is hit: pictures by their shape, from front to back, then
+// the ground on which something stands.
+class ViewRoot : public Entity {
+public:
+    Entity* FindAt(const Vector2& screen) override;
 };
 
 // The top of the tree, in pixels of the screen. It is hit where nothing else is.

@@ -269,7 +269,7 @@ void ScrollCamera::Deactivate() {
     InputManager& input = InputManager::Inst();
     input.SetLastProcessedAction("Deactivate");
     input.UnlockMe(this);
-    const bool isTap = mState == STATE::Normal && !input.HasBeenDragged() && input.GetDistanceFromDownPoint() < 1;
+    const bool isTap = mState == STATE::Normal && !input.HasBeenDragged();
     mState = STATE::Normal;
     if (isTap) OnBackgroundRelease();
 }

@@ -1,6 +1,8 @@
 #include "Lib/Engine/Entity/Visual.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
 
 namespace qd {
 
@@ -239,6 +241,25 @@ void Visual::SetArea(const Rect& value) {
     const bool isResized = value.Size() != mArea.Size();
     mArea = value;
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
+}
+
+// What takes no input of its own is a part of it, such as the head of a turret.
+bool Visual::IsSeenAt(const Sight& sight) const {
+    if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
+    if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;
+    return std::ranges::any_of(Children(), [&](const Ref<Entity>& child) {
+        const auto* part = child->HasOption(NoEvents) && !child->IsHidden() ? dynamic_cast<const Visual*>(child.Get()) : nullptr;
+        return part && part->IsSeenAt(sight);
+    });
+}
+void Visual::FindSeen(Sight& sight) {
+    Entity::FindSeen(sight);
+    if (!HasEvents() || IsDisabled() || !IsSeenAt(sight)) return;
+    const GfxViewport* ofModels = mCurrentDisplay || !mVisualParams ? nullptr : Gfx::Inst().GetViewport(mVisualParams->Viewport);
+    const std::pair place = mCurrentDisplay ? std::pair(mCurrentDisplay->Layer(), mCurrentDisplay->Depth()) : std::pair(ofModels ? ofModels->Layer() : 0, 0.f);
+    if (sight.Front && place <= sight.Place) return;
+    sight.Front = this;
+    sight.Place = place;
 }
 
 uint8_t Visual::TestMaskHit(const Vector2& point) const {

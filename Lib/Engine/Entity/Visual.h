@@ -47,6 +47,7 @@ public:
     const Vector2& HotSpot() const { return mHotSpot; }
     void SetHotSpot(const Vector2& value);
     float FindThisCoverageAt(const Vector2& point, int start, int end) override;
+    void FindSeen(Sight& sight) override;
     bool HasHitMask() const { return mVisualParams && !mVisualParams->HitMask().empty(); }
 
     // ---- What it shows ----
@@ -101,6 +102,7 @@ private:
     void CheckFxSlots() const;
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
+    bool IsSeenAt(const Sight& sight) const;
 
     Ref<const VisualParams> mVisualParams;
     std::string mCurrentState, mCurrentUrl, mSkin;

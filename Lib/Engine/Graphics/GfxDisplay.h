@@ -19,12 +19,14 @@ public:
     const Rect& Area() const { return mArea; }          // what it covers
     virtual Vector2 Size() const { return mArea.Size(); }           // none: it takes that of its entity
     virtual void SetSize(const Vector2& size);
+    virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }       // not where it is clear
     virtual void SetScale(float) {}
 
     Color32 GetColor() const { return mColor; }
     virtual void SetColor(Color32 color) { mColor = color; }
     bool IsVisible() const { return mIsVisible; }
     virtual void SetVisible(bool visible) { mIsVisible = visible; }
+    virtual int Layer() const { return 0; }             // of its pass; greater ones lie in front
     virtual float Depth() const { return NO_DEPTH; }
     virtual void SetDepth(float) {}                     // larger ones lie in front, where the viewport sorts
     virtual void SetParentDepth(float) {}               // the same, of what it belongs to

@@ -83,6 +83,14 @@ void GfxSprite::SetParentEntityType(std::string_view type) {
     UpdateVisualPos();
 }
 
+bool GfxSprite::IsSeenAt(const Vector2& point) const {
+    const SpriteInfoParams* frame = CurrentFrame();
+    if (!frame || !GfxDisplay::IsSeenAt(point)) return false;
+    const Vector2 part = (point - mArea.Min()) / mArea.Size();
+    return mAtlas->IsSolidAt(mix(Vector2(frame->Umin, frame->Vmin), Vector2(frame->Umax, frame->Vmax), part));
+}
+int GfxSprite::Layer() const { return mSpriteAtlasInstance ? mSpriteAtlasInstance->Layer() : 0; }
+
 // ---- Frames ----
 
 void GfxSprite::InitAnimator() {

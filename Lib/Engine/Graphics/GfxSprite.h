@@ -19,6 +19,8 @@ public:
 
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
+    bool IsSeenAt(const Vector2& point) const override;
+    int Layer() const override;
     void SetColor(Color32 color) override;
     void SetVisible(bool visible) override;
     float Depth() const override { return mDepth; }

@@ -16,7 +16,7 @@ GfxSpriteAtlasInstance& GfxSpriteAtlasInstance::Of(GfxViewport& viewport, const 
     return viewport.FindOrMake<GfxSpriteAtlasInstance>(GfxBatchKind::Sprite, atlas->Name(), [&] { return New<GfxSpriteAtlasInstance>(viewport, atlas); });
 }
 GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
-    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mTextureAtlas(atlas), mDepthNear(viewport.DepthNear()),
+    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mViewport(viewport), mTextureAtlas(atlas), mDepthNear(viewport.DepthNear()),
       mDepthRange(viewport.DepthFar() - viewport.DepthNear()), mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
 
 void GfxSpriteAtlasInstance::Dispose() {

@@ -18,6 +18,7 @@ public:
 
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
     void ForceRefresh() { mForceRefresh = true; }
+    int Layer() const { return mViewport.Layer(); }
     size_t SpriteCount() const { return mCount; }
 
     // For sprites.
@@ -46,6 +47,7 @@ private:
     void Sort();
     float DepthOf(const Place& place, int quad) const;
 
+    const GfxViewport& mViewport;                       // owns this
     const Ref<GfxTextureAtlas> mTextureAtlas;
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;

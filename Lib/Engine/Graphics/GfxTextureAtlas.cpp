@@ -128,6 +128,28 @@ Ref<Texture> GfxTextureAtlas::GetTexture() {
 }
 Ref<Texture> GfxTextureAtlas::GetAlphaTexture() { return mAlphaTexture ? mAlphaTexture->Get(mWanted) : nullptr; }
 
+static bool IsSolid(Color32 pixel) {                     // glass is, shadows aren't
+    constexpr int BRIGHT = 60;
+    return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
+}
+bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
+    constexpr int LEVEL = 2;                            // a quarter of its width is as fine as any finger
+    const Ref<Texture> texture = mAlphaTexture ? GetAlphaTexture() : GetTexture();
+    if (texture && texture.Get() != mShaped.Get()) {
+        auto* pixels = dynamic_cast<PixelTexture*>(texture.Get());
+        mSolid.clear();
+        if (pixels)
+            for (const Color32& pixel : pixels->GetPixels(std::min(LEVEL, pixels->Levels() - 1))) mSolid.push_back(mAlphaTexture ? pixel.r >= 128 : IsSolid(pixel));
+        mSolidWidth = std::max(texture->Width() >> LEVEL, 1);
+        mShaped = texture.Get();
+    }
+    if (mSolid.empty()) return true;
+    const int height = static_cast<int>(mSolid.size()) / mSolidWidth;
+    const int x = std::clamp(static_cast<int>(part.x * static_cast<float>(mSolidWidth)), 0, mSolidWidth - 1);
+    const int y = std::clamp(static_cast<int>((1 - part.y) * static_cast<float>(height)), 0, height - 1);       // rows from the bottom
+    return mSolid[static_cast<size_t>(y * mSolidWidth + x)];
+}
+
 void GfxTextureAtlas::WhenLoaded(const Ref<LoadedCall>& call) {
     if (GetTexture()) return call->Process(this);
     mWaiting.push_back(call);

@@ -63,6 +63,7 @@ public:
     Ref<Texture> GetTexture();                          // null until all is there that it needs; asks for it
     Ref<Texture> GetAlphaTexture();                     // null for most
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
+    bool IsSolidAt(const Vector2& part);                // of its texture, from the left top; the player sees something there
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
     void WhenLoaded(const Ref<LoadedCall>& call);       // at once, if it is
 
@@ -83,6 +84,9 @@ private:
     const Ref<const AtlasFrameParams> mParams;          // null for the stand-in
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
     TextureDetail mWanted = TextureDetail::High;
+    WeakRef<Texture> mShaped;                               // whose shapes are known
+    std::vector<bool> mSolid;
+    int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
     Ref<GfxTextureAtlas> mKeptForThem;                  // itself

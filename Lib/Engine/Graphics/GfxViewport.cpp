@@ -87,6 +87,7 @@ int GfxViewport::OrderModels(int order, int last) {
 }
 void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
+    mLayer = order / ORDERS;
     order = OrderModels(order, last);
     const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;

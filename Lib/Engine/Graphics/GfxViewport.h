@@ -34,6 +34,7 @@ public:
     void Dispose() override;                            // its batches, too
 
     const std::string& Name() const { return mName; }
+    int Layer() const { return mLayer; }                // its place in its pass, once that was drawn
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
@@ -85,6 +86,7 @@ private:
     const std::string mName;
     GfxRenderAction& mAction;                           // owns this
     const int mCullingLayer;
+    int mLayer = 0;
     const float mDepthNear, mDepthFar;
     const int mRefreshFrequency, mPhase;                // so that not all of them are renewed in the same frame
     std::vector<Entry> mBatches;                        // by kind, then in the order in which they came

@@ -19,8 +19,22 @@ DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& 
         if (loader->Takes(record)) return loader.Get();
     return nullptr;
 }
-void DialogRegistration::ReportMissing(std::string_view dialogType, const std::string& path) {
-    registrationLog.Remote("ERROR.DialogRegistration.OnDialogLoaded", "Unable to find dialog controller of type ", dialogType, " on template: ", path);
+
+// Whatever goes wrong, the dialog doesn't stay without its record, and whoever asked for it hears so.
+void DialogPropertyLoader::OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const {
+    const Ref<DialogController> dialog = object ? Find(*object) : nullptr;
+    bool isReady = false;
+    try {
+        if (dialog && record->TemplateReadyShouldContinueLoad()) {
+            Init(*dialog, *record);
+            isReady = !dialog->IsDisposed();
+        }
+    } catch (const std::exception& error) {
+        registrationLog.Error("The dialog ", Tag, " can't be opened. ", error);
+    }
+    if (object && !dialog) registrationLog.Remote("ERROR.DialogRegistration.OnDialogLoaded", "Unable to find the dialog's controller on its template: ", Tag);
+    if (object && !isReady) object->Get<DialogController>()->Close();
+    record->OnDialogLoaded(isReady ? dialog.Get() : nullptr);
 }
 
 }  // namespace qd

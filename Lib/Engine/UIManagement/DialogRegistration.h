@@ -3,6 +3,10 @@
 //     class StoreDialog : public DialogController { ... void InitDialog(StoreInitData& record); };
 //     registration.Register<StoreDialog, StoreInitData>("UI/Store/StoreDialog", "Store", 50, 8);
 // Then anybody opens it: `auto store = New<StoreInitData>(); store->Category = "hulls"; UIManager::Inst().QueueDialog(store);`
+//
+// A dialog class may also have, for each of its records:
+//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why not and lead elsewhere
+//     bool GoTo(StoreInitData& record);               // it is open and shows what the record names; false: it is opened anew. Without it, a second one is refused
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
@@ -21,6 +25,7 @@ public:
     std::optional<DialogInitLayerOverride> DialogLayerOverride;         // these replace what is registered
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
+    bool ClosesOthers = false;                          // those that led here would hide it
 
     virtual void PreInit() {}
     virtual bool CanLoadDialog() { return true; }       // false refuses the request
@@ -29,7 +34,7 @@ public:
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
     virtual bool TemplateReadyShouldContinueLoad() { return true; }     // false closes it before it is seen
-    // Once for each request that was taken: the dialog, which has the record by now, or null when there will be none.
+    // Once for each request: the dialog, which has the record by now, or null when there will be none.
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
@@ -48,10 +53,17 @@ public:
         : Template(path), Tag(tag), PriorityQueue(priorityQueue), SubPriority(subPriority) {}
     const std::string Template, Tag;
     const int PriorityQueue, SubPriority;
+    enum class IfOpen { REFUSED, SHOWN, OPENED_ANEW };
 
     virtual std::type_index RecordType() const = 0;
     virtual bool Takes(const DialogInitProperties& record) const = 0;
-    virtual void OnDialogLoaded(SceneObject* dialog, const std::string& path, DialogInitProperties& record) = 0;
+    virtual bool CanOpen(DialogInitProperties& record) const = 0;
+    virtual IfOpen GoTo(DialogController& open, DialogInitProperties& record) const = 0;
+    void OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const;
+
+protected:
+    virtual DialogController* Find(SceneObject& object) const = 0;      // null when the template has another one
+    virtual void Init(DialogController& dialog, DialogInitProperties& record) const = 0;
 };
 
 class DialogRegistration : public ZelObject {
@@ -66,20 +78,27 @@ public:
 
 private:
     template <class DialogType, class Record> class Loader final : public DialogPropertyLoader {
+        static constexpr bool IS_ASKED = requires(Record& own) { DialogType::CanOpen(own); };
     public:
         using DialogPropertyLoader::DialogPropertyLoader;
         std::type_index RecordType() const override { return typeid(Record); }
         bool Takes(const DialogInitProperties& record) const override { return dynamic_cast<const Record*>(&record); }
-        void OnDialogLoaded(SceneObject* object, const std::string& path, DialogInitProperties& record) override {
-            auto* dialog = object ? object->Get<DialogType>() : nullptr;
-            auto* controller = dynamic_cast<DialogController*>(dialog);
-            if (object && !controller) ReportMissing(TypeName<DialogType>(), path);
-            if (controller && !record.TemplateReadyShouldContinueLoad()) controller->Close();
-            else if (controller) dialog->InitDialog(dynamic_cast<Record&>(record));
-            record.OnDialogLoaded(controller && !controller->IsDisposed() ? controller : nullptr);
+        bool CanOpen(DialogInitProperties& record) const override {
+            if constexpr (IS_ASKED) return DialogType::CanOpen(dynamic_cast<Record&>(record));
+            else return true;
+        }
+        IfOpen GoTo(DialogController& open, DialogInitProperties& record) const override {
+            if constexpr (requires(DialogType& dialog, Record& own) { dialog.GoTo(own); })
+                if (auto* dialog = dynamic_cast<DialogType*>(&open)) return dialog->GoTo(dynamic_cast<Record&>(record)) ? IfOpen::SHOWN : IfOpen::OPENED_ANEW;
+            return IfOpen::REFUSED;
+        }
+    protected:
+        DialogController* Find(SceneObject& object) const override { return dynamic_cast<DialogController*>(object.Get<DialogType>()); }
+        void Init(DialogController& dialog, DialogInitProperties& record) const override {
+            if constexpr (requires(DialogType& own, Record& its) { own.InitDialog(its); }) dynamic_cast<DialogType&>(dialog).InitDialog(dynamic_cast<Record&>(record));
+            else static_assert(IS_ASKED || sizeof(Record) == sizeof(DialogInitProperties), "The dialog has no InitDialog for what this record says");
         }
     };
-    static void ReportMissing(std::string_view dialogType, const std::string& path);
     void Add(Ref<DialogPropertyLoader> loader);
     DialogPropertyLoader* Find(std::type_index type) const;
     std::vector<Ref<DialogPropertyLoader>> mRegisteredLoaders;

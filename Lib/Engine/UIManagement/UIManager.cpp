@@ -53,23 +53,33 @@ bool UIManager::QueueDialog(std::string_view tag, std::string_view path, Ref<Dia
 }
 
 bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue) {
-    if (!mDialogRegistration) {
-        log.Remote("ERROR.UIManager.QueueDialog", "QueueDialog is called before dialog registration is set");
-        return false;
-    }
     record->PreInit();
-    if (!record->CanLoadDialog()) return false;
-    DialogPropertyLoader* loader = mDialogRegistration->GetLoader(*record);
-    if (!loader) {
+    DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader(*record) : nullptr;
+    if (!loader && mMissing.emplace(TypeName(typeid(*record))).second)
         log.Remote("ERROR.UIManager.QueueDialog", "QueueDialog is being called with init properties for an unregistered type: ", TypeName(typeid(*record)));
-        return false;
-    }
+    if (!loader || !record->CanLoadDialog() || !loader->CanOpen(*record)) return record->OnDialogLoaded(nullptr), false;
+    const auto tag = [&] { return record->DialogTagOverride.empty() ? loader->Tag : record->DialogTagOverride; };
+    if (IsShownAgain(*loader, tag(), *record)) return true;
     record->DialogWillBeQueued();
     const DialogInitLayerOverride layer = record->DialogLayerOverride.value_or(DialogInitLayerOverride{
         preferredQueue == REGISTERED_QUEUE ? loader->PriorityQueue : preferredQueue, loader->SubPriority});
-    const std::string path = record->GetTemplateOverride(loader->Template);
-    return QueueDialog(record->DialogTagOverride.empty() ? loader->Tag : record->DialogTagOverride, path,
-        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, path, record), layer.PriorityQueue, layer.SubPriority);
+    const DialogQueue* queue = FindQueueWithPriority(layer.PriorityQueue);
+    if (queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE) && queue->GetDialogPackageByTag(tag())) return record->OnDialogLoaded(nullptr), false;
+    return QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
+        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, record), layer.PriorityQueue, layer.SubPriority);
+}
+// The dialog is open already, and can show what the record names.
+bool UIManager::IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record) {
+    const DialogPackage* open = GetDialogPackageWithTag(tag);
+    if (record.ClosesOthers && !(open && open->IsVisible())) {
+        CloseAll(IncludingHUD::NO);
+        return false;
+    }
+    const Ref<DialogController> dialog = open ? open->Dialog() : nullptr;
+    const auto answer = dialog ? loader.GoTo(*dialog, record) : DialogPropertyLoader::IfOpen::REFUSED;
+    if (answer == DialogPropertyLoader::IfOpen::SHOWN) record.OnDialogLoaded(dialog.Get());
+    else if (answer == DialogPropertyLoader::IfOpen::OPENED_ANEW) dialog->Close();
+    return answer == DialogPropertyLoader::IfOpen::SHOWN;
 }
 
 bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) const {
@@ -115,10 +125,6 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed()) return;                   // it was closed meanwhile
     const std::string& tag = package.Tag();
     DialogController* dialog = MakeDialog(asset.Get(), queue, package);
-    if (dialog && dialog->IsDisposed()) {               // it has closed itself while it was made
-        dialog->Object().Destroy();
-        dialog = nullptr;
-    }
     if (!dialog) return Drop(queue, package);
     dialog->SetUIManager(*this);
     try {
@@ -159,7 +165,7 @@ void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
 DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package) {
     const auto* found = dynamic_cast<const Template*>(asset);
     if (!found) {
-        log.Error("Dialog object failed to load: ", package.Tag(), " (", package.Path(), ")");
+        if (mMissing.insert(package.Path()).second) log.Error("Dialog object failed to load: ", package.Tag(), " (", package.Path(), ")");
         return nullptr;
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
@@ -168,11 +174,10 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))         // its template says nothing of how it opens
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
-    if (!dialog) {
-        log.Fatal("Dialog controller not found on template: ", package.Path());
-        object.Destroy();
-    }
-    return dialog;
+    if (!dialog && mMissing.insert(package.Path()).second) log.Fatal("Dialog controller not found on template: ", package.Path());
+    if (dialog && !dialog->IsDisposed()) return dialog;
+    object.Destroy();                                   // it may have closed itself while it was made
+    return nullptr;
 }
 
 void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
@@ -201,6 +206,12 @@ void UIManager::CloseDialog(DialogController& dialog) {
 }
 
 void UIManager::CloseDialogWithTag(std::string_view tag) {
+    if (const auto pending = std::ranges::find(mGameReadyPendingCalls, tag, &PendingQueueCall::Tag); pending != mGameReadyPendingCalls.end()) {
+        const Ref<DialogLoadCall> onLoad = pending->OnLoad;
+        mGameReadyPendingCalls.erase(pending);
+        if (onLoad) onLoad->Process(nullptr);
+        return;
+    }
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
         const Ref<DialogPackage> package = queue->GetDialogPackageByTag(tag);
         if (!package) continue;

@@ -6,6 +6,7 @@
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Templates/Template.h"
 #include <deque>
+#include <set>
 
 namespace qd {
 
@@ -56,8 +57,9 @@ public:
 
     // ---- Opening: false when the request is refused ----
 
-    bool QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
     bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
+    // For what has no record: parts of the heads-up display, and what servers name.
+    bool QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
     bool ServerSpamProtectionOn = false;                // refuses what players open
 
     // ---- Closing ----
@@ -137,6 +139,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<UIManager>();
 
     bool IsPackageHighestPriority(int queue, int subPriority) const;
+    bool IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record);
     void OpenNextDialogInQueue(DialogQueue& queue);
     void OpenHUDElement(DialogQueue& queue, DialogPackage& package);
     void Load(DialogQueue& queue, DialogPackage& package);
@@ -161,6 +164,7 @@ private:
     Ref<Template> mLoadingIcon;
     Ref<DialogRegistration> mDialogRegistration;
     std::vector<PendingQueueCall> mGameReadyPendingCalls;
+    std::set<std::string, std::less<>> mMissing;        // dialogs of which the log says so
     std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
     std::string mCurrentOpenDialog;
     bool mIsGameReady = false;
@@ -171,5 +175,8 @@ private:
     Ref<ScheduledCall> mToastSchedule;
     IToastDialog* mCurrentToast = nullptr;              // tells `OnToastClose` before it goes
 };
+
+// For tables and calls: `{"Store", &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
+template <class Record, class... Values> void OpenDialog(Values... values) { UIManager::Inst().QueueDialog(New<Record>(values...)); }
 
 }  // namespace qd

@@ -1,4 +1,6 @@
+#include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Data/GameState.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/GatewaySession.h"
@@ -102,6 +104,14 @@ TEST_F(SessionLinesTest, TellWhatHappenedOnceTheBaseIsKnown) {
     EXPECT_EQ(player->Take(), "first second ");
     Hear("vp,1,2,|,7,third");
     EXPECT_EQ(player->Take(), "third ");
+}
+
+TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
+    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(100, MetaConnectionType::Spectator);
+    for (const char* line : {"s,1000", "s,wide", "t,7,Rock"}) Session->SectorComms()->Dispatch(line, 100);
+    EXPECT_NE(map->Controller()->FindObj("7"), nullptr);
+    EXPECT_NE(Log.Reports().find("CRITICAL.Game.DispatchMeta: Failed processing meta message"), std::string::npos);
+    map->Dispose();
 }
 
 TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {

@@ -1,10 +1,8 @@
 #include "Game/Data/GameState.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/UIControllers/Stats/BlueprintsDialog.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
-#include "Game/UIControllers/Stats/ShipUpgradePopup.h"
 #include "Game/UIControllers/Stats/StatPopups.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -122,7 +120,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+6s +220 +1 "), std::string::npos) << Changes();
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
-    EXPECT_FALSE(New<ShipUpgradePopupInitData>("/objects.HullA")->CanLoadDialog()) << "there is one mark";
+    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA"))) << "there is one mark";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Stage.Fill(R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
     Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
@@ -133,7 +131,9 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
 TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
     const auto buyer = New<ClickCounter>();
     Stage.Open(New<ItemPopupInitData>("/objects.TAC_REB_HUL_DRN_01"));
-    doors::Dialogs::SpawnBlueprintsInfoPopup("/objects.BLU_TAC_REB_HUL_DRN_01");
+    const auto blueprint = New<ItemPopupInitData>("/objects.BLU_TAC_REB_HUL_DRN_01");
+    PutInFront(*blueprint);
+    UIManager::Inst().QueueDialog(blueprint);
     Stage.Frames();
     EXPECT_TRUE(Stage.Find("Blueprint/Buy")) << "it is in front";
     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(10, Call::Make<&ClickCounter::Tell>(buyer.Get()), nullptr, "blueprint_complete"));

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
-#include "Game/UIControllers/TableSort/EventTargetFilters.h"
-#include "Game/UIControllers/TableSort/TableSortPopup.h"
+#include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
+#include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {

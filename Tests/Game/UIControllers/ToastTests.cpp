@@ -1,5 +1,5 @@
 #include "Game/Doors/Popups.h"
-#include "Game/UIControllers/Toasts/RewardToast.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
 

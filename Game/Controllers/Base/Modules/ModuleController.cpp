@@ -2,9 +2,11 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -93,7 +95,7 @@ Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionP
 
 void ModuleController::OnStartConstruction(ProgressState& state, Text queue) {
     if (const Ref<BaseController> base = Controller()) base->Queues().OnStartConstruction(*this, state, queue);
-    if (CurrentContext() && doors::Dialogs::ShouldTimeTokenUsagePopupBeQueued(Node().GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
+    if (CurrentContext() && TimeTokens::ShouldTimeTokenUsagePopupBeQueued(Node().GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
 }
 void ModuleController::OnStopConstruction(Text queue) {
     if (const Ref<BaseController> base = Controller()) base->Queues().OnStopConstruction(*this, queue);
@@ -211,7 +213,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
-    doors::Dialogs::SpawnTimeTokensUsageDialog(FullContextStr(), doors::Dialogs::IfItCosts::ONLY, {});
+    UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(FullContextStr()));
 }
 void ModuleController::OnTimeTokenUsageTimeout() {
     ForgetTimeTokenUsage();

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
@@ -159,7 +160,7 @@ std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacement
     return factories;
 }
 bool WorkshopController::CanOpenCrafting() { return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0; }
-WorkshopController::OPEN_TO_TAB WorkshopController::DetermineWorkshopTab(std::string_view invCategory) {
+OPEN_TO_TAB WorkshopController::DetermineWorkshopTab(std::string_view invCategory) {
     if (invCategory.empty()) return OPEN_TO_TAB::CRAFTING;
     if (invCategory == "TimeToken" && doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0) return OPEN_TO_TAB::TIME_TOKENS;
     return ConsumableController::IsCraftingMaterial(invCategory) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY;

@@ -69,9 +69,9 @@ public:
     bool DispatchEvent(Tokens line) override;
 };
 
+enum class OPEN_TO_TAB;
 class WorkshopController : public ModuleController {
 public:
-    enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;

@@ -26,9 +26,9 @@ static bool MayGo(const BaseFleetController* fleet) {
     AudioEngine::PlayBank("uifleetlaunch");
     return true;
 }
-bool LaunchFleet(const BaseFleetController* fleet) {
+bool LaunchFleet(const BaseFleetController* fleet, std::string_view order) {
     if (!MayGo(fleet)) return false;
-    fleet->Comms()->Launch(fleet->Id());
+    order.empty() ? fleet->Comms()->Launch(fleet->Id()) : fleet->Comms()->LaunchWithCommand(fleet->Id(), order);
     return true;
 }
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId) {

@@ -26,6 +26,8 @@ public:
     bool IsAvailableForInteraction() const;             // it can take orders now
     int MapID() const { return mBaseFleet ? mBaseFleet->MetaId() : 0; }
     int Level() const { return mBaseFleet ? mBaseFleet->Level() : 0; }
+    bool HasDreadnought() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasDreadnought", 0) == 1; }
+    bool HasAllianceFlagship() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0; }
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
     bool HasAudioProperty(Text key, Text value) const override;

@@ -10,10 +10,8 @@ class ObjectController;
 // anew. Its button calls `OnPressed`.
 class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
-public:
-    FIELD(std::string, m_CardType);                     // of the items that it can show, where a dialog has several kinds
     DESCRIBED_END
-    std::string_view GetDataType() const override { return m_CardType.empty() ? DEFAULT_TYPE : std::string_view(m_CardType); }
+public:
     ObjectController* Controller() const;               // null for what is only a path
     DialogController* Dialog() const { return Object().GetAbove<DialogController>(); }
 protected:

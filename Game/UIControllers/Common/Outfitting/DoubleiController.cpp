@@ -3,11 +3,11 @@
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Research/ResearchHelper.h"
-#include "Game/UIControllers/Stats/ItemPopup.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Stats/StatRules.h"
@@ -287,12 +287,12 @@ void DoubleiController::Research(std::string_view itemType) {
             .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research), .Dismissable = true});
         return;
     }
-    if (lab) return doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+    if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
     doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]", .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
 }
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
-    if (button == "ok" && lab) doors::Dialogs::SpawnResearchDialog(lab->Id(), research);
+    if (button == "ok" && lab) OpenDialog<ResearchDialogInitData>(lab->Id(), research);
 }
 
 // ---- What rows say ----

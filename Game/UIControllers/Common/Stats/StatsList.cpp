@@ -1,11 +1,12 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/ShipResistances.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
 
@@ -132,8 +133,8 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
         }
     }
     if (const Ref<Label> label = m_Value->Object().Get<Label>(); label) label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
-    if (m_StatsInfoButton) m_StatsInfoButton->SetActive((!row.Info.empty() || !row.Topic.empty()) && doors::Dialogs::ShowStatInfo);
+    if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() || !row.Topic.empty());
 }
-void StatsListItem::OnStatsListItemClick() { doors::Dialogs::ShowStatInfo(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other); }
+void StatsListItem::OnStatsListItemClick() { UIManager::Inst().QueueDialog(New<StatInfoInitData>(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other)); }
 
 }  // namespace qd

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -10,6 +11,7 @@
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/DesignPrice.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -27,8 +29,26 @@ static Ref<ShipFactoryController> Factory() {
     return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
 }
 
-void ShipFactoryDialogController::Open() { UIManager::Inst().QueueDialog(New<EditNewShipInitData>()); }
-bool ShipFactoryDialogController::CanOpen() { return Factory() && Factory()->IsPowered() && !doors::RootView::BaseInCombat(); }
+static bool IsFactoryReady() { return Factory() && Factory()->IsPowered() && !doors::RootView::BaseInCombat(); }
+static bool TellOfFactory() {
+    const Ref<ShipFactoryController> factory = Factory();
+    if (doors::RootView::BaseInCombat()) doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
+    else if (factory && !factory->IsPowered()) BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
+    return IsFactoryReady();
+}
+bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");              // by the present mission
+    if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull") record.ShipType = wanted;
+    if (!PlayerHulls::CanBuild(record.ShipType)) record.ShipType = PlayerHulls::Default();
+    if (!record.ShipType.empty()) return TellOfFactory();
+    factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
+    return false;
+}
+bool ShipFactoryDialogController::CanOpen(RefitShipInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* ship = base ? base->FindObj<BaseShipController>(record.ShipId) : nullptr;
+    return ship && ship->IsAvailableShip() && TellOfFactory();
+}
 ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }
 
 // ---- The design ----
@@ -38,7 +58,7 @@ void ShipFactoryDialogController::OnCreated() {
     sCurrent = this;
     for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"}) Write(key, "");
     for (const std::string_view key : {"isRefit", "isReady", "canPay", "canPayCoins"}) Write(key, 0);
-    if (!CanOpen()) return CloseAll();
+    if (!IsFactoryReady()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
@@ -48,6 +68,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     if (IsDisposed()) return;
     factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
     if (mRequest->IsWaiting()) return factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+    NOT_BUILT("ScriptTriggerController.OnUIEvent", isRefit ? "Ship Factory Refit" : "Ship Factory New");
     mIsRefit = isRefit;
     Write("isRefit", isRefit ? 1 : 0);
     Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));
@@ -226,7 +247,7 @@ void ShipFactoryDialogController::OnUpgradeShipPressed() {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
     if (!ship) return;
     Close();
-    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(*ship));
+    UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
 }
 
 // ---- Their places among the dialogs ----

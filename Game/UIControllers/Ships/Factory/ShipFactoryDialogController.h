@@ -1,8 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/UIControllers/Ships/Factory/ShipFactoryRecords.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 
 namespace qd {
@@ -29,8 +29,10 @@ public:
     METHOD(OnUpgradeShipPressed);
     DESCRIBED_END
 
-    static void Open();                                 // for a new ship
-    static bool CanOpen();                              // there is a factory, and nobody attacks the base
+    // There is a factory with power, and nobody attacks the base; else the player is told what is wrong.
+    static bool CanOpen(EditNewShipInitData& record);
+    static bool CanOpen(RefitShipInitData& record);
+    bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
     static ShipFactoryDialogController* Current();      // the open one, or null
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }

@@ -12,18 +12,15 @@ namespace qd {
 DESCRIBE(ShipUpgradeDialog)
 
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) { return ship.CurrentContext() ? TextAt(ship.Node(), "type.consumableContext.type.product") : std::string(); }
-ShipUpgradeInitData::ShipUpgradeInitData(const BaseShipController& ship, Ref<Call> successCallback)
-    : ShipId(ship.Id()), NewShipType(ShipUpgradeDialog::NextTypeOf(ship)), SuccessCallback(std::move(successCallback)) {}
-
 Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseShipController>(mOldID) : nullptr;
 }
 void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     mOldID = record.ShipId;
-    mNewShipType = record.NewShipType;
     mSuccessCallback = record.SuccessCallback;
     const Ref<BaseShipController> ship = Ship();
+    mNewShipType = ship ? NextTypeOf(*ship) : "";
     if (!ship || mNewShipType.empty()) return Close();
     m_OldShipPath->SetPath("/objects." + ship->ShipType());
     Context::Root().SetItem("dialog.shipUpgrade.old", ">!/objects." + ship->ShipType());

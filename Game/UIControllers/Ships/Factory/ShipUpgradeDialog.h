@@ -1,17 +1,11 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Event/Process.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
-
-struct ShipUpgradeInitData : DialogInitProperties {
-    explicit ShipUpgradeInitData(const BaseShipController& ship, Ref<Call> successCallback = nullptr);
-    const std::string ShipId, NewShipType;
-    const Ref<Call> SuccessCallback;                    // once the new ship is there
-};
 
 // A ship becomes the next mark of its hull, with the player's kit for that. The server makes a new ship of it.
 class ShipUpgradeDialog : public DialogController {

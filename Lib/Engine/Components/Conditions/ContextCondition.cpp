@@ -23,7 +23,8 @@ bool ContextCondition::IsTextTest() const {
 }
 void ContextCondition::Prepare() const {
     if (std::exchange(mIsPrepared, true)) return;
-    if (Condition == ContextConditionType::CompiledCondition) {
+    if (If) mBindString = If->Binds();
+    else if (Condition == ContextConditionType::CompiledCondition) {
         mExpression = &ExpressionManager::Inst().Lookup(ContextValue1);
         mBindString = mExpression->Binds;
     } else if (IsTextTest()) {
@@ -43,6 +44,7 @@ std::string_view ContextCondition::BindString() const {
 
 bool ContextCondition::Holds(const Context& context) const {
     Prepare();
+    if (If) return If->Holds(context);
     if (Condition == ContextConditionType::CompiledCondition) return mExpression->Holds(context);
     if (IsTextTest()) {
         const auto first = mText1.Get(context), second = mText2.Get(context);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Lib/Engine/Components/Binding/ValueSource.h"
+#include "Lib/Engine/GameData/ConditionRule.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -13,11 +14,13 @@ enum class ContextConditionType {
 };
 
 // One test of values of the data tree, as content writes it:
+//     {"If": "[cur] > 0", "Value": "busy"}                             a rule, see `ConditionRule`
 //     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
 // With `AndNext` it holds only if the next one does, too, and then that one's value counts. A text that can't be read
 // never holds, whatever the test.
 struct ContextCondition {
     DESCRIBED_RECORD(ContextCondition)
+    FIELD(std::shared_ptr<const ConditionRule>, If);
     FIELD(std::string, ContextValue1);
     FIELD(ContextConditionType, Condition) = ContextConditionType::Equals;
     FIELD(std::string, ContextValue2);

@@ -9,6 +9,7 @@ namespace qd {
 DESCRIBE(DynamicZelTableItem)
 DESCRIBE(DynamicZelTableClickableItem)
 DESCRIBE(DynamicZelTableToggleItem)
+DESCRIBE(DynamicZelTableHeading)
 DESCRIBE(DynamicZelTableContextOnlyItem)
 DESCRIBE(DynamicZelTableContextButton)
 DESCRIBE(DynamixZelTableSelectedItemAction)
@@ -34,6 +35,7 @@ void DynamicZelTableItem::ReturnToPool() {
 void DynamicZelTableClickableItem::OnPressed() {
     if (Table()) Table()->OnItemClicked(Value(Data()), Path());         // a copy: the row may show another item by then
 }
+void DynamicZelTableHeading::OnCreate() { m_Text->SetText(Data().Text()); }
 void DynamicZelTableContextOnlyItem::OnCreate() {
     Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
 }
@@ -93,6 +95,12 @@ void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
     CheckSelection();
 }
 
+void DynamicZelTableComponent::ShowItems(const std::vector<std::string>& items, Keep keep) {
+    Clear();
+    for (const std::string& item : items) AddItem(item);
+    OnDataUpdated(keep);
+}
+
 void DynamicZelTableComponent::SetTotalNonFilteredItems(int count) {
     mTotalNonFilteredItems = count;
     UpdateNoItemAlert();
@@ -132,6 +140,14 @@ void DynamicZelTableComponent::Measure() {
     items[across] = static_cast<float>(std::min(m_Columns, std::max(count, 1)));
     items[AxisOf()] = static_cast<float>(lines);
     mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding + m_Margin * 2.0f;
+    mOtherHeights.clear();
+    if (m_TableItemTypeTemplates.empty() || m_Columns > 1 || AxisOf() == 0) return void(mContentSize[AxisOf()] += Before(lines));
+    mOtherHeights.push_back(0);
+    for (int index = 0; index < count; ++index) {
+        const Template* other = RowFor(index);
+        const auto* shown = other ? other->Root().Get<Widget>() : nullptr;
+        mOtherHeights.push_back(mOtherHeights.back() + (shown ? static_cast<float>(shown->Height()) - item.y : 0));
+    }
     mContentSize[AxisOf()] += Before(lines);
 }
 
@@ -161,10 +177,17 @@ void DynamicZelTableComponent::DisplayItems() {
     const Panel* panel = GetPanel();
     if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
     if (panel->ViewSize() != mPanelDimensions) return Reposition();     // comes back with the new size
-    const float step = Step()[AxisOf()];
     const int count = GetNumItems();
-    const float from = Scrolled() - m_Margin[AxisOf()];
-    const int first = static_cast<int>(std::floor(from / step)), last = static_cast<int>(std::ceil((from + mPanelDimensions[AxisOf()]) / step));
+    const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
+    const auto firstLine = [&](auto isBefore) {
+        int low = 0, high = (count + m_Columns - 1) / m_Columns;
+        while (low < high) {
+            const int middle = (low + high) / 2;
+            isBefore(middle) ? low = middle + 1 : high = middle;
+        }
+        return low;
+    };
+    const int first = firstLine([&](int line) { return Begin(line + 1) <= from; }), last = firstLine([&](int line) { return Begin(line) < to; });
     const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count), end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
     const bool isStale = std::exchange(mIsStale, false);
     if (start == mStart && end == mEnd && !isStale) return;
@@ -214,19 +237,24 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
     }
 }
 
+static std::string_view TypeOf(const Template* row) {
+    const auto* item = row ? row->Root().Get<DynamicZelTableItem>() : nullptr;
+    return item ? item->GetDataType() : std::string_view();
+}
+const Template* DynamicZelTableComponent::RowFor(int index) const {
+    if (m_TableItemTypeTemplates.empty()) return m_TableItemTemplate.Get();
+    const std::string type = mDataView->GetType(index);
+    const auto other = std::ranges::find(m_TableItemTypeTemplates, type, [](const TemplateRef& row) { return TypeOf(row.Get()); });
+    return (other == m_TableItemTypeTemplates.end() ? m_TableItemTemplate : *other).Get();
+}
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
-    const std::string type = m_TableItemTypeTemplates.empty() ? std::string() : mDataView->GetType(index);
-    const auto fits = [&](const DynamicZelTableItem& row) { return type.empty() || row.GetDataType() == type; };
+    const Template* found = RowFor(index);
+    const std::string_view type = TypeOf(found);
     for (auto parked = mPool.begin(); parked != mPool.end(); ++parked) {
-        if (!*parked || !fits(**parked)) continue;
+        if (!*parked || (*parked)->GetDataType() != type) continue;
         Ref<DynamicZelTableItem> row = *parked;
         mPool.erase(parked);
         return row;
-    }
-    const Template* found = m_TableItemTemplate.Get();
-    for (const TemplateRef& other : m_TableItemTypeTemplates) {
-        const auto* row = other.Get() ? other.Get()->Root().Get<DynamicZelTableItem>() : nullptr;
-        if (row && row->GetDataType() == type) found = other.Get();
     }
     SceneObject* object = found ? &AddChild(Object(), *found) : nullptr;
     auto* row = object ? object->Get<DynamicZelTableItem>() : nullptr;

@@ -32,7 +32,7 @@ class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
-    FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);          // for items of other kinds
+    FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);          // for items of other kinds; in one column each has its own height
     FIELD(int, m_RowOverflow) = 2;                      // lines beyond each edge of what is seen
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);         // seen while the list is empty
@@ -52,6 +52,7 @@ public:
     void Clear();                                       // the place in the list is kept for what comes next
     enum class Keep { POSITION, NOTHING };
     void OnDataUpdated(Keep keep = Keep::POSITION);     // the data changed; every row on screen is given its own again
+    void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);         // these paths and headings alone
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
     void SetTotalNonFilteredItems(int count);           // before filtering: says why the list is empty
     void SetNoItemString(std::string_view text);
@@ -94,6 +95,7 @@ private:
     Vector2 Step() const { return mItemDimensions + m_Padding; }
     void DisplayItems();
     void ShowItem(int index, size_t place);
+    const Template* RowFor(int index) const;
     Ref<DynamicZelTableItem> TakeRow(int index);
     void ReturnRow(const Ref<DynamicZelTableItem>& row);
     void UpdateNoItemAlert();
@@ -101,7 +103,11 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;    // how far to scroll for it
     float Scrolled() const;                             // along its direction, in units
-    float Before(int line) const { return mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0; }
+    // What lines before this one take more than the usual room.
+    float Before(int line) const {
+        return (mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0) + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
+    }
+    float Begin(int line) const { return static_cast<float>(line) * Step()[AxisOf()] + Before(line); }
     int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }
 
     Ref<IZelTableDataView> mDataView;
@@ -110,6 +116,7 @@ private:
     Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0;
+    std::vector<float> mOtherHeights;                   // summed up, by line
     int mStart = 0, mEnd = -1;                          // the items that have rows
     bool mIsStale = false;                              // the rows' data changed
     std::optional<std::pair<int, Alignment>> mPendingJump;

@@ -5,15 +5,17 @@
 
 namespace qd {
 
+class ContextLabelComponent;
 class DynamicZelTableComponent;
 
 // Base of the component on the root of a row's template. The row is used for one item after another: keep its index or data,
 // never the row.
 class DynamicZelTableItem : public ZelBehaviour {
     DESCRIBED(DynamicZelTableItem, ZelBehaviour)
+    FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);             // the items that it can show, where a list has rows of several kinds
     DESCRIBED_END
 public:
-    static constexpr std::string_view DEFAULT_TYPE = "default";
+    static constexpr std::string_view DEFAULT_TYPE = "default", HEADING_TYPE = "heading";
     int Id() const { return mId; }                      // its index in the list; -1 while it isn't used
     const Value& Data() const { return mData; }
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
@@ -22,7 +24,7 @@ public:
 
     void SetData(int id, const Value& data);
     void ReturnToPool();
-    virtual std::string_view GetDataType() const { return DEFAULT_TYPE; }        // which items it can show
+    std::string_view GetDataType() const { return m_Type; }
     virtual void Select() {}
     virtual void Deselect() {}
     virtual void FlagItem() {}
@@ -51,6 +53,15 @@ public:
     DESCRIBED_END
     void Select() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(true); }
     void Deselect() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(false); }
+};
+
+// A title between the rows: its data is the text, as content writes it.
+class DynamicZelTableHeading : public DynamicZelTableItem {
+    DESCRIBED(DynamicZelTableHeading, DynamicZelTableItem)
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Text);
+    DESCRIBED_END
+protected:
+    void OnCreate() override;
 };
 
 // Its data is the path of what it shows.

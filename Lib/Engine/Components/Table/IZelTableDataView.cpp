@@ -1,4 +1,5 @@
 #include "Lib/Engine/Components/Table/IZelTableDataView.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -6,7 +7,8 @@ namespace qd {
 std::string ArrayZelTableDataView::GetType(int index) const {
     const Value item = GetItem(index);
     const auto* object = item.Object<ZelObject>();
-    return object ? TypeName(typeid(*object)) : "";
+    if (object) return TypeName(typeid(*object));
+    return std::string(item.Text().starts_with('/') ? DynamicZelTableItem::DEFAULT_TYPE : DynamicZelTableItem::HEADING_TYPE);
 }
 int ArrayZelTableDataView::IndexOf(const Value& item) const {
     const auto found = std::ranges::find(mItems, item);

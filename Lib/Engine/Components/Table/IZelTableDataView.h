@@ -26,7 +26,7 @@ class ArrayZelTableDataView : public IZelTableDataView {
 public:
     int Count() const override { return static_cast<int>(mItems.size()); }
     Value GetItem(int index) const override { return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value(); }
-    std::string GetType(int index) const override;      // the class of an object
+    std::string GetType(int index) const override;      // the class of an object; a text that is no path is a heading
     void AddItem(Value item) override { mItems.push_back(std::move(item)); }
     void RemoveItem(const Value& item) override;
     int IndexOf(const Value& item) const override;

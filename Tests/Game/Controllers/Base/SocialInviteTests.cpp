@@ -2,13 +2,11 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/ViewType.h"
-#include "Lib/Engine/UIManagement/UIManager.h"
-#include "Lib/Engine/UIManagement/DialogQueue.h"
-#include "Lib/Engine/UIManagement/DialogRegistration.h"
-#include "Platform/Scene/World.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/Game/Controllers/BaseTest.h"
+#include "Tests/Support/DialogRequests.h"
 
 namespace qd {
 namespace {
@@ -27,25 +25,18 @@ TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
         {"invited", proto::AuthPlatform::gpl, 0, true, true}, {"known later", proto::AuthPlatform::gpl, 0, false, true},
         {"has said it", proto::AuthPlatform::gpl, 1, true, false}, {"has said it, known later", proto::AuthPlatform::gpl, 1, false, false},
         {"a guest", proto::AuthPlatform::guest, 0, true, false}};
-    const auto IsAsked = [&] { return UIManager::Inst().DialogPackageWithTagExists("SocialCodeInput"); };
-    World scene;
-    const Ref<SceneObject> root = New<SceneObject>("Root");
     int id = 10;
     for (const auto& row : ROWS) {
-        UIManager::RecreateSingleton();
-        UIManager::Inst().AddQueue(New<DialogQueue>(1, *root, 0));
-        UIManager::Inst().Init(root.Get(), New<DialogRegistration>());
-        UIManager::Inst().OnGameReady();
+        const DialogRequests<SocialCodeInitData> dialogs;
         sLogin = row.As;
         const std::string name = ToText(++id);
         auto& invites = Make<SocialInviteSystemController>(name, "SocialInviteSystem", "SocialInviteSystem");
         if (row.IsKnown) Set(name, "redeemed", row.Redeemed);
-        EXPECT_FALSE(IsAsked()) << row.Name;
+        EXPECT_TRUE(dialogs.Asked().empty()) << row.Name;
         invites.CallbackAccountSwitchComplete();
         if (!row.IsKnown) Set(name, "redeemed", row.Redeemed);
-        EXPECT_EQ(IsAsked(), row.IsAsked) << row.Name;
+        EXPECT_EQ(!dialogs.Asked().empty(), row.IsAsked) << row.Name;
     }
-    UIManager::RecreateSingleton();
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
-#include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Entity/Visual.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Scene/World.h"
 #include "Tests/Support/Pictures.h"
@@ -72,6 +72,15 @@ struct RingView : AnyView {
     float Angle = 0;
 };
 
+// Its picture stands where the view shows its place.
+struct Ship : Visual {
+    Ship() { SetDisplay(New<GfxDisplay>()); }
+    void Show(const AnyView& view) {
+        CurrentDisplay()->SetSize(Area().Size());
+        CurrentDisplay()->SetPosition(view.ToDisplayPos(Pos()));
+    }
+};
+
 template <class T> struct OnScreen : testing::Test {};
 using AllViews = testing::Types<AnyView, TiltedView, RingView>;
 TYPED_TEST_SUITE(OnScreen, AllViews);
@@ -83,6 +92,7 @@ TYPED_TEST(OnScreen, WhatStandsInAViewIsFoundAndBroughtWhereItIsSeen) {
     World scene;
     auto view = New<TypeParam>();
     view->Begin();
+    ICommonView::Current.Set<&AnyView::Itself>(view.Get());
     const Vector2 middle(640, 400);
     for (const Vector2& looksAt : {Vector2(900, 1400), {19950, 1500}})          // the second is where the ring begins anew
         for (const float zoom : {0.f, 0.7f})
@@ -91,18 +101,28 @@ TYPED_TEST(OnScreen, WhatStandsInAViewIsFoundAndBroughtWhereItIsSeen) {
                 view->Scroll->JumpTo(looksAt);
                 view->Scroll->SetZoom(zoom);
                 const Vector2 place = view->ScreenToGamePos(pixel, *view->Scroll->GameCamera());
-                auto thing = New<Entity>();
+                auto thing = New<Ship>();
+                thing->SetPos(place);
                 thing->SetArea({place.x, place.y, 40, 20});
+                thing->Show(*view);
+                auto root = New<ViewRoot>();
+                const Ref<Layer> layer = New<Layer>("ships");
+                layer->SetCamera(view->Flat.Get());
+                root->AddChild(layer);
+                layer->AddChild(thing);
                 const auto offOf = [&](const Vector2& wanted) { return distance(*view->OnScreen(place), wanted); };
                 ASSERT_LT(offOf(pixel), 1);
                 const Rect seen = *view->OnScreen(*thing);
                 EXPECT_LT(distance(Vector2(seen.x, seen.y + seen.height), pixel), 1) << "y grows downwards in the game";
                 EXPECT_NEAR(seen.width, 40 * 400 / view->Flat->Size(), 0.5f);
+                EXPECT_EQ(root->FindAt(seen.Center()), thing.Get());
+                EXPECT_NE(root->FindAt(seen.Min() - 20.f), thing.Get());
                 const Vector2 way(-120, 60);
                 view->ScrollBy(way, pixel, 0.1f);
                 view->Scroll->OnUpdate(1);
                 EXPECT_LT(offOf(pixel + way), length(way) * 0.1f);
             }
+    ICommonView::Current.Clear();
 }
 
 }  // namespace qd

@@ -70,7 +70,12 @@ class ShopDialog : public DialogController, public IPropertyInitialisableDialog<
     DESCRIBED(ShopDialog, DialogController)
     DESCRIBED_END
 public:
-    void InitDialog(ShopInitData& record) override { Category = record.Category; }
+    static bool CanOpen(ShopInitData& record) { return record.Category != "closed"; }
+    void InitDialog(ShopInitData& record) override {
+        if (record.Category == "broken") throw std::runtime_error("no such category");
+        Category = record.Category;
+    }
+    bool GoTo(ShopInitData& record) { return record.Category != "anew" && (Category = record.Category, true); }
     std::string Category;
 };
 DESCRIBE(ShopDialog)
@@ -358,6 +363,55 @@ TEST_P(UIManagerTest, OpensWithARecord) {
     UI().CloseDialogWithInitData<ShopInitData>();
     EXPECT_EQ(UI().DebugUIManagerStatus(), "45: Sale[7]\n");
     EXPECT_EQ(shop->Heard + sale->Heard + refused->Heard, "open open none ");
+}
+
+// Whatever becomes of a request: whoever made it hears once, and the queue is free for the next one.
+TEST_P(UIManagerTest, AnswersEachRecordOnce) {
+    UI().OnGameReady();
+    struct LostInitData : ShopInitData {};
+    const auto registration = New<DialogRegistration>();
+    registration->Register<ShopDialog, ShopInitData>("ui/shop.template", "Shop", 50, 3);
+    registration->Register<ShopDialog, LostInitData>("ui/gone.template", "Lost", 50, 3);
+    registration->Register<ShopDialog, SaleInitData>("ui/dialog.template", "Other", 50, 3);
+    UI().Init(mRoot, registration);
+    struct OtherInitData : DialogInitProperties {
+        std::string Heard;
+        void OnDialogLoaded(DialogController* dialog) override { Heard += dialog ? "open " : "none "; }
+    };
+    const CapturedLog log;
+    const auto ask = [&](Ref<ShopInitData> record, std::string_view category, auto meanwhile) {
+        record->Category = category;
+        const bool isTaken = UI().QueueDialog(record);
+        meanwhile();
+        RunFrames();
+        return (isTaken ? "taken, " : "refused, ") + record->Heard;
+    };
+    const auto nothing = [] {};
+    EXPECT_EQ(ask(New<ShopInitData>(), "closed", nothing), "refused, none ");
+    EXPECT_EQ(ask(New<LostInitData>(), "", nothing), "taken, none ");
+    EXPECT_EQ(ask(New<SaleInitData>(), "", nothing), "taken, none ") << "the template has another dialog";
+    EXPECT_EQ(ask(New<ShopInitData>(), "broken", nothing), "taken, none ");
+    const auto other = New<OtherInitData>();
+    EXPECT_FALSE(UI().QueueDialog(other));
+    EXPECT_EQ(other->Heard, "none ");
+    if (GetParam() == Arrival::LATER) {
+        EXPECT_EQ(ask(New<ShopInitData>(), "", [] { UI().CloseDialogWithTag("Shop"); }), "taken, none ");
+    }
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "");
+
+    EXPECT_EQ(ask(New<ShopInitData>(), "hulls", nothing), "taken, open ");
+    const Ref<ShopDialog> shop = UI().GetOpenDialogOfType<ShopDialog>();
+    EXPECT_EQ(ask(New<ShopInitData>(), "guns", nothing), "taken, open ");
+    EXPECT_EQ(shop->Category, "guns") << "it is open already, and goes there";
+    EXPECT_EQ(ask(New<ShopInitData>(), "anew", nothing), "taken, open ");
+    EXPECT_TRUE(shop->IsDisposed());
+    EXPECT_EQ(UI().DebugUIManagerStatus(), "50: Shop[3]\n");
+
+    const size_t lines = log.Lines().size();
+    ask(New<LostInitData>(), "", nothing);
+    UI().QueueDialog(New<OtherInitData>());
+    EXPECT_EQ(log.Lines().find("failed to load", lines), std::string::npos) << "the log says it once";
+    EXPECT_EQ(log.Lines().find("unregistered", lines), std::string::npos);
 }
 
 TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {

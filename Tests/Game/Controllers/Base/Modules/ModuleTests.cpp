@@ -1,8 +1,9 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
-#include "Game/Doors/Dialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
+#include "Tests/Support/DialogRequests.h"
 #include <random>
 
 namespace qd {
@@ -198,29 +199,25 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
     EXPECT_EQ(diary->Take(), "no refund; no refund; ");
 }
 
-namespace {
-int sTokenDialogs = 0;
-bool CountTokenDialogs(std::string_view path, doors::Dialogs::IfItCosts, std::string_view) { return sTokenDialogs += path == "instances.base.12", true; }
-}  // namespace
 TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
-    doors::Dialogs::SpawnTimeTokensUsageDialog.SetFunction<&CountTokenDialogs>();
+    const DialogRequests<TimeTokensUsageDialogInitData> dialogs;
     ModuleController& lab = Make("12", "Lab1");
     lab.QueueTimeTokensUsagePopup();
     Say("a,12,prod,0,60,0");
     Wait(1);
-    EXPECT_EQ(sTokenDialogs, 0);
+    EXPECT_EQ(dialogs.Asked().size(), 0u);
     Say("a,12,upgrade,0,60,0");
     Say("a,12,repair,0,60,0");
     Wait(1);
-    EXPECT_EQ(sTokenDialogs, 1);
+    ASSERT_EQ(dialogs.Asked().size(), 1u);
+    EXPECT_EQ(dialogs.Asked()[0]->BuildingContextPath, "/instances.base.12");
     lab.QueueTimeTokensUsagePopup();
     const CapturedLog log;
     Wait(31);
     EXPECT_NE(log.Lines().find("TIMEOUT"), std::string::npos);
     Say("a,12,upgrade,0,60,0");
     Wait(1);
-    EXPECT_EQ(sTokenDialogs, 1);
-    doors::Dialogs::SpawnTimeTokensUsageDialog.Clear();
+    EXPECT_EQ(dialogs.Asked().size(), 1u);
 }
 
 // ---- Anything, in any order ----

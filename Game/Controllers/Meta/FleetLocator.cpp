@@ -1,0 +1,105 @@
+#include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+static const Context* TemplateOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
+static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
+
+// ---- What is sought ----
+
+FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
+    FleetTarget target{.SoughtBy = By::ITSELF, .Type = std::string(type), .Level = -1, .Tags = std::string(tags)};
+    if (const Context* definition = TemplateOf(type)) {
+        target.Level = definition->GetValueOrElse("rank", -1);
+        target.MissionId = definition->GetValueOrElse("missionKey", "");
+    }
+    return target;
+}
+bool FleetTarget::IsOnSector(int mapId) const {
+    if (SoughtBy == By::TEMPLATE || Type == "_") return GameContextUtils::IsSectorFleet(Type, Level);
+    if (SoughtBy == By::ITSELF && !Type.empty() && mapId >= 1) return MetaUtils::IsSectorMap(mapId);
+    return (Type.starts_with('s') && Type.find('!') != Type.npos) || Level >= Context::Root().GetValueOrElse("global.vars.minGrindSectorFleetLevel", 0);
+}
+
+// ---- Finding it ----
+
+FleetLocator::FleetLocator(MetaConnections& connections) {
+    doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
+    connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
+    connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
+}
+void FleetLocator::Dispose() {
+    Disposable::Dispose();
+    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+}
+
+// True when the map on the screen is the right one and shows it now.
+bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
+    IShownMap* shown = doors::Maps::Shown();
+    if (!shown) return false;
+    const int sector = MetaUtils::IsNonResidentialSector(targetSector) ? targetSector : doors::Maps::HomeSector();
+    return shown->ShownController().MapId() == (isOnSector ? sector : doors::Maps::HomePlanet()) && shown->FindTargetClosestToHome(target);
+}
+
+void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
+    const Context* definition = TemplateOf(target.Type);
+    if (targetSector < 1) {
+        targetSector = doors::Maps::HomeSector();
+        if (definition && definition->GetValueOrElse("fleetType.type", "") == "FleetAlienBase01")
+            targetSector = Context::Root().GetValueOrElse("instances.base.BaseEncounterEvent.targetSector", targetSector);
+    }
+    if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
+    const bool isOnSector = target.IsOnSector();
+    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector)) doors::Maps::ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+}
+
+void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
+    constexpr double PATIENCE = 3;                      // seconds
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (mWaitForMetaFindFleetResponse || !comms || (tags.empty() && !TemplateOf(type))) return;
+    const FleetTarget target = FleetTarget::OfType(type, tags);
+    IShownMap* shown = doors::Maps::Shown();
+    const int shownMap = shown ? shown->ShownController().MapId() : -1;
+    if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
+    mSought = target;
+    tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
+    mWaitForMetaFindFleetResponse = New<ScheduledCall>(Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), PATIENCE);
+    Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
+    ShowFinding(true);
+}
+void FleetLocator::StopWaiting() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
+    ShowFinding(false);
+}
+void FleetLocator::CallbackOnMetaResponseTimeout() {
+    StopWaiting();
+    DisplayErrorIfFleetNotFound(mSought, false);
+}
+// "ftf,MAP,TYPE,...": the server has found one.
+void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
+    int mapId = 0;
+    if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
+    StopWaiting();
+    doors::Maps::ShowFleet(mapId, FleetTarget::OfType(line[2]));
+}
+
+void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
+    const Context* definition = target.SoughtBy == FleetTarget::By::TEMPLATE ? TemplateOf(target.Type) : nullptr;
+    bool isNameless = !definition;
+    const std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
+    std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet" : isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
+    text += isOnPlanet ? "_failed]" : "_sector_failed]";
+    Context::Scratch().SetItem("i0", target.Level);
+    Context::Scratch().SetPlainText("s0", name);
+    doors::Popups::Add({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = Context::Scratch().Process(text), .Buttons = {popups::OK}, .Dismissable = true});
+}
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#pragma once
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/Event/Process.h"
+
+namespace qd {
+
+class MetaConnections;
+
+// Leads the player to a fleet of the game: on the map that is shown, on the one where such fleets live, or where the server knows one. When
+// there is none they are told. A job of the root view; the door `doors::Maps::LocateFleet` leads here. Main thread.
+class FleetLocator : public Disposable {
+    using Text = std::string_view;
+public:
+    explicit FleetLocator(MetaConnections& connections);
+    void Dispose() override;
+    void LocateMissionFleet(const FleetTarget& target, int targetSector);      // below 1: wherever such fleets are
+    void LocateSpecificFleetFromType(Text type, Text tags);     // "elite;ore", or none. One at a time: the server is asked
+    static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
+private:
+    static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
+    void FocusOnFoundFleet(Tokens line, int mapId);
+    void CallbackOnMetaResponseTimeout();
+    void StopWaiting();
+    Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
+    FleetTarget mSought;                                // while the server is asked
+};
+
+}  // namespace qd

@@ -1,0 +1,22 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class MetaController;
+class MetaObjectController;
+struct FleetTarget;
+
+// What fleets ask of the map on the screen. Its view is one, and sets `doors::Maps::Shown`.
+class IShownMap {
+public:
+    virtual ~IShownMap() = default;
+    virtual MetaController& ShownController() const = 0;
+    virtual void Follow(MetaObjectController* object) = 0;      // with the camera; null: nothing
+    virtual void OnNoFleetSelected() = 0;
+    virtual void ForgetNextTapMoves() = 0;              // the next tap on empty space is no order
+    virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;        // and shows it; false when there is none
+    virtual Vector2 HomePos() const = 0;                // the player's base, in the map's units: launches sound from there
+};
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include <map>
+
+namespace qd {
+
+// Who fights whom on one map. Each battle has a node, "instances.meta.MAP.BATTLE", for menus and dialogs: "participants", "playerFleet",
+// "coopLeader", "numParticipants" and "totalSlotsAvailable". Main thread.
+class MapBattles {
+    using Text = std::string_view;
+public:
+    using Participants = std::vector<Ref<MetaObjectController>>;
+    explicit MapBattles(MetaController& map) : mMap(map) {}
+
+    void RegisterBattle(Text battleId, MetaObjectController& object);   // it fights there, and nowhere else. Throws `BadLine`
+    void RegisterBattleRemoved(Text battleId);          // for all who are in it; each of them hears of it by its own line
+    void UpdateBattleParticipantCount(const MetaObjectController& object);      // how many may help it is known now
+    void SetCoopLeader(const MetaObjectController& object);
+    void Forget(const MetaObjectController& object);    // it is no longer on the map
+    void Clear();
+
+    bool Has(Text battleId) const { return mBattles.contains(battleId); }
+    const Participants* GetBattleParticipants(Text battleId) const;     // in the order in which they came; null without such a battle
+    MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;       // the player's, in the same battle
+    bool HasEnemyPlayer(Text battleId) const;
+    // Against an enemy that several players may fight together: who leads them, and the enemy of a single one.
+    bool IsCoopBattle(Text battleId) const;
+    MetaObjectController* GetCoopLeader(Text battleId) const;
+    MetaObjectController* GetCoopEnemyLeader(Text battleId) const;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MapBattles>();
+    using Battles = std::map<std::string, Participants, std::less<>>;
+    Context& NodeOf(Text battleId) const;
+    void Leave(Battles::iterator battle, const MetaObjectController& object);
+    void End(Battles::iterator battle);
+    MetaController& mMap;                               // which owns this
+    Battles mBattles;
+};
+
+}  // namespace qd

@@ -1,0 +1,167 @@
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Event/Scheduler.h"
+
+namespace qd {
+
+const LineTable<MetaObjectController> MetaObjectController::LINES{
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("p")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("i")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnRemoveLine>("r")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("ac")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("av")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleLine>("ba")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCreatedLine>("bj")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCancelledLine>("bc")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleResolvedLine>("br")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleAssistanceResult>("bar")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnCanAssistResult>("casr")},
+};
+
+void MetaObjectController::Init() {
+    Write({{"allianceStance", static_cast<int>(AllianceStance::REMOVE_FRIENDLY)}, {"hasfocus", 0}});
+    SetActivityState(ACTIVITY_IDLE);
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
+        relations->OnAllianceChanged.Add<&MetaObjectController::OnAllianceChanged>(this);
+        relations->OnPlayerChanged.Add<&MetaObjectController::OnPlayerChanged>(this);
+    }
+}
+void MetaObjectController::Dispose() {
+    UnRegisterForUpdate();
+    ObjectController::Dispose();
+}
+
+Ref<MetaController> MetaObjectController::Controller() const { return dynamic_cast<MetaController*>(Scope()); }
+Ref<SectorGatewayConnection> MetaObjectController::Comms() const { return Controller()->SectorComms(); }
+int MetaObjectController::MapId() const { return Controller()->MapId(); }
+std::string MetaObjectController::ChatCoordinateString() const {
+    const Vector2 coord = Controller()->Space().ToUserCoord(mPos);
+    return ToText(MapId()) + "," + ToText(static_cast<int>(coord.x)) + "," + ToText(static_cast<int>(coord.y));
+}
+
+// ---- Whose it is ----
+
+void MetaObjectController::SetPlayerId(Text id) {
+    mPlayerId = id;
+    if (!FromText(id, mPlayerIdInt)) mPlayerIdInt = 0;
+    mIsOwnedByLocalPlayer = !id.empty() && id == Text(Config::Inst().USER_ID);
+    Node().SetPlainText("playerId", id);
+    OnPlayerIdSet.Raise(mPlayerId);
+}
+void MetaObjectController::SetAlliance(const AllianceInfo& alliance) {
+    mAlliance = alliance;
+    OnAllianceChanged(mAlliance.Id);
+}
+bool MetaObjectController::IsAlliedWithLocalPlayer() const {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    return relations && relations->IsAllied(mAlliance.Id);
+}
+void MetaObjectController::SetRelation(AllianceStance stance) {
+    mRelation = stance;
+    Node().SetItem("allianceStance", static_cast<int>(stance));
+    OnUpdateRelation.Raise();
+}
+void MetaObjectController::OnAllianceChanged(Text allianceId) {
+    if (!allianceId.empty() && allianceId != mAlliance.Id) return;
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL) : AllianceStance::NEUTRAL;
+    if (stance != mRelation) SetRelation(stance);
+    else OnUpdateRelation.Raise();                      // it may have become an ally
+}
+void MetaObjectController::OnPlayerChanged(Text playerId) { if (playerId.empty() || playerId == mPlayerId) OnUpdateRelation.Raise(); }
+
+// ---- What it is ----
+
+void MetaObjectController::SetHealth(float health) { if (std::exchange(mHealth, health) != health) OnHealthChanged.Raise(health); }
+void MetaObjectController::SetScore(int score) { if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score); }
+void MetaObjectController::SetConstVarsLoaded() { if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this); }
+
+void MetaObjectController::UpdateLeaderBoardScoreContext() const {
+    if (mIsOwnedByLocalPlayer || !CurrentContext()) return;
+    const Context* player = Context::Root().Exists("instances.base.PlayerInfo");
+    const Context* values = Context::Root().Exists("global.vars");
+    if (!player || !values)
+        return log.Error("Unable to find ", player ? "" : "player info", values ? "" : "global data", " when updating leader board score");
+    const auto number = [](const Context& node, Text key) { return static_cast<double>(node.GetValueOrElse(key, 0.f)); };
+    const double ahead = (mScore - number(*player, "lbScore")) / number(*values, "leaderBoardA");
+    const double chance = 1 / (std::pow(number(*values, "leaderBoardExponent"), ahead) + 1);
+    const double gain = player->Item("lbDisabled") ? 0 : (1 - chance) * number(*values, "leaderBoardK");
+    Node().SetItem("potentialScoreGain", std::isfinite(gain) ? static_cast<int>(gain) : 0);
+}
+
+// ---- Where it is and what it does ----
+
+void MetaObjectController::SetPos(Vector2 pos) {
+    mPos = pos;
+    OnPosChanged.Raise(pos);
+}
+void MetaObjectController::RegisterForUpdate() {
+    if (!std::exchange(mIsRegisteredForUpdate, true)) Scheduler::Inst().Register(Ref<ISchedule>(this));
+}
+void MetaObjectController::UnRegisterForUpdate() {
+    if (std::exchange(mIsRegisteredForUpdate, false)) Scheduler::Inst().Unregister(Ref<ISchedule>(this));
+}
+void MetaObjectController::SetActivityState(Text state) {
+    const std::string old = std::exchange(mActivityState, std::string(state));
+    Node().SetItem("activity.type", state);
+    if (state != ACTIVITY_BATTLE) Node().SetItem(ACTIVITY_BATTLE_STATE, BATTLE_NONE);
+    FireBattleStateChangeEvent(BATTLE_NONE);
+    OnActivityStateChanged.Raise(old, mActivityState);
+}
+void MetaObjectController::FireBattleStateChangeEvent(Text state) {
+    OnBattleStateChange.Raise(state);
+    TriggerContextMenuStateChange();
+}
+void MetaObjectController::ResponseOnRemove(Text reason) {
+    OnRemove.Raise(reason);
+    Dispose();
+}
+
+// ---- Battles ----
+
+bool MetaObjectController::IsInCoopBattle() const { return IsInBattle() && Controller()->Battles().IsCoopBattle(mBattleId); }
+void MetaObjectController::ResponseOnBattle(Text battleId) {
+    Controller()->Battles().RegisterBattle(battleId, *this);
+    mBattleId = battleId;
+    SetActivityState(ACTIVITY_BATTLE);
+    Node().SetItem(ACTIVITY_BATTLE_STATE, BATTLE_PENDING);
+    FireBattleStateChangeEvent(BATTLE_PENDING);
+}
+void MetaObjectController::ResponseOnBattleCreated(const NewBattle& battle) {
+    mBattleServerId = battle.ServerId;
+    mIsBaseBattle = battle.IsBaseBattle;
+    mIsLeader = battle.IsLeader;
+    ResponseOnBattle(battle.Id);
+    MapBattles& battles = Controller()->Battles();
+    if (mIsLeader) battles.SetCoopLeader(*this);
+    const Text state = battle.SecondsToStart > 0 ? BATTLE_STARTING : BATTLE_STARTED;
+    Node().SetItem(ACTIVITY_BATTLE_STATE, state);
+    NOT_BUILT("FleetManager.JoinCombat: a battle that the player watches, and now takes part in");
+    if (mIsOwnedByLocalPlayer && IsInCoopBattle()) ClientSettingsManager::Inst().SetSessionValue("atkc_popup", true);
+    if (mIsOwnedByLocalPlayer && battles.HasEnemyPlayer(mBattleId)) doors::Session::OnPVPBattle();
+    FireBattleStateChangeEvent(state);
+}
+void MetaObjectController::LeaveBattle() {
+    if (const std::string battle = std::exchange(mBattleId, {}); !battle.empty()) Controller()->Battles().RegisterBattleRemoved(battle);
+    mBattleServerId.clear();
+    SetActivityState(ACTIVITY_IDLE);
+}
+
+static void SayWhyNotJoined(std::string_view message) {
+    doors::Popups::Add({.Tag = "BATTLE_ASSIST_FAILED", .Title = "[/s.dialog_atkc_title]", .Message = std::string(message), .Buttons = {popups::OK},
+        .Dismissable = true});
+}
+void MetaObjectController::ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player) {
+    constexpr Text FULL = "-2";
+    if (player == Text(Config::Inst().USER_ID) && result == FULL) SayWhyNotJoined("[/s.coopjoinfailed_alreadyfull]");
+}
+void MetaObjectController::ResponseOnCanAssistResult(LineSubject, SkippedToken, int result) {
+    if (mIsOwnedByLocalPlayer && result < 1) SayWhyNotJoined("[/s.coopjoinfailed_notwhitelisted]");
+}
+
+}  // namespace qd

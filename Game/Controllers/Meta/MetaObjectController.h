@@ -1,0 +1,147 @@
+#pragma once
+#include "Game/Controllers/Mirrored.h"
+#include "Game/Controllers/ObjectController.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Utils/AllianceInfo.h"
+#include "Lib/Engine/Event/ISchedule.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class MetaController;
+class SectorGatewayConnection;
+
+// Mirrors one object of a sector's or planet's map at "instances.meta.MAP.ID": whose it is, where, and what it does; kinds without a
+// class of their own are plain ones. A subclass has a table for its lines and leaves the rest to this one. What others see changes when
+// a line says so, never each frame. Main thread; any event may dispose it.
+class MetaObjectController : public ObjectController, public ISchedule {
+protected:
+    using Text = std::string_view;
+public:
+    static constexpr int OWNER_NONE = 1, LAST_OWNER_NOT_PLAYING = 999;
+    static constexpr Text OWNER_NONE_STR = "1";
+    static constexpr Text ACTIVITY_IDLE = "idle", ACTIVITY_MOVE = "move", ACTIVITY_WARP = "warp", ACTIVITY_BATTLE = "battle", ACTIVITY_REMOVING = "removing";
+    static constexpr Text ACTIVITY_BATTLE_STATE = "battle.state";
+    static constexpr Text BATTLE_NONE = "none", BATTLE_PENDING = "pending", BATTLE_STARTING = "starting", BATTLE_STARTED = "started";
+
+    void Init() override;
+    void Dispose() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
+
+    // Its map, and the way to the map's server. Empty once the map has ended; they throw when they are used then, which costs one line.
+    Ref<MetaController> Controller() const;
+    Ref<SectorGatewayConnection> Comms() const;
+    int MapId() const;
+    std::string ChatCoordinateString() const;           // "MAP,X,Y" as players read it
+
+    // ---- Whose it is. One that nobody owns is none of these ----
+
+    const std::string& PlayerId() const { return mPlayerId; }
+    int PlayerIdInt() const { return mPlayerIdInt; }    // 0 for one that isn't a number
+    void SetPlayerId(Text id);
+    bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
+    bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
+    // Three ways to tell that no player stands behind it; each rule of the game has its own.
+    bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
+    bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
+    bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
+
+    const std::string& AllianceId() const { return mAlliance.Id; }
+    const std::string& AllianceTag() const { return mAlliance.Tag; }
+    void SetAlliance(const AllianceInfo& alliance);     // of its owner
+    bool IsAlliedWithLocalPlayer() const;
+    virtual int HomeSector() const { return -1; }       // its owner's base is there; -1 when nobody has told
+    AllianceStance Relation() const { return mRelation; }               // of the player's alliance to that one
+    void SetRelation(AllianceStance stance);
+
+    // ---- What it is ----
+
+    Mirrored<int> Level{*this, "level"};
+    virtual int PlayerLevel() const { return Level.Get(); }
+    virtual std::string PlayerName() const { return {}; }
+    virtual bool UsePVPGatingRules() const { return false; }
+    virtual bool IsRecallLock() const { return false; }
+    virtual float RemainingTime() const { return -1; }  // seconds, of the timer that its picture shows; -1 without one
+    float Health() const { return mHealth; }            // 0 to 1
+    void SetHealth(float health);
+    int Score() const { return mScore; }
+    void SetScore(int score);
+    void UpdateLeaderBoardScoreContext() const;         // what a victory over it would bring
+    bool ConstVarsLoaded() const { return mConstVarsLoaded; }           // the server has told what stays as it is: its line "ac"
+    void SetConstVarsLoaded();
+
+    // ---- Where it is and what it does ----
+
+    const Vector2& Pos() const { return mPos; }
+    void SetPos(Vector2 pos);
+    float DisplayRotation = 0;                          // degrees, as pictures show it
+    const std::string& ActivityState() const { return mActivityState; }
+    void SetActivityState(Text state);
+
+    const std::string& BattleId() const { return mBattleId; }          // empty while it is in none
+    const std::string& BattleServerID() const { return mBattleServerId; }
+    bool IsBaseBattle() const { return mIsBaseBattle; }
+    bool IsLeader() const { return mIsLeader; }
+    bool IsInBattle() const { return !mBattleId.empty(); }
+    bool IsInCoopBattle() const;
+
+    // It moves by itself: `OnUpdate` runs once a frame until it answers true.
+    void RegisterForUpdate();
+    void UnRegisterForUpdate();
+    bool OnUpdate(float /*deltaTime*/) override { return true; }
+    void OnDone() override { mIsRegisteredForUpdate = false; }
+
+    // The object for which it waits has come; see `MetaController::AddObjectDependencyPending`.
+    virtual void ProcessPendingDependency(MetaObjectController& /*object*/) {}
+
+    Event<MetaObjectController&> OnConstVarsLoaded;
+    Event<Vector2> OnPosChanged;
+    Event<Text> OnRemove;                               // the reason; it then ends
+    Event<Text, Text> OnActivityStateChanged;           // the old and the new one
+    Event<float> OnHealthChanged;
+    Event<int> OnScoreChanged;
+    Event<Text> OnBattleStateChange;
+    Event<> OnUpdateRelation;                           // also when the owner has become a friend or a foe
+    Event<Text> OnPlayerIdSet;
+
+protected:
+    struct NewBattle {
+        Text Id, ServerId;
+        float SecondsToStart = 0;
+        bool IsBaseBattle = false, IsLeader = false;
+    };
+    virtual void ResponseOnRemove(Text reason);
+    virtual void ResponseOnBattle(Text battleId);       // it will begin
+    virtual void ResponseOnBattleCreated(const NewBattle& battle);      // it may be joined
+    virtual void ResponseOnBattleCancelled() { LeaveBattle(); }
+    virtual void ResponseOnBattleResolved(Text /*result*/) { LeaveBattle(); }
+    void FireBattleStateChangeEvent(Text state);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MetaObjectController>();
+    static const LineTable<MetaObjectController> LINES;
+    void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
+    void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
+    void ResponseOnAttributes() {}                      // of a kind without a class of its own
+    void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
+    void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle, SkippedToken, SkippedToken, int isLeader) {
+        ResponseOnBattleCreated({battleId, serverId, seconds, isBaseBattle == 1, isLeader == 1});
+    }
+    void ResponseOnBattleCancelledLine(LineSubject, Text /*battleId*/) { ResponseOnBattleCancelled(); }
+    void ResponseOnBattleResolvedLine(LineSubject, Text /*battleId*/, Text result) { ResponseOnBattleResolved(result); }
+    void ResponseOnScoreChanged(LineSubject, std::optional<int> score) { if (score) SetScore(*score); }
+    void ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player);
+    void ResponseOnCanAssistResult(LineSubject, SkippedToken, int result);
+    void OnAllianceChanged(Text allianceId);
+    void OnPlayerChanged(Text playerId);
+    void LeaveBattle();
+
+    std::string mPlayerId, mActivityState, mBattleId, mBattleServerId;
+    AllianceInfo mAlliance;
+    AllianceStance mRelation = AllianceStance::NEUTRAL;
+    Vector2 mPos{};
+    float mHealth = 1;
+    int mPlayerIdInt = -1, mScore = 0;
+    bool mIsOwnedByLocalPlayer = false, mConstVarsLoaded = false, mIsBaseBattle = false, mIsLeader = false, mIsRegisteredForUpdate = false;
+};
+
+}  // namespace qd

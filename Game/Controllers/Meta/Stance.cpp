@@ -1,0 +1,47 @@
+#include "Game/Controllers/Meta/Stance.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+static Stance OfRelation(const StanceFacts& facts) {
+    switch (facts.Relation.value_or(AllianceStance::NEUTRAL)) {
+        case AllianceStance::AT_WAR: return Stance::WAR;
+        case AllianceStance::ON_ALERT: return Stance::ALERT;
+        case AllianceStance::FRIENDLY: return Stance::FRIENDLY;
+        default: return Stance::NONE;
+    }
+}
+static Stance OfPlayer(const StanceFacts& facts) { return facts.IsFriend ? Stance::FRIENDLY : facts.IsFoe ? Stance::WAR : Stance::NONE; }
+static Stance OfCivilWar(const StanceFacts& facts, StanceFor place) {
+    const Stance relation = OfRelation(facts);
+    if (relation == Stance::FRIENDLY) return relation;
+    if (place == StanceFor::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
+    return facts.CivilWar == PlayerRelations::CivilWar::STARTED ? Stance::WAR : Stance::ALERT;
+}
+
+Stance StanceOf(const StanceFacts& facts, StanceFor place) {
+    if (facts.IsOwn) return Stance::OWN;
+    if (facts.IsAllied && place != StanceFor::FLEET) return Stance::ALLIED;
+    const Stance player = OfPlayer(facts);
+    if (place == StanceFor::WARP && player != Stance::NONE) return player;
+    if (place != StanceFor::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied) return OfCivilWar(facts, place);
+    const Stance relation = OfRelation(facts);
+    if (relation != Stance::NONE || place == StanceFor::PLANET || (place == StanceFor::ESCORT && facts.Relation)) return relation;
+    return player;
+}
+Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place) {
+    StanceFacts facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
+    if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
+        facts.IsAllied = relations->IsAllied(allianceId);
+        facts.IsFriend = relations->IsFriend(playerId);
+        facts.IsFoe = relations->IsFoe(playerId);
+        facts.Relation = relations->RelationTo(allianceId);
+        facts.CivilWar = relations->CivilWarWith(homeSector);
+    }
+    return StanceOf(facts, place);
+}
+Stance StanceOf(const MetaObjectController& object, StanceFor place) { return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place); }
+
+}  // namespace qd

@@ -1,0 +1,52 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Event.h"
+#include "Platform/Base/Slot.h"
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+
+namespace qd {
+
+// How two alliances stand to each other, with the server's numbers.
+enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
+
+// How the player stands to others: what maps colour by. The player's alliance and their lists of friends and foes write it. The door
+// `doors::RootView::Relations` leads here. Main thread.
+class PlayerRelations : public Disposable {
+    using Text = std::string_view;
+public:
+    PlayerRelations();
+
+    // ---- Alliances ----
+
+    const std::string& AllianceId() const { return mAllianceId; }      // "0" without one
+    bool IsInAlliance() const { return mAllianceId != "0"; }
+    bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
+    void SetAllianceId(Text allianceId);                // its relations are told anew
+    std::optional<AllianceStance> RelationTo(Text allianceId) const;
+    void SetRelation(Text allianceId, std::optional<AllianceStance> stance);
+
+    // ---- Players ----
+
+    bool IsFriend(Text playerId) const { return mFriends.contains(playerId); }
+    bool IsFoe(Text playerId) const { return mFoes.contains(playerId); }
+    void SetFriend(Text playerId, bool isFriend) { Set(mFriends, playerId, isFriend); }
+    void SetFoe(Text playerId, bool isFoe) { Set(mFoes, playerId, isFoe); }
+
+    // ---- Civil wars, between sectors ----
+
+    enum class CivilWar { NONE, ANNOUNCED, STARTED };
+    Slot<CivilWar(int homeSector)> CivilWarWith;        // between the player's sector and that one
+
+    Event<Text> OnAllianceChanged, OnPlayerChanged;     // an id; an empty one for all of them
+private:
+    using Ids = std::set<std::string, std::less<>>;
+    void Set(Ids& ids, Text playerId, bool isIn);
+    std::string mAllianceId = "0";
+    std::map<std::string, AllianceStance, std::less<>> mRelations;
+    Ids mFriends, mFoes;
+};
+
+}  // namespace qd

@@ -1,0 +1,18 @@
+#pragma once
+#include <span>
+#include <string_view>
+
+namespace qd {
+
+// What fleets come and go by on a sector's map: a row for each "tag" of such a definition.
+struct GateKind {
+    enum class Family { WARP_GATE, DEEP_SPACE_GATE, RIFT };
+    std::string_view Tag;
+    Family Is;
+    std::string_view Look;                              // its folder in "GameAssets/MetaObjects/Templates"; empty when nothing is drawn
+    std::string_view Ring;                              // the effect around it while it is selected
+};
+std::span<const GateKind> GateKinds();
+const GateKind* FindGateKind(std::string_view tag);     // null for anything else
+
+}  // namespace qd

@@ -1,0 +1,81 @@
+// What is about items. Types are those of definitions, "BOX_MISS_01"; paths lead to one, "/objects.BOX_MISS_01".
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+#include "Platform/Base/Call.h"
+
+namespace qd {
+
+// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come before it.
+void PutInFront(DialogInitProperties& record);
+// In front of those that are in that queue already: smaller places come first.
+void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
+
+// Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint it is what that
+// makes, and the pieces that are still missing.
+//     UIManager::Inst().QueueDialog(New<ItemPopupInitData>("/objects.GunB", "/objects.GunA"));
+struct ItemPopupInitData : DialogInitProperties {
+    explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}
+    std::string ItemPath;                               // a definition, or what the player has
+    std::string OtherPath;                              // what it is compared with
+    struct Action {
+        std::string Text;                               // "[/s.recycle]"
+        Ref<Call> OnClick;
+        std::string Look = "button.second";
+    };
+    std::vector<Action> Actions;                        // up to three buttons; each closes the popup first
+};
+
+// Explains a stat of the item at that place. What the item is compared with may be empty.
+struct StatInfoInitData : DialogInitProperties {
+    StatInfoInitData(std::string_view item, std::string_view stat, std::string_view other) : ItemPath(item), Stat(stat), OtherPath(other) {}
+    const std::string ItemPath, Stat, OtherPath;
+};
+
+// All blueprints of the game, by what they make.
+struct BlueprintsInitData : DialogInitProperties {
+    explicit BlueprintsInitData(std::string_view blueprint = {}) : TargetBlueprintContextPath(blueprint) {}
+    std::string TargetBlueprintContextPath;             // chosen first: "objects.BLU_X"
+    int TargetTab = 0;                                  // from 1 on; else the one that the player saw last
+};
+
+// ---- Boxes ----
+
+// What may be in a kind of box.
+struct MysteryBoxInfoInitData : DialogInitProperties {
+    explicit MysteryBoxInfoInitData(std::string_view boxType) : BoxType(boxType) {}
+    const std::string BoxType;
+};
+struct MysteryUnboxInitData : DialogInitProperties {
+    MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);          // "workshop", "market", "notification"
+    const std::string BoxId, OpenedFrom;
+    static constexpr int UNBOX_DIALOGS = 41;            // their queue
+    static inline int BOX_PRIORITY = 0;                 // several boxes open one after another
+};
+// So many of one kind, or without a box all that the player has.
+struct MysteryUnboxAllInitData : DialogInitProperties {
+    explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
+    const std::string TargetMysteryBox;
+    const int TargetBoxQuantity;
+};
+
+// ---- Parts ----
+
+// Some materials are only had by taking a ship apart: which one?
+struct CoreExtractionInitData : DialogInitProperties {
+    explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
+    const std::string CoreType;
+};
+// Which ships and buildings bear a part. A token is a consumable that stands for one.
+struct FindPersistentComponentInitData : DialogInitProperties {
+    FindPersistentComponentInitData(std::string_view componentType, bool isToken) : ComponentType(componentType), IsToken(isToken) {}
+    const std::string ComponentType;
+    const bool IsToken;
+};
+// Takes spare ones apart.
+struct ScrapPersistentComponentInitData : DialogInitProperties {
+    ScrapPersistentComponentInitData(std::string_view itemType, bool isToken) : ItemType(itemType), IsToken(isToken) {}
+    const std::string ItemType;
+    const bool IsToken;
+};
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+// What is about the player: their account, settings, friends and missions.
+#pragma once
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// How the player signs in, and could.
+struct AccountsInitData : DialogInitProperties {};
+
+// The settings. A page's name opens that one: "notices", "account"; empty for the first.
+struct PlayerSettingsInitData : DialogInitProperties {
+    explicit PlayerSettingsInitData(std::string_view startTab = {}) : StartTab(startTab) {}
+    const std::string StartTab;
+};
+
+// All missions. One is open at first; may be empty.
+struct MissionHubInitData : DialogInitProperties {
+    explicit MissionHubInitData(std::string_view missionId = {}) : MissionId(missionId) {}
+    const std::string MissionId;
+};
+
+// The player's own code for friends, and what they get for those who have come.
+struct InviteFriendsInitData : DialogInitProperties {};
+// What a friend's code has brought: "/objects.Coins".
+struct SocialCodeAcceptedInitData : DialogInitProperties {
+    SocialCodeAcceptedInitData(std::string_view item, int quantity) : Item(item), Quantity(quantity) {}
+    const std::string Item;
+    const int Quantity;
+};
+// Asks for the code of the friend who has invited the player.
+struct SocialCodeInitData : DialogInitProperties {};
+
+}  // namespace qd

@@ -1,0 +1,268 @@
+#include "Game/Entity/BaseModule.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Visual/GameFactory.h"
+#include "Game/Visual/ScenePass.h"
+#include "Lib/Core/GfxQualitySettings.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+
+namespace qd {
+
+BaseGridPositionableController* BaseModule::GridPosController() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
+
+void BaseModule::Init() {
+    Module::Init();
+    if (std::exchange(mIsPassedOn, false)) GoOnMoving();
+}
+void BaseModule::Dispose() {
+    mFootprint.reset();
+    SafeDispose(mBanking);
+    ForgetArm();
+    InputManager::Inst().UnlockMe(this);
+    Module::Dispose();
+}
+void BaseModule::UpdateController() {
+    Module::UpdateController();
+    if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
+}
+
+void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
+    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+}
+
+// ---- Input ----
+
+bool BaseModule::OnInputChanged(ACTION_TYPE action) {
+    if (!mFootprint) return IsPickup(action) ? ModulePickup() : Module::OnInputChanged(action);
+    switch (action) {
+        case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
+        case ACTION_TYPE::ModuleDrop: return ModuleDrop();
+        case ACTION_TYPE::ModuleDrag: return ModuleDrag();
+        default: return false;
+    }
+}
+// With fingers, what is selected already follows at once.
+bool BaseModule::IsPickup(ACTION_TYPE action) const {
+    if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
+    return action == ACTION_TYPE::ModuleDrag && IsSelected() && GfxQualitySettings::Inst().IsAnyTabletPlatform()
+        && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
+}
+void BaseModule::OnLockedUpdate() {
+    if (mFootprint && InputManager::Inst().IsValidDragDistance()) ModuleDrag();
+}
+bool BaseModule::OnLockRemoved() {
+    if (mFootprint) EndDrag();                          // somebody else needs the input: it stays where it was
+    return true;
+}
+
+// ---- Moving it ----
+
+bool BaseModule::ModulePickup() {
+    const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
+    if (!GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
+    InputManager::Inst().SetLastProcessedAction("ModulePickup");
+    GridPosController()->IsInOriginalOrientation = true;
+    mGrip = PointerPlace() - Area().Center();
+    GoOnMoving();
+    PlayHere("uimodulemove");
+    OnModulePickup.Raise();
+    return true;
+}
+void BaseModule::GoOnMoving() {
+    mFootprint.emplace(*Iso(), *this);
+    UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
+    FollowPointer();
+    SortPicture();
+}
+void BaseModule::PassOnTo(BaseObject& next) {
+    auto* module = dynamic_cast<BaseModule*>(&next);
+    if (!mFootprint || !module) return;
+    mFootprint.reset();                                 // so that losing the input doesn't put it back
+    module->mGrip = mGrip;
+    module->mIsPassedOn = true;
+    InputManager::Inst().SetLocked(module);
+}
+bool BaseModule::ModuleDrag() {
+    InputManager::Inst().SetLastProcessedAction("ModuleDrag");
+    KeepHeldModuleOnScreen();
+    FollowPointer();
+    return true;
+}
+Vector2 BaseModule::PointerPlace() const { return Vector2(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0})); }
+void BaseModule::FollowPointer() {
+    const Vector2 ground = PointerPlace() - mGrip;
+    mPos = ground + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
+    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
+    if (!mFootprint->SetToGridPositionFromWorld(ground)) return;
+    PlayHere("uimodulemovesnap");
+    OnPlaced.Raise();
+}
+// The camera follows a finger that comes near the border.
+void BaseModule::KeepHeldModuleOnScreen() const {
+    constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
+    const ICommonView* view = ICommonView::Current();
+    ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
+    const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
+    const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0)) + min(pointer - screen * BORDER, Vector2(0));
+    if (camera && beyond != Vector2(0)) camera->LerpToOffset(beyond * SPEED, SECONDS);
+}
+
+bool BaseModule::ModuleRotate() {
+    InputManager::Inst().SetLastProcessedAction("ModuleRotate");
+    const Vector2 size = OnGrid()->GridSize();
+    if (size.x == size.y) return true;
+    Turn();
+    PlayHere("uimodulemoverotate");
+    return true;
+}
+void BaseModule::Turn() {
+    BaseGridPositionableController& object = *GridPosController();
+    object.IsInOriginalOrientation = !object.IsInOriginalOrientation;
+    object.SetGridRot(1 - object.GridRot());
+    if (mFootprint) mFootprint->Refresh();
+    const Vector2 size = object.GridSize();
+    object.SetGridSize({size.y, size.x});
+}
+
+bool BaseModule::ModuleDrop() {
+    if (!mFootprint) return false;
+    InputManager::Inst().SetLastProcessedAction("ModuleDrop");
+    const Ref<BaseGridPositionableController> object = GridPosController();
+    const Vector2 to = mFootprint->GridPos();
+    const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
+    PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
+    if (isMoved) {
+        object->IsInOriginalOrientation = true;
+        object->SetGridPos(to);
+        object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
+    }
+    EndDrag();
+    if (isLegal) ShowPlaced();
+    return true;
+}
+void BaseModule::ShowPlaced() const {
+    const Vector2 size = OnGrid()->GridSize();
+    if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get()) fx->IntensityMultiplier = (size.x + size.y) / 2;
+    const auto [left, top, bottom, right] = Corners();
+    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})           // the sides that are seen
+        for (const float share : {0.f, 0.35f, 0.7f, 1.f}) FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
+}
+// It stands where its controller says.
+void BaseModule::EndDrag() {
+    mFootprint.reset();
+    UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);
+    if (!GridPosController()->IsInOriginalOrientation) Turn();
+    UpdateController();
+    if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
+    InputManager::Inst().UnlockMe(this);
+    OnModuleDrop.Raise();
+}
+void BaseModule::SortPicture() {
+    constexpr float IN_FRONT = 1;
+    if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
+    else Module::SortPicture();
+}
+
+// ---- What it brings ----
+
+namespace {
+
+// The effects of a resource, and where its counter is (`ScreenEffects`).
+struct Banking {
+    std::string_view Mine, Burst, Flight;
+    Vector2 Counter;
+};
+constexpr Banking BANKING[] = {
+    {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", {-220, -370}},
+    {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", {57, -370}},
+    {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", {187, -370}},
+    {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", {-80, -370}},
+};
+const Banking& BankingOf(const ObjectController& mine) {
+    const std::string type = dynamic_cast<const GoldMineController*>(&mine) ? "gold" : mine.Node().GetValueOrElse("type.type", "");
+    return *std::ranges::find_if(BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+}
+
+}  // namespace
+
+void BaseModule::RegisterForControllerEvents() {
+    Module::RegisterForControllerEvents();
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
+        module->OnIsPoweredChanged.Add<&BaseModule::OnIsPoweredChanged>(this);
+        module->OnEquip.Add<&BaseModule::OnEquipComponent>(this);
+        module->OnEquipmentChange.Add<&BaseModule::OnEquipmentChange>(this);
+        module->OnActivityRemoved.Add<&BaseModule::ShowFinished>(this);
+    }
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
+        mine->OnResourcesBanked.Add<&BaseModule::OnResourcesBanked>(this);
+        mine->OnMiningArmDirectionChanged.Add<&BaseModule::ForgetArm>(this);
+    }
+    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&BaseModule::OnResourcesBanked>(this);
+}
+void BaseModule::ClearControllerEvents() {
+    if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
+        module->OnIsPoweredChanged.RemoveAll(this);
+        module->OnEquip.RemoveAll(this);
+        module->OnEquipmentChange.RemoveAll(this);
+        module->OnActivityRemoved.RemoveAll(this);
+    }
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this), mine->OnMiningArmDirectionChanged.RemoveAll(this);
+    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
+    Module::ClearControllerEvents();
+}
+void BaseModule::OnIsPoweredChanged(bool isPowered) {
+    PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+    OnPlaced.Raise();                                   // lines of power end here, or begin
+}
+// Its view then looks for the picture of that skin.
+void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
+    const bool isSkin = next.Component && next.Component->IsModuleSkin();
+    if (!isSkin && !(last.Component && last.Component->IsModuleSkin())) return;
+    const auto* skin = isSkin ? dynamic_cast<const ObjectController*>(next.Component.Get()) : nullptr;
+    Controller()->Node().SetItem("skin", skin ? skin->Node().GetValueOrElse("type.type", "") : std::string());
+    OnPlaced.Raise();
+}
+void BaseModule::OnResourcesBanked(int amount) {
+    constexpr float SECONDS_APART = 0.15f, SPEED = 850;
+    const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
+    const Banking& banking = BankingOf(*Controller());
+    if (!mBanking) mBanking = New<BankingAnimator>(banking.Flight, SECONDS_APART, SPEED);
+    mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
+    FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
+    AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
+    if (!isGold) OnBanked.Raise(*this, amount);
+}
+// A beam while the mine digs, dashes while it waits.
+void BaseModule::RenderArm() {
+    static constexpr struct { std::string_view Waits, Digs; } ARMS[] = {
+        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"}, {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
+    const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
+    const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
+    if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
+    const auto& arm = ARMS[static_cast<size_t>(mine->GetMiningArmDirection())];
+    const bool digs = mine->MiningArmActive() && deposit->GetCurrentContextMenuState() == "normal";
+    if (digs != std::exchange(mArmDigs, digs)) ForgetArm();
+    if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(digs ? arm.Digs : arm.Waits, "buildingstop1");
+    if (!mMiningArm) return;
+    const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
+    mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));
+    mMiningArm->Update(TimeManager::GetDt());
+}
+void BaseModule::Render(const Vector2& position) {
+    Module::Render(position);
+    RenderArm();
+    const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
+    if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
+}
+
+}  // namespace qd

@@ -1,0 +1,50 @@
+#include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
+#include "Game/Doors/Session.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(LoginControllerGoogleOnly)
+
+using proto::AuthPlatform;
+
+void LoginControllerGoogleOnly::GoogleButtonClicked() {
+    log.Info("GoogleButtonClicked");
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) framework->GetActiveLinks(FrameworkCall::Make<&LoginControllerGoogleOnly::OnGetActiveLinks>(this));
+}
+void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& response) {
+    if (!response.Successful) return log.Error("OnGetActiveLinks:: FrameworkResponse Success = false");
+    Json json;
+    if (!ParseJson(response.Data, json) || !json.is_object()) return;
+    const Json& links = json["activeLinks"];
+    if (links.is_null()) return log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
+    if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
+    if (std::ranges::find(links, Json("gpid")) == links.end()) {
+        log.Info("No Google account linked to this base");
+        const auto linking = New<AccountLinkingInitData>();
+        linking->Network = AuthPlatform::gpl;
+        linking->IsForGoogleOnly = true;
+        return void(UIManager::Inst().QueueDialog(linking));
+    }
+    log.Info("This base has a Google account linked");
+    UserAccountManager::Inst().Login(AuthPlatform::gpl, LoginResultCall::Make<&LoginControllerGoogleOnly::OnUserLoggedInReadyForReload>(this));
+}
+
+void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
+    if (result == LoginResult::Success) {
+        GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
+        GameLoginController::Inst().SaveLoginPreference();
+    } else log.Info("OnUserLoggedInReadyForReload failed");
+    doors::Session::CallAfterReload(Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));     // this dialog will be gone
+    doors::Session::ReloadGame("Switch to Google Account");
+}
+void LoginControllerGoogleOnly::OnAccountSwitchComplete(Ref<Call> onLoginComplete) {
+    log.Info("OnAccountSwitchComplete");
+    const AuthPlatform primary = GameLoginController::Inst().PrimaryLoginType();
+    if (primary != AuthPlatform::gpl) log.Error("Current Account Type ", primary, " does not match expected type AuthPlatform.gpl");
+    if (onLoginComplete) onLoginComplete->Process();
+}
+
+}  // namespace qd

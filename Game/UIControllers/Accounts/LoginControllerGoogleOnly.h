@@ -1,0 +1,25 @@
+#pragma once
+#include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Framework/FrameworkGatewayConnection.h"
+#include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
+
+namespace qd {
+
+// For what works only with a Google account: signs in with the one that is linked to this base, or offers to link one. The game
+// reloads, then the call of the record is processed.
+class LoginControllerGoogleOnly : public DialogController {
+    DESCRIBED(LoginControllerGoogleOnly, DialogController)
+    METHOD(GoogleButtonClicked);
+    DESCRIBED_END
+public:
+    void InitDialog(LinkToGoogleInitData& record) { mCallbackOnLoginComplete = record.OnLoginComplete; }
+    void GoogleButtonClicked();
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<LoginControllerGoogleOnly>();
+    void OnGetActiveLinks(const FrameworkResponse& response);
+    void OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result);
+    static void OnAccountSwitchComplete(Ref<Call> onLoginComplete);
+    Ref<Call> mCallbackOnLoginComplete;
+};
+
+}  // namespace qd

@@ -1,0 +1,37 @@
+#include "Game/UIControllers/Common/MissionTarget.h"
+#include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/Views/LocateModule.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+// Its building has gone, or isn't that far yet: the player builds or upgrades it first.
+static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
+    const Context* mission = missions.Mission(missionId);
+    const std::string targets = mission ? mission->GetValueOrElse("type.moduleShowTarget", "") : "";
+    if (targets.empty()) return false;
+    const auto types = Split(targets, ',');
+    const auto first = std::ranges::find_if(types, [](std::string_view type) {
+        const Context* module = Context::Root().Exists("objects." + std::string(type));
+        return module && BaseCounts::CanBeBuilt(*module);
+    });
+    ResearchHelper::LeadToModule(first != types.end() ? *first : types.front());
+    return true;
+}
+bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
+    NOT_BUILT("RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
+    const std::string dialog = missions.DialogTarget(missionId);
+    if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        LocateModule(module->Id());
+    } else if (!dialog.empty()) {
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
+    } else return LeadToMissing(missions, missionId);
+    return true;
+}
+
+}  // namespace qd

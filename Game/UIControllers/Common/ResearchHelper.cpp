@@ -1,0 +1,80 @@
+#include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Data/GameState.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text techType) {
+    const GameState* game = GameState::Current();
+    if (!game) return nullptr;
+    const DefinitionLists& lists = game->Lists();
+    const std::pair<Text, const std::vector<std::string>*> ALL[] = {
+        {"NAL", &lists.ResearchListNAL}, {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
+    const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
+    return found == std::end(ALL) ? nullptr : found->second;
+}
+
+ModuleController* ResearchHelper::GetResearchLab(Text techType) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    ModuleController* found = nullptr;
+    if (base && !techType.empty())
+        for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
+            if (TextAt(module->Node(), "type.techType") == techType && !dynamic_cast<EditModuleController*>(module.Get())) found = module.Get();
+    return found;
+}
+ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
+    const std::string type(item.substr(item.rfind('.') + 1));           // also of one without a dot
+    return GetResearchLab(TextAt(Context::Root(), "objects." + type + ".techType"));
+}
+std::string ResearchHelper::FirstLabOf(Text techType) {
+    const GameState* game = GameState::Current();
+    for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
+        if (const Context* module = Context::Root().Exists("objects." + type); module && TextAt(*module, "techType") == techType) return type;
+    return {};
+}
+// The building that becomes it by an upgrade.
+static const ModuleController* FindBefore(std::string_view moduleType) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return nullptr;
+    for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+        if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
+    return nullptr;
+}
+void ResearchHelper::LeadToModule(Text moduleType) {
+    const ModuleController* before = FindBefore(moduleType);
+    const Ref<DialogInitProperties> record = before ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id())) : New<ConstructInitData>(moduleType);
+    record->ClosesOthers = true;
+    UIManager::Inst().QueueDialog(record);
+}
+
+bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {
+    const std::string platforms = TextAt(research, "platforms");
+    return (platforms.empty() || platforms.find(platform) != platforms.npos) && research.GetValueOrElse("techVersion", 0) <= techVersion
+        && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
+}
+
+TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& research) {
+    using enum TBarHelper::CATEGORY_FILTERS;
+    TBarHelper::CATEGORY_FILTERS named = None;
+    if (EnumValue(TextAt(research, "researchTabCategory"), named)) return named;
+    const std::string filter = TextAt(research, "researchItem.filter"), slots = TextAt(research, "researchItem.equipSlotRestriction");
+    const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
+    if (has(filter, "Hull")) return Hull;
+    if (slots.empty()) return None;
+    const bool isForShips = has(filter, "Equipment");
+    if (has(slots, "AM")) return isForShips ? Ship_Armor : Base_Armor;
+    if (has(slots, "SP")) return has(filter, "Resource") ? Cargo : isForShips ? Ship_Special : Base_Special;
+    if (has(slots, "HI")) return isForShips ? Ship_Shield : Base_Shield;
+    if (has(slots, "MG")) return Mega;
+    if (has(slots, "SK")) return Skin;
+    if (has(slots, "BO")) return Base_Officer;
+    return isForShips ? Ship_Weapon : Base_Weapon;
+}
+
+}  // namespace qd

@@ -1,0 +1,24 @@
+#pragma once
+#include "Game/Utils/TBarHelper.h"
+#include <string>
+#include <vector>
+
+namespace qd {
+
+class ModuleController;
+
+// What every view of research asks. Items and their researches are definitions: "RES_GunB" makes "GunB" known.
+namespace ResearchHelper {
+
+using Text = std::string_view;
+const std::vector<std::string>* GetResearchItemsForTechType(Text techType);      // "WEL", "NAL", "TAL", "ACA"; null for any other
+ModuleController* GetResearchLab(Text techType);       // of the player; the newest one if there are several
+ModuleController* GetResearchLabForItem(Text item);    // or for its research; "GunB" and "/objects.GunB" name the same one
+std::string FirstLabOf(Text techType);                  // the type of building that researches it
+void LeadToModule(Text moduleType);                     // the upgrade that makes it, or where it is built
+// Not for another platform, not later than the game's present state, and not marked as never to be had.
+bool ValidTechVersion(const Context& research, Text platform, int techVersion);
+TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
+
+}  // namespace ResearchHelper
+}  // namespace qd

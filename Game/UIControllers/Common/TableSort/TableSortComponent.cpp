@@ -1,0 +1,216 @@
+#include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
+#include "Game/Controllers/ObjectController.h"
+#include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TextFormat.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include <set>
+#include <unordered_map>
+
+namespace qd {
+
+DESCRIBE(TableSortComponent)
+
+void TableSortComponent::OnCreated() {
+    for (size_t i = 0; i < m_SortFields.size(); ++i)
+        if (m_SortFields[i].Selected) mSortCategory = static_cast<int>(i);
+    UpdateLabels();
+}
+
+// ---- Which filters there are ----
+
+std::vector<ContextPath> TableSortComponent::FilterPlaces() const {
+    std::vector<ContextPath> places;
+    for (const std::string& path : {m_FilterContextPath, m_BackupFilterContextPath})
+        if (!path.empty()) places.emplace_back(path), places.emplace_back("type." + path);
+    return places;
+}
+static std::string_view FilterValue(const Context& item, const std::vector<ContextPath>& places) {
+    for (const ContextPath& place : places)
+        if (const std::string_view value = item.Item(place).Text(); !value.empty()) return value;
+    return {};
+}
+
+static int OrderOfCategory(const FilterState& filter) { return Context::Root().GetValueOrElse("categories." + filter.Filter + ".sortOrder", 0); }
+
+void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
+    std::vector<FilterState> found;
+    std::set<std::string, std::less<>> values, keys(m_IgnoredFilters.begin(), m_IgnoredFilters.end());
+    const std::vector<ContextPath> places = FilterPlaces();
+    for (const std::string& path : paths) {
+        const Context* item = Context::Root().Exists(path);
+        const std::string_view value = item ? FilterValue(*item, places) : std::string_view();
+        if (value.empty() || values.contains(value)) continue;
+        std::string packed(value);
+        values.insert(packed);
+        std::erase(packed, ' ');
+        for (const std::string_view key : Split(packed, ',')) {
+            if (key.empty() || !keys.emplace(key).second) continue;
+            const Context* category = Context::Root().Exists("categories." + std::string(key));
+            if (!category) continue;
+            const std::string name = TextAt(*category, "name");
+            const auto before = std::ranges::find(mFilterStates, key, &FilterState::Filter);
+            found.push_back({.Filter = std::string(key), .DisplayName = name.empty() ? std::string(key) : category->Process(name), .Selected = before == mFilterStates.end() || before->Selected});
+        }
+    }
+    std::ranges::stable_sort(found, [this](int a, int b) { return m_Descending ? a > b : a < b; }, OrderOfCategory);
+    for (FilterState& custom : mCustomFilterRules) {
+        const auto before = std::ranges::find(mFilterStates, custom.Filter, &FilterState::Filter);
+        if (before != mFilterStates.end()) custom.Selected = before->Selected;
+        found.push_back(custom);
+    }
+    mFilterStates = std::move(found);
+    if (!std::exchange(mLoaded, true)) LoadSettings();
+    UpdateLabels();
+    for (const auto& other : additionalFilterComponents)
+        if (other) other->ScrapeFilters(paths);
+}
+
+void TableSortComponent::AddCustomFilter(FilterState filter) {
+    if (std::ranges::find(mFilterStates, filter.Filter, &FilterState::Filter) == mFilterStates.end()) mFilterStates.push_back(filter);
+    mCustomFilterRules.push_back(std::move(filter));
+}
+void TableSortComponent::AddCustomSort(SortCategory category) {
+    if (category.Selected) mSortCategory = static_cast<int>(m_SortFields.size());
+    m_SortFields.push_back(std::move(category));
+    UpdateLabels();
+}
+bool TableSortComponent::IsFilterSelected(std::string_view key) const {
+    const auto found = std::ranges::find(mFilterStates, key, &FilterState::Filter);
+    return found != mFilterStates.end() && found->Selected;
+}
+
+void TableSortComponent::UpdateLabels() {
+    const auto show = [](const WeakRef<Label>& label, std::string_view text, const std::string& value) {
+        if (!label) return;
+        Context::Scratch().SetPlainText("s0", value);
+        label->SetText(Context::Scratch().Process(text));
+    };
+    if (const SortCategory* category = CurrentCategory()) show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
+    std::string names;
+    for (const FilterState& filter : mFilterStates)
+        if (filter.Selected) (names += names.empty() ? "" : ", ") += filter.DisplayName;
+    show(m_FilterLabel, "[/s.sort_showing]", names);
+}
+
+// ---- What a list shows ----
+
+bool TableSortComponent::Passes(std::string_view value) const {
+    return std::ranges::any_of(mFilterStates, [&](const FilterState& filter) { return filter.Selected && !filter.Matches && value.find(filter.Filter) != value.npos; });
+}
+void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
+    std::vector<const FilterState*> own;
+    for (const FilterState& filter : mFilterStates)
+        if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected)) own.push_back(&filter);
+    if (ignoreDefaultFilterContextLookups && own.empty()) return;
+    const std::vector<ContextPath> places = FilterPlaces();
+    std::unordered_map<std::string_view, bool> known;   // few items have categories that no other one has
+    std::erase_if(paths, [&](const std::string& path) {
+        const Context* item = Context::Root().Exists(path);
+        if (!item) return true;
+        const bool isSpecial = !m_SpecialIgnoreFilter.empty() && item->Item("filter").Text().find(m_SpecialIgnoreFilter) != std::string_view::npos;
+        if (!ignoreDefaultFilterContextLookups && !isSpecial) {
+            const std::string_view value = FilterValue(*item, places);
+            const auto [entry, isNew] = known.try_emplace(value, false);
+            if (isNew) entry->second = !value.empty() && Passes(value);
+            if (!entry->second) return true;
+        }
+        return std::ranges::any_of(own, [&](const FilterState* filter) { return filter->Matches(*item); });
+    });
+}
+std::vector<std::string> TableSortComponent::SortList(const std::vector<std::string>& paths) {
+    if (m_SortButton) m_SortButton->SetButtonEnabled(!paths.empty());
+    std::vector<std::string> shown = paths;
+    FilterList(shown);
+    for (const auto& other : additionalFilterComponents)
+        if (other) other->FilterList(shown);
+    if (const SortCategory* category = CurrentCategory()) category->Sort(shown);
+    return shown;
+}
+std::vector<Ref<ObjectController>> TableSortComponent::SortList(const std::vector<Ref<ObjectController>>& controllers) {
+    struct Row { std::string Path; Ref<ObjectController> Controller; };
+    std::vector<Row> rows;
+    for (const auto& controller : controllers) rows.push_back({controller->FullContextStr(), controller});
+    std::vector<Ref<ObjectController>> shown;
+    for (Row& row : SortRows(rows, &Row::Path)) shown.push_back(std::move(row.Controller));
+    return shown;
+}
+
+// ---- What the player chooses ----
+
+void TableSortComponent::SpawnSortDialog() {
+    auto record = New<TableSortInitData>();
+    record->Sorting = this;
+    UIManager::Inst().QueueDialog(record);
+}
+bool TableSortComponent::TakeChoices(const std::vector<bool>& selected) {
+    bool isChanged = false;
+    for (size_t i = 0; i < mFilterStates.size() && i < selected.size(); ++i) isChanged |= std::exchange(mFilterStates[i].Selected, selected[i]) != selected[i];
+    if (isChanged) UpdateLabels();
+    return isChanged;
+}
+void TableSortComponent::SetChoices(int category, const std::vector<std::vector<bool>>& filters) {
+    bool isChanged = false;
+    if (category >= 0 && category < std::ssize(m_SortFields) && std::exchange(mSortCategory, category) != category) isChanged = true;
+    if (isChanged) UpdateLabels();
+    for (size_t i = 0; i < filters.size(); ++i) {
+        TableSortComponent* whose = i == 0 ? this : i <= additionalFilterComponents.size() ? additionalFilterComponents[i - 1].Get() : nullptr;
+        if (whose) isChanged |= whose->TakeChoices(filters[i]);
+    }
+    if (isChanged) OnFiltersChanged.Raise(true);
+}
+
+// ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none ----
+
+constexpr std::string_view SEPARATORS = "%,:";
+
+static std::string EscapeKey(std::string_view key) {
+    std::string text;
+    for (const char c : key) {
+        if (SEPARATORS.find(c) == SEPARATORS.npos) text += c;
+        else text += fmt::format("%{:02X}", c);
+    }
+    return text;
+}
+
+void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
+    if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
+    mAdditionalFilterString = "." + std::string(variant);
+    mLoaded = false;
+}
+void TableSortComponent::SaveSettings() {
+    for (const auto& other : additionalFilterComponents)
+        if (other) other->SaveSettings();
+    if (m_ClientSettingsIdentifier.empty()) return;
+    ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    if (mSortCategory >= 0) settings.SetSetting(m_ClientSettingsIdentifier + ".sort", mSortCategory);
+    const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)), count = mFilterStates.size();
+    const bool listsSelected = selected <= count - selected;
+    std::string keys;
+    for (const FilterState& filter : mFilterStates)
+        if (filter.Selected == listsSelected) (keys += keys.empty() ? "" : ",") += EscapeKey(filter.Filter);
+    settings.SetSetting(FilterSetting(), fmt::format("{}:{}", count, selected == count ? "*" : selected == 0 ? "/" : (listsSelected ? "+" : "-") + keys));
+}
+void TableSortComponent::LoadSettings() {
+    if (m_ClientSettingsIdentifier.empty()) return;
+    const ClientSettingsManager& settings = ClientSettingsManager::Inst();
+    if (!m_SortFields.empty() && settings.HasSetting(m_ClientSettingsIdentifier + ".sort")) {
+        const int category = settings.GetSettingOrElse(m_ClientSettingsIdentifier + ".sort", 0);
+        mSortCategory = category >= 0 && category < std::ssize(m_SortFields) ? category : 0;
+    }
+    const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
+    const size_t colon = saved.find(':');
+    int count = 0;
+    if (colon == saved.npos || colon + 1 == saved.size() || !FromText(std::string_view(saved).substr(0, colon), count) || count != std::ssize(mFilterStates)) return;      // of other items
+    const char mode = saved[colon + 1];
+    if (mode == '!') return;
+    const std::vector<std::string_view> keys = Split(std::string_view(saved).substr(colon + 2), ',');
+    for (FilterState& filter : mFilterStates) {
+        const bool isListed = std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
+        filter.Selected = mode == '*' || (mode != '/' && isListed == (mode == '+'));
+    }
+}
+
+}  // namespace qd

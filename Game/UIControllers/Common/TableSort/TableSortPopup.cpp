@@ -1,0 +1,68 @@
+#include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
+#include "Game/UIControllers/Common/Bound/ItemParts.h"
+#include "Game/UIControllers/Common/Radio/RadioButtonList.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(TableSortSection)
+DESCRIBE(TableSortPopup)
+
+static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/Templates/UI/Sorting/SortingPopupDialog.template", &DialogList::Add<TableSortPopup, TableSortInitData>}};
+static const DialogList SORTING(SORT_DIALOGS);
+
+void TableSortSection::Show(const TableSortComponent& sorting) {
+    if (m_Title) m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters]" : sorting.filterOverrideName);
+    const Template* made = m_FilterButtonTemplate.Get();
+    if (!made) return;
+    for (const FilterState& filter : sorting.Filters()) {
+        SceneObject& object = AddRowTo(*m_Filters, *made);
+        auto* button = object.Get<MultiStateButton>();
+        mButtons.emplace_back(button);
+        if (button) button->SetSelected(filter.Selected);
+        if (auto* label = object.GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText(filter.DisplayName);
+        auto* category = object.GetBelow<ContextCategoryBindComponent>(Inactive::INCLUDE);
+        if (!category) continue;
+        if (filter.Matches) category->OverrideImage(filter.FilterImage);
+        else category->SetCategory(filter.Filter);
+    }
+}
+std::vector<bool> TableSortSection::Choices() const {
+    std::vector<bool> choices;
+    for (const auto& button : mButtons) choices.push_back(button && button->Selected());
+    return choices;
+}
+void TableSortSection::SetFilterButtonState(bool isSelected) {
+    for (const auto& button : mButtons)
+        if (button) button->SetSelected(isSelected);
+}
+
+void TableSortPopup::InitDialog(TableSortInitData& record) {
+    mSorting = record.Sorting;
+    if (!mSorting) return Close();
+    for (const SortCategory& category : mSorting->m_SortFields) m_SortButtonList->AddButton(category.DisplayName, ToText(m_SortButtonList->GetRadioButtonListLength()));
+    m_SortButtonList->SelectButtonByIdentifier(ToText(std::max(mSorting->CurrentCategoryIndex(), 0)));
+    if (m_SortTab) m_SortTab->SetActive(mSorting->m_SortFields.size() > 1);
+    std::vector<TableSortComponent*> all{mSorting.Get()};
+    for (const auto& other : mSorting->additionalFilterComponents) all.push_back(other.Get());
+    for (const TableSortComponent* sorting : all) {
+        const Template* made = m_SectionTemplate.Get();
+        auto* section = made && sorting && !sorting->Filters().empty() ? AddRowTo(*m_TableContainer, *made).Get<TableSortSection>() : nullptr;
+        mSections.emplace_back(section);
+        if (section) section->Show(*sorting);
+    }
+}
+void TableSortPopup::Close() {
+    if (!std::exchange(mEventFired, true) && mSorting) {
+        int category = -1;
+        if (!FromText(m_SortButtonList->SelectedItem(), category)) category = -1;
+        std::vector<std::vector<bool>> filters;
+        for (const auto& section : mSections) filters.push_back(section ? section->Choices() : std::vector<bool>());
+        mSorting->SetChoices(category, filters);
+    }
+    DialogController::Close();
+}
+
+}  // namespace qd

@@ -1,0 +1,65 @@
+// What the player has won, row by row.
+#pragma once
+#include "Game/UIControllers/Common/Toasts/ToastDialog.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+// A row. It comes into view as its template says.
+class ToastReward : public ZelBehaviour {
+    DESCRIBED(ToastReward, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<Label>, mLabel);
+    FIELD(WeakRef<Sprite>, mSprite);
+    REQUIRED_FIELD(WeakRef<PositionTween>, m_TweenPosition);
+    REQUIRED_FIELD(WeakRef<AlphaTween>, m_TweenAlpha);
+    DESCRIBED_END
+public:
+    const std::string& LootName() const { return mRewardName; }
+    int64_t LootCount() const { return mRewardCount; }
+    void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);     // 0: the name is all that there is to say
+    void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
+    void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
+    void FadeAndRemoveItem();
+private:
+    void OnFadeRemove() { Object().Destroy(); }
+    std::string mRewardName;
+    int64_t mRewardCount = 0;
+};
+
+// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time; equal ones become one row while
+// that is to be seen.
+class RewardToastController : public ToastDialog {
+    DESCRIBED(RewardToastController, ToastDialog)
+    FIELD(TemplateRef, RewardTemplate);
+    FIELD(float, RewardPadding) = 44;                   // from one row to the next
+    REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
+    REQUIRED_FIELD(WeakRef<Label>, m_Title);
+    FIELD(float, m_WaitBetweenRewardPages) = 0.5f;      // seconds before the oldest gives way
+    DESCRIBED_END
+public:
+    static constexpr size_t MAX_VISIBLE_REWARDS = 3;
+    void SetTitle(std::string_view text) { m_Title->SetText(text); }
+    void AddGenericTypeReward(std::string_view type, int64_t quantity);        // of "/objects.TYPE"
+    void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
+    void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
+protected:
+    void OnFrame() override;
+    void StartToastAnimation() override;
+private:
+    struct Reward { std::string Name; int64_t Count; std::string Icon; };
+    static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;      // seconds: until the next may come, and for which the last one is seen
+    void PlayNextPendingReward();
+    Vector3 PlaceOf(size_t order) const { return {0, -RewardPadding * static_cast<float>(order), 0}; }
+    std::deque<Reward> mPending;
+    std::deque<WeakRef<ToastReward>> mVisibleRewards;   // the oldest first
+    float mWait = 0;
+    bool mHasBegun = false;
+};
+
+// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out.
+void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards);
+
+}  // namespace qd

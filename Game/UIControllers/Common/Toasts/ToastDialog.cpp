@@ -1,0 +1,64 @@
+#include "Game/UIControllers/Common/Toasts/ToastDialog.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+
+namespace qd {
+
+DESCRIBE(ToastController)
+DESCRIBE(ToastDialog)
+
+void ToastController::StartToast() {
+    Object().SetActive(true);                           // its parts come into view as their template says
+    if (!m_Sound.empty()) AudioEngine::PlayBank(m_Sound);
+}
+
+void ToastDialog::OnCreated() { mWidget->SetAlpha(0); }
+void ToastDialog::PlayToast(std::string_view animation) {
+    if (const Template* found = Template::Find(animation)) {
+        SceneObject& shown = AddChild(Object(), *found);
+        shown.SetActive(false);
+        mToastController = shown.Get<ToastController>();
+    }
+    mState = ToastState::Init;
+    mTime = 0;
+}
+void ToastDialog::StartToastAnimation() {
+    mState = ToastState::Running;
+    mTime = 0;
+    mWidget->SetAlpha(1);
+    if (mToastController) mToastController->StartToast();
+}
+void ToastDialog::OnFrame() {
+    mTime += TimeManager::GetDt();
+    if (mState == ToastState::Init && mTime >= START_DELAY) StartToastAnimation();
+    else if (mState == ToastState::Running && mTime >= mToastTime) Close();
+    else if (mState == ToastState::Removing) {
+        mAlpha -= mAlphaDecayRate;
+        mWidget->SetAlpha(std::max(mAlpha, 0.0f));
+        if (mAlpha < 0.05f) Object().Destroy();
+    }
+}
+void ToastDialog::StayFor(float seconds) {
+    if (mState == ToastState::Removing) {
+        mState = ToastState::Running;
+        mWidget->SetAlpha(mAlpha = 1);
+    }
+    mToastTime = std::max(mToastTime, mTime + seconds);
+}
+void ToastDialog::OnClick() {
+    if (mState == ToastState::Running && mAllowToastClose && mTime > MIN_DISPLAY_TIME) Close();
+}
+// One that nobody has seen yet goes at once.
+void ToastDialog::Close() {
+    if (mState != ToastState::Running && mState != ToastState::Removing) return Object().Destroy();
+    mState = ToastState::Removing;
+}
+void ToastDialog::OnZelDestroy() {
+    mState = ToastState::None;
+    UIManager::Inst().OnToastClose(*this);
+    DisposeRootZelBehaviour::OnZelDestroy();
+}
+
+}  // namespace qd

@@ -1,0 +1,28 @@
+#pragma once
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+// An alliance as the server names it in a line: "ID:TAG" or "ID:TAG:NAME". A method of a line table may take one.
+struct AllianceInfo {
+    static constexpr std::string_view NONE = "0";
+    std::string Id{NONE}, Tag{NONE}, Name = {};
+
+    bool Exists() const { return !Id.empty() && Id != NONE; }
+    // "[TAG] Ann". Players choose both, so it is written with `SetPlainText`.
+    std::string Before(std::string_view player) const {
+        const std::string name(player);
+        return Tag.empty() || Tag == NONE ? name : "[" + Tag + "] " + name;
+    }
+};
+inline bool FromText(std::string_view text, AllianceInfo& value) {
+    const size_t tag = text.find(':');
+    if (tag == text.npos) return false;
+    const size_t name = text.find(':', tag + 1);
+    value.Id = text.substr(0, tag);
+    value.Tag = text.substr(tag + 1, name == text.npos ? name : name - tag - 1);
+    value.Name = name == text.npos ? std::string_view() : text.substr(name + 1);
+    return true;
+}
+
+}  // namespace qd

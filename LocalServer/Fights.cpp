@@ -1,0 +1,233 @@
+// Battles of the player's fleets and base: who takes part, and what comes of it.
+#include "LocalServer/Fights.h"
+#include "LocalServer/BaseRules.h"
+#include "LocalServer/Battle/Outcome.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Ships.h"
+
+namespace qd::server {
+namespace {
+
+constexpr std::string_view FIGHTS = "customcombat";     // a fleet's state
+constexpr double COUNTDOWN = 5;
+constexpr float CELL = 100;
+
+std::string PlayerName(const Base& base) {
+    const auto info = std::ranges::find(base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
+    return info == base.Objects.end() ? std::string() : std::string(TextIn(info->Values, "name"));
+}
+
+bool IsStanding(const BaseChange& base, const BaseObject& object) {
+    const ItemType* type = base.Known.Find(object.Type);
+    return type && type->IsModule() && object.At.size() == 2 && !object.IsToPlace && object.Work.Tag != "build" && !object.DraftOf;
+}
+
+// With what is fitted to it.
+battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
+    battle::Design design{.Hull = object.Type, .Parts = {}, .Health = HealthOf(object), .Owned = object.Id};
+    for (size_t slot = 0; slot < object.Slots.size() && slot < object.Fitted.size(); ++slot)
+        if (const BaseObject* part = base.Base.Find(object.Fitted[slot])) design.Parts.push_back({part->Type, object.Slots[slot]});
+    return design;
+}
+void AddShips(const BaseChange& base, const BaseObject& fleet, std::vector<battle::Design>& designs) {
+    for (const int id : fleet.Fitted) {
+        const BaseObject* ship = base.Base.Find(id);
+        if (ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull" && HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship));
+    }
+}
+void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<battle::Design>& designs) {
+    for (const BaseObject& object : base.Base.Objects) {
+        if (!IsStanding(base, object) || HealthOf(object) <= 0) continue;
+        const GridArea area = AreaOf(*base.Known.Find(object.Type), object.At[0], object.At[1], object.Rotation);
+        battle::Design& design = designs.emplace_back(DesignOf(base, object));
+        design.Place = Vector2(area.Left + area.Right, area.Top + area.Bottom) * (CELL / 2) - middle;
+        design.Stands = {area.Left, area.Top, object.Rotation != 0, NumberIn(object.Values, "powered") != 0};
+    }
+}
+
+// Fleets at home that fight for it, and no others.
+bool IsDefender(const Base& base, const BaseObject& fleet) {
+    return fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == FIGHTS && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
+}
+
+// ---- What is won and lost ----
+
+void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
+    std::map<int, std::vector<const BoxItem*>> groups;
+    for (const BoxItem& item : base.Known.LootOf(fight.Enemy)) if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
+    for (const auto& [group, items] : groups) {         // one thing of each
+        const BoxItem& item = *items[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(items.size())))];
+        const int count = Random::Shared().Range(item.Least, item.Most + 1);
+        base.Grant(item.Type, count);
+        const BaseObject* held = base.Base.Find(item.Type);
+        base.Tell("lg", battleId, item.Type, count, held ? held->Id : 0);
+    }
+}
+
+// A third of what lies in the two fullest mines that they reached. What is stored is safe.
+void Plunder(BaseChange& base, battle::Fleet& own) {
+    constexpr size_t MINES = 2;
+    std::vector<BaseObject*> mines;
+    for (BaseObject& object : base.Base.Objects) if (object.Since && KindOf(base, object) == "Production") mines.push_back(&object);
+    std::ranges::sort(mines, std::greater(), [&](const BaseObject* mine) { return base.Gathered(*mine); });
+    for (BaseObject* mine : std::span(mines).first(std::min(mines.size(), MINES))) {
+        const int held = base.Gathered(*mine), taken = held / 3;
+        if (taken == 0) continue;
+        base.KeepGathered(*mine, held - taken);
+        base.TellMine(*mine);
+        own.Cargo.push_back({base.Known.Find(mine->Type)->Produces, held, -taken});
+    }
+}
+
+// Its entry in the player's battle log; the report itself is asked for.
+void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const std::string& replay) {
+    constexpr size_t MOST = 10;
+    const int outcome = battle.OutcomeFor(battle.Fleets[0].Side);
+    const battle::Fleet &own = battle.Fleets[0], &enemy = battle.Fleets[1];
+    const bool hasWon = outcome == 1;
+    std::string stars;
+    for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
+    BaseObject& result = base.Make("BattleResult");
+    const battle::Fleet &winner = hasWon ? own : enemy, &loser = hasWon ? enemy : own;
+    result.Values = {{"outcome", ToText(outcome)}, {"winnerId", ToText(winner.Player)}, {"loserId", ToText(loser.Player)},
+        {"winner", winner.Name}, {"loser", loser.Name}, {"attackerId", ToText(fight.Fleet ? own.Player : enemy.Player)},
+        {"winnerStars", stars}, {"ver", battle::REPORT_VERSION}, {"replay", replay}, {"timeSince", 0}, {"date", Value(Clock::UnixMilliseconds())}};
+    AppendObject(base.Lines, result);
+    base.Base.Reports.emplace_back(result.Id, battle::WriteReport(battle, replay));
+    if (base.Base.Reports.size() > MOST) base.Remove(base.Base.Reports.front().first), base.Base.Reports.erase(base.Base.Reports.begin());
+    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "bxr", result.Id);
+}
+
+// ---- Orders ----
+
+const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
+    const ItemType* enemy = base.Known.Find(values[0]);
+    if (!enemy || !enemy->HasShips) return "type";
+    if (!IsAtHome(fleet)) return "out";
+    if (NumberIn(fleet.Values, "launch") != 1) return "empty";
+    base.Set(fleet, "state", std::string(FIGHTS));
+    base.Set(fleet, "launch", 0);
+    base.Base.Fights.push_back({fleet.Id, std::string(values[0]), Random::Shared().Next()});
+    return nullptr;
+}
+const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {        // "g,RESPONSE"
+    const auto report = std::ranges::find(base.Base.Reports, result.Id, &std::pair<int, std::string>::first);
+    if (report == base.Base.Reports.end()) return "gone";
+    base.Tell('v', result.Id, "blr", values[0], 0, JsonForLine(report->second));
+    return nullptr;
+}
+constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult", "g", 1, &GiveReport}};
+
+}  // namespace
+
+const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
+
+void Raid(BaseChange& base, const std::string& enemy) {
+    for (BaseObject& object : base.Base.Objects) {
+        if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
+        base.Set(object, "state", std::string(FIGHTS));
+        base.Set(object, "launch", 0);
+    }
+    base.Base.Fights.push_back({0, enemy, Random::Shared().Next()});
+}
+
+void TellReports(BaseChange& base) {
+    for (BaseObject& object : base.Base.Objects) {
+        int64_t date = 0;
+        if (object.Type != "BattleResult") continue;
+        for (const auto& [key, value] : object.Values) if (key == "date") (void)value.Read(date);
+        base.Set(object, "timeSince", static_cast<int>((Clock::UnixMilliseconds() - date) / 1000));
+    }
+}
+
+Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
+    if (fight.Fleet) return {};
+    std::vector<battle::Design> buildings;
+    AddBuildings(base, {}, buildings);
+    Vector2 least(1e9f), most(-1e9f);
+    for (const battle::Design& building : buildings) least = min(least, building.Place), most = max(most, building.Place);
+    return buildings.empty() ? Vector2() : (least + most) / 2.f;
+}
+
+void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player) {
+    std::vector<battle::Design> own;
+    const BaseObject* fleet = base.Base.Find(fight.Fleet);
+    if (fleet) AddShips(base, *fleet, own);
+    else {
+        AddBuildings(base, MiddleOf(base, fight), own);
+        for (const BaseObject& object : base.Base.Objects) if (IsDefender(base.Base, object)) AddShips(base, object, own);
+    }
+    const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();
+    battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level}, own);
+
+    const ItemType* enemy = base.Known.Find(fight.Enemy);
+    battle.Join({.Player = 1, .Side = fleet ? 1u : 0u, .Name = enemy ? enemy->Name : "", .Template = fight.Enemy, .Level = enemy ? enemy->Level : 1,
+        .Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy))}, battle.Known().ShipsOf(fight.Enemy));
+}
+
+// Ships and buildings keep the health that they have left; who is lost is there to be repaired.
+void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay) {
+    const int outcome = battle.OutcomeFor(battle.Fleets[0].Side);
+    for (const auto& ship : battle.Ships) {
+        BaseObject* owned = ship->Fleet == 0 && ship->Owned ? base.Base.Find(ship->Owned) : nullptr;
+        const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();       // whoever works there mends it on the way
+        if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned)) base.Set(*owned, "health", health);
+    }
+    for (BaseObject& object : base.Base.Objects) {
+        if (object.Id != fight.Fleet && (fight.Fleet || !IsDefender(base.Base, object))) continue;
+        base.Set(object, "state", "ready");
+        TellFleet(base, object);
+    }
+    if (fight.Fleet && outcome == 1) TakeHome(base, fight, battleId);
+    if (!fight.Fleet && outcome == 0) Plunder(base, battle.Fleets[0]);
+    Report(base, fight, battle, replay);
+    if (!fight.Fleet) {
+        EndRaid(base, outcome != 0);
+        base.Tell('v', -1, "ce", battleId);
+        TellDamage(base);
+    }
+    base.Tell('v', -1, "sba");
+}
+
+// ---- In the world ----
+
+static std::string LineOf(RunningBattle& battle, const Fight& fight, const Player& player) {
+    std::string line;
+    const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
+    if (fight.Fleet) AppendLine(line, 'v', fight.Fleet, "bj", address, battle.SecondsLeft());
+    else AppendLine(line, 'v', -1, "c", address);
+    return line;
+}
+
+std::string FightLines(LocalServer& server, const Player& player) {
+    std::string lines;
+    for (const Fight& fight : player.Base.Fights)
+        if (RunningBattle* battle = server.GetBattles().Find(ToText(fight.BattleId))) lines += LineOf(*battle, fight, player);
+    return lines;
+}
+
+static void EndFight(LocalServer& server, Player& player, RunningBattle& battle) {
+    const auto over = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
+    if (over == player.Base.Fights.end()) return;
+    const Fight fight = *over;
+    player.Base.Fights.erase(over);
+    BaseChange base(player.Base, server.GetDefinitions());
+    EndFight(base, fight, battle.Fight, ToText(battle.Id()), battle.Replay());
+    server.TellPlayer(player, base.Lines);
+}
+
+void BeginFights(LocalServer& server, Player& player) {
+    for (;;) {                                          // one that is over at once is gone then
+        const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
+        if (fight == player.Base.Fights.end()) return;
+        const BaseChange base(player.Base, server.GetDefinitions());
+        RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = player.HomePlanet, .Middle = MiddleOf(base, *fight),
+            .OnEnd = [&server, id = player.Id](RunningBattle& over) { EndFight(server, *server.GetWorld().Find(id), over); }});
+        fight->BattleId = battle.Id();
+        Prepare(base, *fight, battle.Fight, player.Id);
+        if (server.GetRules().AreBattlesShort) battle.Finish();
+        else battle.Begin(COUNTDOWN), server.TellPlayer(player, LineOf(battle, *fight, player));
+    }
+}
+
+}  // namespace qd::server

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace qd::server {
+
+// The states of a battle, as one that is played again wants them. Whoever looks at the file on the web server sees them all.
+class Recording {
+public:
+    static constexpr size_t MOST_FILES = 20;
+    // Begins one in this folder; without a folder nothing is kept, and it has no name.
+    explicit Recording(std::string folder);
+    const std::string& Name() const { return mName; }
+    void Add(std::string_view state, int milliseconds); // with its length in front
+    void Save();                                        // in the place of the oldest one
+private:
+    std::string mFolder, mName, mStates;
+    uint32_t mCount = 0, mMilliseconds = 0;
+};
+
+}  // namespace qd::server

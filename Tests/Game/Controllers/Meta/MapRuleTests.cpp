@@ -1,0 +1,108 @@
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Tests/Game/Controllers/MapTest.h"
+
+namespace qd {
+namespace {
+
+int OfDynamicLevels(int flag) { return flag == GameFeatureController::FLAG_DYNAMIC_LEVEL_GATING ? 1 : 0; }
+
+int OfHome() { return 100; }
+
+struct MapRuleTest : MapTest {
+    ~MapRuleTest() override { doors::RootView::FeatureState.Clear(); }
+};
+
+// The map on the screen, with one fleet that can be found.
+struct ShownMap : ZelObject, IShownMap {
+    MetaController& ShownController() const override { return *Map; }
+    void Follow(MetaObjectController*) override {}
+    void OnNoFleetSelected() override {}
+    void ForgetNextTapMoves() override {}
+    bool FindTargetClosestToHome(const FleetTarget& target) override { return target.Type == "Near"; }
+    Vector2 HomePos() const override { return {}; }
+    void ShowFleet(int mapId, const FleetTarget& target) { Shown += ToText(mapId) + " " + target.Type + "\n"; }
+    IShownMap* Get() { return Map ? this : nullptr; }
+    std::string Take() { return std::exchange(Shown, {}); }
+    Ref<MetaController> Map;
+    std::string Shown;
+};
+
+}  // namespace
+
+TEST_F(MapRuleTest, LevelsSayWhoMayBeAttacked) {
+    using namespace AttackRules;
+    using enum TargetLevel;
+    EXPECT_EQ(CanFleetAttackFleet(20, 90, 100, false), OK) << "the definitions say nothing";
+    const struct { const char* Key; const char *Threshold, *FreeForAll; } KEYS[] = {
+        {"fleetVsFleetPlanet", "5", "30"}, {"fleetVsFleetSector", "8", "40"}, {"fleetVsFleetDreadnought", "1", "90"}, {"fleetVsBase", "2", "50"}};
+    for (const auto& row : KEYS) {
+        Context::Root().SetItem(std::string("attackThresholds.") + row.Key, row.Threshold);
+        Context::Root().SetItem(std::string("attackThresholds.") + row.Key + "FFA", row.FreeForAll);
+    }
+    const struct { int Attacker, Target, Map; bool HasDreadnought; TargetLevel Expected; } ROWS[] = {
+        {20, 26, 101, false, TOO_HIGH}, {20, 25, 101, false, OK}, {20, 14, 101, false, TOO_LOW}, {30, 60, 101, false, OK}, {29, 60, 101, false, TOO_HIGH},
+        {20, 28, 100, false, OK}, {20, 22, 100, true, TOO_HIGH},
+    };
+    for (const auto& row : ROWS) EXPECT_EQ(CanFleetAttackFleet(row.Attacker, row.Target, row.Map, row.HasDreadnought), row.Expected) << row.Attacker << " " << row.Target;
+    EXPECT_EQ(CanFleetEscortFleet(35, 41, false), TOO_HIGH) << "the stricter of both maps";
+    EXPECT_EQ(CanFleetAttackBase(20, 23), TOO_HIGH);
+
+    doors::RootView::FeatureState.SetFunction<&OfDynamicLevels>();
+    Context::Root().SetItem("fleetlevels.20.attackThresholdUpper", 4);
+    Context::Root().SetItem("fleetlevels.20.attackThreshold", 2);
+    for (const auto& [target, expected] : {std::pair{24, OK}, {25, TOO_HIGH}, {18, OK}, {17, TOO_LOW}}) {
+        EXPECT_EQ(CanFleetAttackFleet(20, target, 100, false), expected) << target;
+        EXPECT_EQ(IsSafeFleetTarget(20, target), expected == OK) << target;
+    }
+    Follow(100);
+    Tell("t,7,Ship");
+    Object("7").SetPlayerId("6000");
+    Object("7").Level.Set(25);
+    EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "toohigh");
+    Object("7").SetPlayerId("12");
+    EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "normal") << "no player";
+    UpdateLevelDiffContextState(nullptr, &Object("7"));
+    EXPECT_EQ(Shown("[meta.contextMenu.levelDiffState] [meta.contextMenu.isAIFleet]"), "normal 1");
+}
+
+TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
+    const auto provider = New<GameServiceProvider>();
+    const auto base = New<BaseGatewayConnection>(*provider);
+    const auto screen = New<ShownMap>();
+    doors::Maps::HomeSector.SetFunction<&OfHome>();
+    doors::Maps::Shown.Set<&ShownMap::Get>(screen.Get());
+    doors::Maps::ShowFleet.Set<&ShownMap::ShowFleet>(screen.Get());
+    const auto locator = New<FleetLocator>(*Connections);
+    Define("Near", {{"rank", 12}});
+    Define("Far", {{"rank", 12}});
+    screen->Map = &Follow(100);
+    const auto seek = [&](const char* type) { locator->LocateMissionFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = type, .Level = 12}, 0); };
+    seek("Near");
+    EXPECT_EQ(screen->Take(), "");
+    seek("Far");
+    EXPECT_EQ(screen->Take(), "100 Far\n");
+
+    locator->LocateSpecificFleetFromType("Far", "elite");
+    locator->LocateSpecificFleetFromType("Far", "");
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
+    EXPECT_NE(Log.Lines().find("fttag elite Far"), std::string::npos);
+    EXPECT_EQ(Log.Lines().find("ftb Far"), std::string::npos) << "one at a time";
+    Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
+    EXPECT_EQ(screen->Take(), "300 Far\n");
+    locator->LocateSpecificFleetFromType("Far", "");
+    Wait(1);
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
+    Wait(3);
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "nobody answered";
+    doors::Maps::HomeSector.Clear();
+    locator->Dispose();
+    provider->Dispose();
+}
+
+}  // namespace qd

@@ -1,0 +1,135 @@
+// What battles mean for the world: who may fight, who comes home and with what.
+#include "LocalServer/Fights.h"
+#include "LocalServer/Ships.h"
+#include "Platform/Base/Json.h"
+#include "Tests/LocalServer/BaseRulesTest.h"
+
+namespace qd {
+
+struct FightTests : BaseRulesTests {
+    FightTests() {
+        std::string problem;
+        EXPECT_TRUE(mArmoury.Load("Content/definitions", problem)) << problem;
+    }
+    std::string FightOut() {                            // all that has been announced
+        std::string lines;
+        while (!mBase->Fights.empty()) {
+            const server::Fight fight = mBase->Fights.front();
+            server::BaseChange base(*mBase, mDefinitions);
+            battle::Battle battle(mArmoury, fight.Seed);
+            server::Prepare(base, fight, battle, mPlayer->Id);
+            while (!battle.HasEnded()) battle.Step();
+            mBase->Fights.erase(mBase->Fights.begin());
+            server::EndFight(base, fight, battle, "501", "replay");
+            lines += base.Lines;
+        }
+        return lines;
+    }
+    void Arm(int building) {                            // with the gun of a turret
+        const int gun = 900 + building;
+        mBase->Objects.push_back({.Id = gun, .Type = "WEA_REB_MOD_GRP_01_01"});
+        mBase->Find(building)->Fitted = {gun}, mBase->Find(building)->Slots = {"DC_01"};
+    }
+    auto CountDamaged() const {
+        return std::ranges::count_if(mBase->Objects, [](const server::BaseObject& object) { return !object.At.empty() && server::HealthOf(object) < 1; });
+    }
+    std::string_view StateOf(int fleet) { return server::TextIn(mBase->Find(fleet)->Values, "state"); }
+    battle::Armoury mArmoury;
+};
+
+TEST_F(FightTests, FleetsFightWhomTheyCan) {
+    const struct { const char* Name; const char* Line; const char* Refused; } ROWS[] = {
+        {"nobody", "c 60 fight,FLT_99", ",ad,type\n"},
+        {"no enemy", "c 60 fight,HullA", ",ad,type\n"},
+        {"an unknown fleet", "c 999 fight,FLT_01", ",ad,gone\n"},
+        {"damaged", "c 62 fight,FLT_01", ",ad,empty\n"},
+        {"good", "c 60 fight,FLT_01", nullptr},
+        {"twice", "c 60 fight,FLT_01", ",ad,out\n"},
+        {"another one", "c 61 fight,FLT_01", nullptr},
+        {"its ships stay in it", "c 31 e,60,0,57", ",ad,out\n"},
+        {"a report that isn't there", "c 60 g,1", ",ad,unknown\n"},
+    };
+    for (const auto& row : ROWS) {
+        const std::string said = Say(row.Line);
+        EXPECT_EQ(said.find(row.Refused ? row.Refused : ",state,customcombat\n") != said.npos, true) << row.Name << ": " << said;
+    }
+    EXPECT_EQ(mBase->Fights.size(), 2u);
+    const int ore = Has("Ore");
+    const std::string told = FightOut();
+    for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"}) EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;
+    EXPECT_GT(Has("Ore"), ore);
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(60)));
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(61)));
+
+    const std::string id = ToText(mBase->Reports.front().first), answer = Say("c " + id + " g,7"), beginning = "v," + id + ",blr,7,0,";
+    ASSERT_TRUE(answer.starts_with(beginning)) << answer;
+    Json report;
+    ASSERT_TRUE(ParseJson(answer.substr(beginning.size()), report));
+    EXPECT_EQ(report["players"][0]["outcome"], 1);
+    EXPECT_EQ(report["players"][1]["templateId"], "FLT_01");
+}
+
+TEST_F(FightTests, WhoLosesHasShipsToRepair) {
+    ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
+    const int ore = Has("Ore");
+    FightOut();
+    EXPECT_EQ(StateOf(61), "damaged");
+    EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 0);
+    EXPECT_EQ(Has("Ore"), ore);
+    EXPECT_NE(Say("c 61 fight,FLT_01").find(",ad,empty\n"), std::string::npos);
+    const std::string repair = Say("c 31 f,61,0");
+    EXPECT_NE(repair.find("repairfleet"), repair.npos) << repair;
+    Wait(600);
+    EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 1) << "none is gone for ever";
+}
+
+TEST_F(FightTests, RaidersComeToWhoCanShoot) {
+    Wait(1e6);
+    EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";
+    Arm(30), Arm(32);
+    Finish();
+    Wait(100);
+    EXPECT_TRUE(mBase->Fights.empty()) << "not at once";
+    Wait(100);
+    ASSERT_EQ(mBase->Fights.size(), 1u);
+    EXPECT_EQ(StateOf(60), "customcombat") << "who is at home fights for it";
+    EXPECT_NE(Say("ry lf,60").find(",ad,out\n"), std::string::npos);
+    const std::string beaten = FightOut();
+    EXPECT_NE(beaten.find("v,-1,ce,501\n"), beaten.npos);
+    EXPECT_EQ(mBase->RaidWave, 1) << "and the next ones are stronger";
+    EXPECT_TRUE(server::IsAtHome(*mBase->Find(60)));
+
+    for (const char* order : {"rs", "ra"}) Say(order);
+    Wait(600);
+    for (server::BaseObject& object : mBase->Objects) if (object.Type == "Fleet") object.Fitted.assign(6, 12);      // nobody is at home
+    Wait(1200);
+    ASSERT_EQ(mBase->Fights.size(), 1u);
+    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34));
+    const std::string lost = FightOut();
+    EXPECT_EQ(mBase->RaidWave, 0);
+    EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34)), lay - lay / 3, 1);
+    const auto damaged = CountDamaged();
+    EXPECT_GT(damaged, 1);
+    EXPECT_NE(lost.find("v,-1,r\n"), lost.npos);
+    Wait(1e6);
+    EXPECT_TRUE(mBase->Fights.empty()) << "who is away is raided once";
+    Say("rs");
+    Wait(1e6);
+    EXPECT_TRUE(mBase->Fights.empty()) << "and who has damage is left alone";
+    EXPECT_NE(World().find(",repair,0,"), std::string::npos) << "a client that comes later sees it";
+
+    EXPECT_NE(Say("rs").find("v,18,ra\n"), std::string::npos);
+    EXPECT_NE(Say("ra").find(",repair,0,"), std::string::npos);
+    Wait(1000);
+    EXPECT_EQ(CountDamaged(), 0);
+    mBase->Fights.clear();
+    EXPECT_EQ(Say("rs"), "v,0,ad,sound\n");
+    mBase->Find(34)->Values = {{"powered", 1}, {"health", 0.f}};
+    mBase->Find(34)->Since = 0;
+    const int coins = Has("Coins");
+    Say("c 18 p,-1");
+    EXPECT_EQ(CountDamaged(), 0);
+    EXPECT_LT(Has("Coins"), coins);
+}
+
+}  // namespace qd
