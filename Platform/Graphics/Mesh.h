@@ -90,7 +90,7 @@ public:
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
-    // Some of those that are there, to be written anew. Hardly any others are sent again.
+    // Some of those that are there, to be written anew. Only they and a few around them are sent again.
     template <Vertex V> std::span<V> Change(size_t first, size_t count) {
         if (count) MarkChanged(first, first + count - 1);
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);

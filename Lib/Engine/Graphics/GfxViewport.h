@@ -56,7 +56,7 @@ public:
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
     void Remove(const GfxInstanceBase& batch);          // without disposing it
-    bool HasShownAnything() const;                      // in the last frame
+    bool HasShownAnything() const;                      // in the frame before
     // Its batches of that kind; a trail belongs to no switch of effects.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
