@@ -56,7 +56,7 @@ void ResearchItem::OnResearchClicked() {
 void ResearchItem::OnResearchInstantClicked() {
     const Context* research = ResearchOf(mType);
     const int cost = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchItem::OnInstantResearchConfirmed>(this, mType), &Object(), "research_instant"));
+    if (cost >= 0) UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, Call::Make<&ResearchItem::OnInstantResearchConfirmed>(this, mType), &Object(), "research_instant")->For(*research));
 }
 void ResearchItem::OnInstantResearchConfirmed(std::string_view researchType) {
     const Ref<ModuleController> lab = Lab();

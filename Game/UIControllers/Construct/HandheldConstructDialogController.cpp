@@ -156,7 +156,7 @@ void HandheldConstructItemCard::OnInstantConstructModuleClick() {
     const Context* module = Definition();
     const int cost = module ? module->GetValueOrElse("cost.Coins", -1) : -1;
     if (cost < 0) return;                               // what has no price yet can't be bought
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&HandheldConstructItemCard::OnConfirmInstantConstruct>(this, Type()), &Object(), "buildmodule_instant"));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, Call::Make<&HandheldConstructItemCard::OnConfirmInstantConstruct>(this, Type()), &Object(), "buildmodule_instant")->For(*module));
 }
 void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
     if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now

@@ -69,7 +69,7 @@ public:
     void OnUpgradeInstantClicked() {
         const Context* next = Next();
         const int cost = next ? next->GetValueOrElse("cost.Coins", -1) : -1;
-        if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OnUpgradeInstantConfirm>(this, TextAt(*next, "type")), &Object(), "upgrademodule_instant"));
+        if (cost >= 0) UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OnUpgradeInstantConfirm>(this, TextAt(*next, "type")), &Object(), "upgrademodule_instant")->For(*next));
     }
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {

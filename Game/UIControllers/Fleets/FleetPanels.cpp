@@ -55,7 +55,7 @@ void FleetDetailsPanelV2::OnRepairInstantClick() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || fleet->Node().GetValueOrElse("repair.cost.Time.cost", 0) <= 0) return;        // its price isn't known yet
     const int coins = fleet->Node().GetValueOrElse("repair.cost.Coins.cost", 0);
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&FleetDetailsPanelV2::OnSpendConfirmed>(this, mFleetId), &Object(), "repairfleet_instant"));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(coins, Call::Make<&FleetDetailsPanelV2::OnSpendConfirmed>(this, mFleetId), &Object(), "repairfleet_instant")->For(fleet->Node()));
 }
 void FleetDetailsPanelV2::OnSpendConfirmed(std::string_view fleetId) {
     const Ref<BaseController> base = doors::RootView::Base();

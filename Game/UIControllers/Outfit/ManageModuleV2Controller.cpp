@@ -63,7 +63,7 @@ void ManageModuleV2Controller::Refresh() {
 void ManageModuleV2Controller::OnInstantPressed() {
     EditModuleController* design = Design();
     const int coins = design ? DesignPrice::Coins(design->Node()) : -1;
-    if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ManageModuleV2Controller::ConfirmInstant>(this, design, coins), &Object(), "editmodule_instant"));
+    if (coins >= 0) UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(coins, Call::Make<&ManageModuleV2Controller::ConfirmInstant>(this, design, coins), &Object(), "editmodule_instant")->For(design->Node(), "[type.name]"));
 }
 // Parts that were on their way to the server may have changed the price since the player was asked.
 void ManageModuleV2Controller::ConfirmInstant(Ref<EditModuleController> design, int coins) {

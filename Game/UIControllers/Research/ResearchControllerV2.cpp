@@ -185,7 +185,7 @@ void ResearchControllerV2::OnResearchInstantClicked() {
     const std::string id = m_Details->ChosenId();
     const int cost = Context::Root().GetValueOrElse("objects." + id + ".cost.Coins", -1);
     if (id.empty() || cost < 0) return;                 // what has no price yet can't be bought
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchControllerV2::OnConfirmInstantClicked>(this, id), &Object(), "research_instant"));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(cost, Call::Make<&ResearchControllerV2::OnConfirmInstantClicked>(this, id), &Object(), "research_instant")->For(*Context::Root().Exists("objects." + id)));
 }
 void ResearchControllerV2::OnConfirmInstantClicked(std::string_view researchId) {
     if (const Ref<ModuleController> lab = Lab()) doors::RootView::BaseComms()->BuildVia(lab->Id(), researchId, true);

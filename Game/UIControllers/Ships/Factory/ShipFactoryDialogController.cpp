@@ -215,7 +215,7 @@ void ShipFactoryDialogController::Build(Pace pace) {
     const int coins = CoinPrice();
     if (pace == Pace::INSTANT && coins < 0) return;     // what has no price yet can't be bought
     if (pace == Pace::INSTANT && coins > 0)
-        return void(UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialogController::OnInstantConfirmed>(this, design, coins), &Object(), "constructship_instant")));
+        return void(UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialogController::OnInstantConfirmed>(this, design, coins), &Object(), "constructship_instant")->For(design->Node(), "[type.name]")));
     mHasOrdered = true;
     design->BuildShip(pace == Pace::INSTANT);
     Refresh();
