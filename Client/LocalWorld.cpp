@@ -22,6 +22,7 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     auto world = std::make_unique<LocalWorld>();
     const std::string beside = Paths::Program();
     world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions", beside + "/LocalDefinitions", "--folder", folder,
+        "--gallery", Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json",
         "--payment", std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))});
