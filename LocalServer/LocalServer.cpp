@@ -31,7 +31,11 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (!server->mBattlePort) return nullptr;
-    Network::Run([&] { server->FollowWork(); });        // what ended in the meantime
+    Network::Run([&] {                                  // what ended in the meantime; battles, too
+        server->mRules.AreBattlesShort = true;
+        server->FollowWork();
+        server->mRules.AreBattlesShort = false;
+    });
     return server;
 }
 

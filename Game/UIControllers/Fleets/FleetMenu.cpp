@@ -6,7 +6,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -21,7 +23,10 @@ bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
     switch (button) {
         case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
         case Manage_Docked_Fleet: return OpenDialog<FleetManagerInitData>(fleet.Id()), true;
-        case Repair: return RepairFleet(*inBase), true;
+        case Repair: {
+            const Order order = RepairOrder(*inBase, true);
+            return order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING), true;
+        }
         case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
         case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;
         case Recall: return inBase->RecallFleet(), true;
