@@ -5,7 +5,7 @@
 namespace qd::ships {
 namespace {
 
-constexpr size_t MOST_VERTICES = 300;
+constexpr size_t MOST_VERTICES = 290;                    // where edges are sharp, some count twice
 constexpr float SPAN = 1.25f;                           // of its picture, in lengths of the ship
 
 Vector2 PlaceOnPicture(const Vector3& point, float length) { return Vector2(0.5f + point.x / (length * SPAN), 0.5f - point.y / (length * SPAN)); }

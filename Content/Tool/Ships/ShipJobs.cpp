@@ -10,7 +10,7 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction", SKIN = ".skin";           // "rebel-red.skin": what its paints are for
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
-constexpr const char* LIGHT_VERSION = "3";              // of the simplest models
+constexpr const char* LIGHT_VERSION = "7";              // of the simplest models
 constexpr const char* RECORD_VERSION = "6";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }

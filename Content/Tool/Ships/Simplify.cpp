@@ -51,20 +51,22 @@ public:
             if (glm::length(aside) > 0)
                 for (int end : {a, b}) mErrors[Index(end)].AddPlane(glm::normalize(aside), At(a), glm::dot(way, way) * OUTLINE);
         }
-        for (const auto& face : shape.Faces)
-            for (size_t i = 0; i < 3; ++i) Consider(face[i], face[(i + 1) % 3]);
         mLeft = static_cast<size_t>(std::ranges::count_if(mFaces, [](const auto& faces) { return !faces.empty(); }));
     }
     void Run(size_t mostPoints) {
-        while (mLeft > mostPoints && !mEdges.empty()) {
-            const Edge edge = mEdges.top();
-            mEdges.pop();
-            if (edge.VersionA == mVersions[Index(edge.A)] && edge.VersionB == mVersions[Index(edge.B)] && !Folds(edge)) Join(edge);
+        for (bool mayFold : {false, true}) {            // only where nothing else is left
+            for (const auto& face : mShape.Faces)
+                for (size_t i = 0; i < 3 && face[0] != NONE; ++i) Consider(face[i], face[(i + 1) % 3]);
+            while (mLeft > mostPoints && !mEdges.empty()) {
+                const Edge edge = mEdges.top();
+                mEdges.pop();
+                if (edge.VersionA == mVersions[Index(edge.A)] && edge.VersionB == mVersions[Index(edge.B)] && (mayFold || !Folds(edge))) Join(edge);
+            }
         }
         std::vector<int> places(mShape.Points.size(), -1);
         Triangles left;
         for (const auto& face : mShape.Faces) {
-            if (face[0] == face[1]) continue;
+            if (face[0] == NONE) continue;
             for (int point : face)
                 if (int& place = places[Index(point)]; place < 0) place = left.Add(mShape.Points[Index(point)]);
             left.Faces.push_back({places[Index(face[0])], places[Index(face[1])], places[Index(face[2])]});
@@ -73,6 +75,7 @@ public:
     }
 
 private:
+    static constexpr int NONE = -1;                     // of faces that have gone
     struct Edge {
         double Cost;
         int A, B, VersionA, VersionB;
@@ -97,7 +100,7 @@ private:
         for (const auto& [moved, other] : {std::pair(edge.A, edge.B), {edge.B, edge.A}})
             for (int index : mFaces[Index(moved)]) {
                 const auto& face = mShape.Faces[Index(index)];
-                if (face[0] == face[1] || std::ranges::find(face, other) != face.end()) continue;
+                if (face[0] == NONE || std::ranges::find(face, other) != face.end()) continue;
                 std::array<glm::dvec3, 3> now{At(face[0]), At(face[1]), At(face[2])}, then = now;
                 for (size_t i = 0; i < 3; ++i)
                     if (face[i] == moved) then[i] = edge.Place;
@@ -113,8 +116,9 @@ private:
         for (int end : {edge.A, edge.B})
             for (int index : mFaces[Index(end)]) {
                 auto& face = mShape.Faces[Index(index)];
+                if (face[0] == NONE) continue;
                 std::ranges::replace(face, edge.B, edge.A);
-                if (std::ranges::count(face, edge.A) > 1) face = {0, 0, 0};
+                if (std::ranges::count(face, edge.A) > 1) face.fill(NONE);
                 else if (std::ranges::find(kept, index) == kept.end()) kept.push_back(index);
             }
         mFaces[Index(edge.A)] = std::move(kept);
