@@ -35,7 +35,7 @@ struct ShipHullTest : testing::Test {
     }
     // Whatever it asks for comes.
     void Draw(const std::function<void()>& place) {
-        for (int frame = 0; frame < 6; ++frame) {
+        for (int frame = 0; frame < 16; ++frame) {        // a model asks for its material, and that for its pictures
             place();
             Pass.Render(0.1f);
             Stage.Draw();
