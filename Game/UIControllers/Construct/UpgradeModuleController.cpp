@@ -11,7 +11,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -39,6 +38,7 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);        // one of these three: the buttons, only the price, what is being built
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Cost);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Blocked);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_LaterCost);  // above it: what the player can save up for
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
     REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);            // what else it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
@@ -70,7 +70,10 @@ public:
         if (comms) comms->RecycleRequest(mModuleId);    // it asks back
     }
 protected:
-    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) Refresh(); }
+    void OnCreated() override {
+        DialogController::OnCreated();
+        doors::RootView::OnBaseChanged.Add<&UpgradeModuleController::Refresh>(this);
+    }
 private:
     void Refresh() {
         const auto* module = Module();
@@ -86,6 +89,7 @@ private:
         m_Buy->SetActive(isPossible && !isBusy);
         m_Cost->SetActive(!isPossible);
         m_Blocked->SetActive(isPossible && isBusy);
+        m_LaterCost->SetActive(isPossible && isBusy);
         mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         m_Bridge->Object().SetActive(!bridge.empty());
