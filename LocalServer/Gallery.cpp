@@ -26,8 +26,9 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
         to += text;
         return;
     }
-    const bool isMoving = json.is_array();              // [from, to]: evenly while the row lasts
-    double number = isMoving ? std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress) : json.is_boolean() ? json.get<bool>() : json.get<double>();
+    double number = 0;
+    if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);       // evenly while the row lasts
+    else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
     if (field.Name == "userid" && number == Gallery::PLAYER) number = wanted.Player;
     if (field.Type != Kind::FLOAT) return AppendNumber(to, static_cast<uint64_t>(static_cast<int64_t>(number)));
     const auto real = static_cast<float>(number);
@@ -59,7 +60,9 @@ bool Gallery::Load(const std::string& path, std::string& problem) {
     if (!ReadFile(path, text, &problem) || !ParseJson(text, *rows, &problem)) return false;
     mRows = std::move(rows);
     try {
-        for (const Json& row : *mRows) mCount = std::max(mCount, static_cast<int>((row.at("at").get<double>() + row.at("for").get<double>()) * 1000 / Snapshots::STEP));
+        double end = 0;
+        for (const Json& row : *mRows) end = std::max(end, row.at("at").get<double>() + row.at("for").get<double>());
+        mCount = static_cast<int>(std::lround(end * 1000 / Snapshots::STEP));
         comms::BattleState state;
         for (int index = 0; index < mCount; ++index) Write(index, PLAYER, state);
         return true;

@@ -139,6 +139,10 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     EXPECT_EQ(json["players"][1]["ships"][0]["h"], 0);
     EXPECT_NE(Gateway->WaitFor("v,-1,sba\n").find("s,60,state,"), std::string::npos);
 
+    const std::string_view pass = std::string_view(address).substr(address.find('|') + 1);
+    EXPECT_EQ(Log.Lines().find(pass), std::string::npos);
+    EXPECT_FALSE(Server->GetTranscript().Has(pass));
+
     std::string file;
     BattleRecording recording;
     ASSERT_TRUE(ReadFile(Folder + "/web/replays/" + json["r"].get<std::string>(), file));

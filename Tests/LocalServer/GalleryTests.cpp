@@ -30,9 +30,10 @@ static void CollectAll(const wire::MessageType& type, std::set<std::string>& all
 // Whoever adds a field to a battle's messages shows it there, too.
 TEST(Gallery, ShowsAllThatABattleCanTell) {
     static constexpr std::string_view ELSEWHERE[] = {    // they end the battle, belong to the connection, or are for developers
-        "BattleState.battleLog", "BattleState.battleEnd", "BattleState.battleLeave", "BattleState.pingResponse", "BattleState.battleConnection", "BattleState.version",
-        "BattleState.udp", "BattleState.countdownTime", "BattleState.escapeRadius", "BattleState.isFvB", "BattleState.isBaseEncounter",
-        "CombatEntityState.dbg", "CombatEntityState.dotDbg", "CombatEntityState.damageDebug", "PingPong.", "BattleConnection.", "UDPhandshake.", "DotDebug.", "DamageDebug.",
+        "BattleState.battleLog", "BattleState.battleEnd", "BattleState.battleLeave", "BattleState.pingResponse", "BattleState.battleConnection",
+        "BattleState.version", "BattleState.udp", "BattleState.countdownTime", "BattleState.escapeRadius", "BattleState.isFvB", "BattleState.isBaseEncounter",
+        "CombatEntityState.dbg", "CombatEntityState.dotDbg", "CombatEntityState.damageDebug", "PingPong.", "BattleConnection.", "UDPhandshake.", "DotDebug.",
+        "DamageDebug.",
     };
     server::Gallery gallery;
     std::string problem;
