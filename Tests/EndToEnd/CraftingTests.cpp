@@ -265,7 +265,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
         Game.RunFrames(2);
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
-        Game.RunFrames(8);
+        Game.RunUntil([] { return false; }, 0.12);      // as fast as a hand
     };
     const int coins = Amount("Coins");
     for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {
@@ -279,6 +279,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
                 const Vector2 pixel(any(width), any(height));
                 if (Game.Look() == "SpendConfirmation" || any(8) == 0) goBack();
                 else for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
+                Game.RunUntil([] { return false; }, 0.03);
             }
             for (int i = 0; i < 12 && Game.Look() != "live"; ++i) goBack();
             EXPECT_EQ(Game.Look(), "live") << Game.Log.Lines();
