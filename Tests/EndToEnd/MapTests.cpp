@@ -18,7 +18,7 @@ TEST(Maps, AreKnownToTheClient) {
         EXPECT_GE(handle->Controller()->FindAllObjectsOf<MetaObjectController>().size(), least) << id;
         handle->Dispose();
     }
-    for (const char* bad : {"Dispatch", "BadLine", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+    for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
 }
 
 }  // namespace qd
