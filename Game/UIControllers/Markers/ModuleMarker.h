@@ -12,7 +12,8 @@ class ControlledEntity;
 class BaseModule;
 class ModuleController;
 
-// Stands over a building and follows it, smaller where the player looks from far. A tap on it is one on the building.
+// Stands on a building's roof and follows it, smaller where the player looks from far. A tap on it opens the building's menu, or empties
+// a mine that is full.
 class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
@@ -27,8 +28,10 @@ protected:
     void OnLateFrame() override;
 private:
     ControlledEntity* Entity() const;
+    static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
+    double mHiddenUntil = 0;
 };
 
 // How much the player has just got from a mine. It rises over it and goes.
