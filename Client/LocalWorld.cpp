@@ -21,7 +21,8 @@ static void TrustAlso(const std::string& certificate) {
 std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::string& problem) {
     auto world = std::make_unique<LocalWorld>();
     const std::string beside = Paths::Program();
-    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions", beside + "/LocalDefinitions", "--folder", folder,
+    world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions", beside + "/LocalDefinitions",
+        "--folder", folder, "--gallery", Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json",
         "--payment", std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))});

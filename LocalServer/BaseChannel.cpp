@@ -106,6 +106,18 @@ struct BaseCommands {
         session.SendLines(NoteLines(session.GetPlayer().Base, words[1], direction));
         session.Server().SaveSoon(session.GetPlayer());
     }
+    // The last battle with each of them, and how often they came.
+    static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
+        std::map<std::string_view, std::pair<int, int>> attackers;
+        for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
+            if (object.Type != "BattleResult" || TextIn(object.Values, "attackerId") == ToText(channel.mSession.GetPlayer().Id)) continue;
+            auto& [last, count] = attackers[TextIn(object.Values, TextIn(object.Values, "outcome") == "0" ? "winner" : "loser")];
+            last = object.Id, ++count;
+        }
+        std::string line = "ral";
+        for (const auto& [name, times] : attackers) line += fmt::format(",{}:{}", times.first, times.second);
+        channel.mSession.SendLines(line + "\n");
+    }
     static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
         channel.mHasNews = true;
         std::string lines;
@@ -122,12 +134,12 @@ struct BaseCommands {
     }
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
-    static constexpr char PONG[] = "#\n", NO_ATTACKERS[] = "ral\n", TUTORIAL[] = "v,-1,gettut,1\n",
+    static constexpr char PONG[] = "#\n", TUTORIAL[] = "v,-1,gettut,1\n",
         NO_SKIPPING[] = "v,-1,getskip,-1\n", NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &Say<NO_ATTACKERS>}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &ListAttackers}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
     {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 

@@ -102,18 +102,27 @@ void BattleSession::Handle(const Command& command) {
 // The pass says who it is; whatever else the client tells of its player may be an old number.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
-    if (mBattle) return Note("it has joined already");
+    if (IsKnown()) return Note("it has joined already");
     RunningBattle* battle = mServer.GetBattles().Find(*connect.battleId);
     const RunningBattle::Pass* pass = battle ? battle->FindPass(*connect.battleUId) : nullptr;
+    const bool isGallery = *connect.battleId == Gallery::NAME && mServer.GetGallery().IsOpen();
     comms::BattleState answer;
-    answer.battleConnection.Make().connectionState = pass ? JOINED : NOT_FOUND;
+    answer.battleConnection.Make().connectionState = pass || isGallery ? JOINED : NOT_FOUND;
     Send(answer);
+    if (isGallery) return ShowGallery(connect.userId, 0);
     if (!pass) return Note("there is no such battle, or no pass for it");
     mBattle = battle, mPlayer = pass->Player, mName = pass->Name;
     mIsWatching = connect.isSpectator || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
     if (!mIsWatching && connect.aiMode.Specified()) Steer(connect.aiMode != 0);
     if (connect.udp_mode != 0) OfferDatagrams(connect);
     battle->Enter(*this);
+}
+
+void BattleSession::ShowGallery(int player, int index) {
+    comms::BattleState state;
+    mServer.GetGallery().Write(index, player, state);
+    Send(state);
+    if (index + 1 < mServer.GetGallery().Count()) mGallery.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
 }
 
 void BattleSession::Steer(bool isSteered) {

@@ -2,6 +2,7 @@
 #include "LocalServer/Visitor.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Net/Datagrams.h"
+#include "Platform/Net/Network.h"
 #include "QDProto/BattleCommands.h"
 #include "QDProto/BattleState.h"
 #include "QDProto/Framing.h"
@@ -16,7 +17,7 @@ public:
     using Visitor::Visitor;
     ~BattleSession() override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
-    bool IsKnown() const override { return mBattle != nullptr; }
+    bool IsKnown() const override { return mBattle != nullptr || mGallery.IsSet(); }
 
     // ---- For its battle ----
 
@@ -28,6 +29,7 @@ private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
+    void ShowGallery(int player, int index);            // from this state on
     void Steer(bool isSteered);
     const char* Obey(const comms::client::UnitCommand& command, float speed);
     void Note(std::string_view what) const;
@@ -41,6 +43,7 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
+    Deadline mGallery;                                  // its next state
 
     // The second way for its states, once the client has shown that it is there.
     Ref<DatagramSocket> mDatagrams;

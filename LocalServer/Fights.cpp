@@ -30,10 +30,7 @@ battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
     return design;
 }
 void AddShips(const BaseChange& base, const BaseObject& fleet, std::vector<battle::Design>& designs) {
-    for (const int id : fleet.Fitted) {
-        const BaseObject* ship = base.Base.Find(id);
-        if (ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull" && HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship));
-    }
+    for (const BaseObject* ship : ShipsOf(base, fleet)) if (HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship));
 }
 void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<battle::Design>& designs) {
     for (const BaseObject& object : base.Base.Objects) {
@@ -103,8 +100,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
 const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
     const ItemType* enemy = base.Known.Find(values[0]);
     if (!enemy || !enemy->HasShips) return "type";
-    if (!IsAtHome(fleet)) return "out";
-    if (NumberIn(fleet.Values, "launch") != 1) return "empty";
+    if (const char* reason = WhyNotLaunch(base, fleet)) return reason;
     base.Set(fleet, "state", std::string(FIGHTS));
     base.Set(fleet, "launch", 0);
     base.Base.Fights.push_back({fleet.Id, std::string(values[0]), Random::Shared().Next()});
@@ -213,6 +209,7 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     player.Base.Fights.erase(over);
     BaseChange base(player.Base, server.GetDefinitions());
     EndFight(base, fight, battle.Fight, ToText(battle.Id()), battle.Replay());
+    FollowMissions(base);
     server.TellPlayer(player, base.Lines);
 }
 

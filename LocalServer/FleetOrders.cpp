@@ -42,6 +42,8 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     return nullptr;
 }
 
+}  // namespace
+
 // Nobody stands in an empty place.
 std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
     std::vector<const BaseObject*> ships;
@@ -49,7 +51,7 @@ std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject&
         if (const BaseObject* ship = base.Base.Find(id); ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull") ships.push_back(ship);
     return ships;
 }
-// What keeps a fleet at home, in the order in which the client tells it.
+// In the order in which the client tells it.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
     if (!IsAtHome(fleet)) return "out";
@@ -60,6 +62,8 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     for (const BaseObject& yard : base.Base.Objects) if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
     return std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; }) ? "empty" : nullptr;
 }
+
+namespace {
 
 // ---- Repairs ----
 

@@ -5,6 +5,7 @@
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
+#include "QDProto/Codec.h"
 #include "QDProto/Lines.h"
 #include <fmt/format.h>
 
@@ -25,12 +26,33 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem) || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem)) return nullptr;
+    if (!server->OpenGallery(settings, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (!server->mBattlePort) return nullptr;
-    Network::Run([&] { server->FollowWork(); });        // what ended in the meantime
+    Network::Run([&] {                                  // what ended in the meantime; battles, too
+        server->mRules.AreBattlesShort = true;
+        server->FollowWork();
+        server->mRules.AreBattlesShort = false;
+    });
     return server;
+}
+
+// Also as a recording, which one can stop and see again.
+bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
+    if (settings.Gallery.empty()) return true;
+    if (!mGallery.Load(settings.Gallery, problem)) return false;
+    Recording recording(mWebFolder.empty() ? "" : mWebFolder + "/replays", std::string(Gallery::NAME));
+    for (int index = 0; index < mGallery.Count(); ++index) {
+        comms::BattleState state;
+        std::string frame;
+        mGallery.Write(index, Gallery::PLAYER, state);
+        if (EncodeDelimited(state, frame, &problem)) recording.Add(frame, Snapshots::STEP);
+        else return false;
+    }
+    recording.Save();
+    return true;
 }
 
 void LocalServer::Close() {
@@ -74,6 +96,7 @@ void LocalServer::FollowWork() {
 // What has happened by itself. News wait for who isn't there.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
+    mWork.Set(0, [this] { FollowWork(); });             // other things may be due now
     bool isSeen = false;
     for (Visitor* visitor : std::list(mVisitors))
         if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player)) session->SendChanges(lines), isSeen = true;

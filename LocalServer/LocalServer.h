@@ -1,6 +1,7 @@
 #pragma once
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Battles.h"
+#include "LocalServer/Gallery.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World.h"
 #include "Platform/Net/Network.h"
@@ -42,6 +43,7 @@ public:
     struct Settings {
         std::string World = "LocalServer/World.json";
         std::string Definitions = "Content/definitions";
+        std::string Gallery = {};                       // a written battle to show, see Gallery.json; empty: none
         std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
         int WebPort = 0, GatewayPort = 0, BattlePort = 0;       // 0: any that is free
     };
@@ -74,11 +76,13 @@ public:
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
+    const Gallery& GetGallery() const { return mGallery; }
     int UnreadNews = 4;                                 // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);      // what has happened by itself
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
 private:
     void Save();
+    [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
@@ -92,6 +96,7 @@ private:
     const BaseRules mBaseRules{mDefinitions};
     World mWorld;                                       // the network's thread alone uses these
     Battles mBattles;
+    Gallery mGallery;
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival
     Deadline mSaving, mWork;

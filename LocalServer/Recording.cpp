@@ -1,13 +1,12 @@
 #include "LocalServer/Recording.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
-#include "Platform/Base/Random.h"
 #include "QDProto/Framing.h"
 #include <filesystem>
 
 namespace qd::server {
 
-Recording::Recording(std::string folder) : mFolder(std::move(folder)) { if (!mFolder.empty()) mName = MakeGuid(); }
+Recording::Recording(std::string folder, std::string name) : mFolder(std::move(folder)) { if (!mFolder.empty()) mName = std::move(name); }
 
 void Recording::Add(std::string_view state, int milliseconds) {
     if (mName.empty()) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Random.h"
 #include <string>
 #include <string_view>
 
@@ -9,7 +10,7 @@ class Recording {
 public:
     static constexpr size_t MOST_FILES = 20;
     // Begins one in this folder; without a folder nothing is kept, and it has no name.
-    explicit Recording(std::string folder);
+    explicit Recording(std::string folder, std::string name = MakeGuid());
     const std::string& Name() const { return mName; }
     void Add(std::string_view state, int milliseconds); // with its length in front
     void Save();                                        // in the place of the oldest one

@@ -16,6 +16,8 @@ void TellPromised(BaseChange& base, const BaseObject& factory);        // which 
 float HealthOf(const BaseObject& ship);                 // 1: whole
 
 BaseObject* FleetOf(Base& base, int ship);              // null: in none
+std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet);
+const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);         // what keeps it at home; null: nothing
 bool IsAtHome(const BaseObject& fleet);                 // and nobody works on its ships
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);         // in the place of another one; 0: nobody
 void TellFleet(BaseChange& base, BaseObject& fleet);    // after its ships have changed

@@ -1,10 +1,11 @@
 #include "LocalServer/Transcript.h"
+#include "QDProto/Lines.h"
 
 namespace qd::server {
 
 void Transcript::Add(std::string_view line) {
     std::lock_guard lock(mLock);
-    mLines.emplace_back(line.substr(0, MAX_LENGTH));
+    mLines.push_back(WithoutPasses(line).substr(0, MAX_LENGTH));
     if (mLines.size() > MAX_LINES) mLines.pop_front();
 }
 

@@ -39,7 +39,7 @@ struct BaseObject {
     int DraftOf = 0;                                    // a design, made from that object, or a part of one; isn't saved
 };
 
-// A battle of a fleet with one of the enemies. It begins anew when the server does.
+// A battle of a fleet with one of the enemies. It is kept until it is over.
 struct Fight {
     int Fleet = 0;                                      // 0: the enemy attacks the base
     std::string Enemy = {};

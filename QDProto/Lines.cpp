@@ -2,6 +2,18 @@
 
 namespace qd {
 
+std::string WithoutPasses(std::string_view text) {
+    constexpr size_t SHORTEST = 16;
+    std::string shown;
+    for (size_t bar; (bar = text.find('|')) != text.npos;) {
+        const size_t end = std::min(text.find_first_not_of("0123456789abcdef-", bar + 1), text.size());
+        shown += text.substr(0, bar + 1);
+        if (end - bar > SHORTEST) shown += "...", text.remove_prefix(end);
+        else text.remove_prefix(bar + 1);
+    }
+    return shown += text;
+}
+
 int LineTokens::Split(std::string_view line, StringTable* table) {
     mTokens.clear();
     mRecalled.clear();

@@ -20,6 +20,9 @@ template <class Use> void ForEachLine(std::string_view text, Use use) {
     }
 }
 
+// For logs: a battle's address, "501|PASS", lets in whoever has it, so what stands behind the bar is left out.
+std::string WithoutPasses(std::string_view text);
+
 // Texts that a server sends once and names: "value~key" is a value that gets a name, "~key" stands for it from then on.
 using StringTable = std::map<std::string, std::shared_ptr<const std::string>, std::less<>>;
 

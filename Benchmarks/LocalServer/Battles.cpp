@@ -1,7 +1,8 @@
 // What battles cost the local server: a minute of each, with the states that its players get.
 #include "Benchmarks/Support/Goals.h"
-#include "LocalServer/Battle/Battle.h"
+#include "LocalServer/Snapshots.h"
 #include "Platform/Base/Text.h"
+#include "QDProto/Codec.h"
 
 namespace qd {
 
@@ -13,15 +14,27 @@ static void Battles(benchmark::State& state) {
     if (!armoury.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
     constexpr int STEPS = 300;
+    comms::BattleState comms;
+    std::string bytes;
+    size_t size = 0;
     for (auto _ : state) {
         const double begin = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
         for (int64_t n = 0; n < state.range(0); ++n) {
             battle::Battle battle(armoury, static_cast<uint64_t>(n));
             for (const size_t side : {0, 1}) battle.Join({.Player = 1, .Side = side}, ships);
-            for (int step = 0; step < STEPS; ++step) battle.Step();
+            server::Snapshots snapshots(battle, 0, {});
+            for (int step = 0; step < STEPS; ++step) {
+                comms.Clear();
+                battle.Step();
+                snapshots.WriteStep(comms);
+                bytes.clear();
+                if (!EncodeDelimited(comms, bytes)) return state.SkipWithError("a state can't be written");
+                size += bytes.size();
+            }
         }
         state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - begin);
     }
+    state.counters["bytes a state"] = static_cast<double>(size) / static_cast<double>(state.iterations() * state.range(0) * STEPS);
 }
 BENCHMARK(Battles)->Args({1, 200})->Args({20, 10})->UseManualTime()->Unit(benchmark::kMillisecond);
 GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/manual_time", 6s);

@@ -131,28 +131,23 @@ void GameController::OnObjectDisposing(ObjectController& object) {
 
 // ---- Values ----
 
-// "12;34" are two objects.
+// "12;34" are two objects. What one of them refuses costs that one alone.
 template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
     std::string refused;
     for (const Text id : Split(ids, ';')) {
         if (id.empty()) continue;
+        const bool isInstance = id[0] >= '0' && id[0] <= '9';
+        std::string path = isInstance ? mInstancePath : "objects";
+        (((path += '.') += id) += '.') += name;
         try {
-            SetPropertyOf(id, name, value);
-        } catch (const std::exception& error) {         // the others get theirs
-            ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what();
-        }
+            if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
+            else Context::Root().SetItem(path, value);
+            if (isInstance) SetObjectProperty(id, name, value);
+            else OnDefinitionSet(id, name);
+        } catch (const std::exception& error) { ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what(); }
     }
     if (!refused.empty()) throw BadLine(refused);
-}
-template <class T> void GameController::SetPropertyOf(Text id, Text name, T value) {
-    const bool isInstance = id[0] >= '0' && id[0] <= '9';
-    std::string path = isInstance ? mInstancePath : "objects";
-    (((path += '.') += id) += '.') += name;
-    if constexpr (std::same_as<T, Text>) Context::Root().SetPlainText(path, value);
-    else Context::Root().SetItem(path, value);
-    if (isInstance) SetObjectProperty(id, name, value);
-    else OnDefinitionSet(id, name);
 }
 // The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is only shown.
 void GameController::SetText(Text ids, Text name, Text value) {

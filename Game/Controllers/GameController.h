@@ -123,7 +123,6 @@ private:
     void ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation);
     void ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation);
     template <class T> void SetProperty(Text ids, Text name, T value);
-    template <class T> void SetPropertyOf(Text id, Text name, T value);
     void SetFlag(Text ids, Text name, Text value) { SetProperty(ids, name, value == "0" ? 0 : 1); }
     void SetText(Text ids, Text name, Text value);
     void SetEncodedText(Text ids, Text name, Text value);

@@ -37,7 +37,8 @@ void BaseModule::UpdateController() {
 }
 
 void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
-    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying") FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
+    if (isCompleted && activity != "prod" && activity != "unpow" && activity != "dying")
+        FxManager::Inst().CreateFxObject("modules/finished", AbsArea().Center());
 }
 
 // ---- Input ----
@@ -216,7 +217,10 @@ void BaseModule::ClearControllerEvents() {
         module->OnEquipmentChange.RemoveAll(this);
         module->OnActivityRemoved.RemoveAll(this);
     }
-    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) mine->OnResourcesBanked.RemoveAll(this), mine->OnMiningArmDirectionChanged.RemoveAll(this);
+    if (auto* mine = dynamic_cast<ProductionModuleController*>(Controller())) {
+        mine->OnResourcesBanked.RemoveAll(this);
+        mine->OnMiningArmDirectionChanged.RemoveAll(this);
+    }
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     Module::ClearControllerEvents();
 }
@@ -245,7 +249,8 @@ void BaseModule::OnResourcesBanked(int amount) {
 // A beam while the mine digs, dashes while it waits.
 void BaseModule::RenderArm() {
     static constexpr struct { std::string_view Waits, Digs; } ARMS[] = {
-        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"}, {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
+        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"},
+        {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
     const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
     if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();

@@ -36,13 +36,15 @@ void Module::OnEquipComponent(const EquipedComponent& entry) {
     if (look.starts_with(BEFORE)) look.erase(0, BEFORE.size());
     if (look.ends_with(AFTER)) look.resize(look.size() - AFTER.size());
     EntityManager::Inst().Register<ModuleComponent>("ModuleComponent");
-    EntityManager::Inst().LoadParams("GameAssets/ModuleComponents/" + look + ".template", EntityManager::EntityCall::Make<&Module::OnEquipLoaded>(this, entry.SlotId, object));
+    EntityManager::Inst().LoadParams("GameAssets/ModuleComponents/" + look + ".template",
+        EntityManager::EntityCall::Make<&Module::OnEquipLoaded>(this, entry.SlotId, object));
 }
 void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component) {
     const auto* module = dynamic_cast<const IModuleController*>(Controller());
     const Vector3* place = FindDummy(slot);
     const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
-    if (!part || !place || !module || dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;       // it has been changed meanwhile
+    if (!part || !place || !module) return;
+    if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;       // it has been changed meanwhile
     part->SetOption(NoEvents);
     mSlotComponents.insert_or_assign(std::string(slot), part);
     AddChild(part);

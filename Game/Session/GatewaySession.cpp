@@ -21,6 +21,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Device.h"
+#include "QDProto/Lines.h"
 #include <fmt/chrono.h>
 
 namespace qd {
@@ -168,7 +169,7 @@ void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
 
 void GatewaySession::DispatchBase(Tokens line) {
     if (line.empty() || IsDisposed() || CommsEvents::IsDisconnecting()) return;
-    if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", JoinTokens(line), "]");
+    if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", WithoutPasses(JoinTokens(line)), "]");
     if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
     NOT_BUILT("ScriptManager.Dispatch", line);
     if (mRootView) mRootView->Get<LineRouter>().Dispatch(line);

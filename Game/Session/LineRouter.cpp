@@ -18,7 +18,6 @@
 namespace qd {
 
 const LineTable<LineRouter> LineRouter::LINES{
-    {decltype(LINES)::On<&LineRouter::ResponseOnEvent>("v")},
     {decltype(LINES)::On<&LineRouter::ResponseOnPersistentEvent>("vp")},
     {decltype(LINES)::On<&LineRouter::ResponseOnInitialEventsSent>("vx")},
     {decltype(LINES)::On<&LineRouter::ResponseOnIsTutorial>("ista")},
@@ -44,7 +43,7 @@ std::span<const WaitingLine> LineRouter::Waiting() {
 }
 
 void LineRouter::Dispatch(Tokens line) {
-    if (IsDisposed() || line.empty() || LINES.Dispatch(*this, line)) return;
+    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line))) return;
     const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }

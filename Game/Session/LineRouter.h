@@ -17,7 +17,6 @@ private:
         std::vector<std::string> PersistentLine, EventLine;
     };
     static const LineTable<LineRouter> LINES;
-    bool ResponseOnEvent(Tokens line) { return mEvents.Dispatch(line); }
     void ResponseOnPersistentEvent(Tokens line);
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);

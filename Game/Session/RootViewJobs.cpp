@@ -36,6 +36,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
+    NOT_BUILT("leaderboards, event sectors and escorts hear \"lbrd\", \"dc\", \"ea\" and \"ee\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();

@@ -1,10 +1,10 @@
 #include "Game/Test/FxGallery.h"
+#include "Game/Test/BattlePass.h"
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/FlyingShip.h"
 #include "Game/Visual/ShieldMesh.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/EntityParams.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -14,8 +14,6 @@
 #include "Lib/Engine/Graphics/GfxSprite.h"
 #include "Lib/Engine/Graphics/GfxText.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Graphics/Camera.h"
-#include "Platform/Graphics/Renderer.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -26,27 +24,13 @@ DESCRIBE(FxGalleryPages)
 // ---- The scene ----
 
 void FxGallery::OnCreated() {
-    Context::Init();
-    Gfx::Inst().Init();
-    auto& camera = New<SceneObject>("Camera", &Object())->Add<Camera>();
-    camera.SetNearAndFar(-1000, 1000);
-    camera.SetBackground({0.015f, 0.03f, 0.07f});
-    camera.SetMirrored(true);
-    mAction = &camera.Object().Add<GfxRenderAction>();
-    mAction->Name = "Gallery";
-    mAction->SetCamera(&camera);
-    Gfx::Inst().RegisterRenderAction(*mAction);
-    auto& sun = New<SceneObject>("Sun", &mAction->Object())->Add<DirectionalLight>();
-    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
-    sun.SetColor({3.5f, 3.1f, 2.6f});
-
+    mAction = &AddBattlePass(Object(), "Gallery");
     const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/combat_0");
     if (background.Data()) {
         mBackground = New<BackgroundList>(background.Data());
         for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, *mAction, 0);
     }
-    for (std::string_view name : {"fxbb5lerp", "fxbb5add", "buildings", "buildingstop4", "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add", "ships", "fxst5lerp", "fxst5add", "fxflareadd", "uifx", "uifxadd", "texts"})
-        mAction->CreateViewport({.Name = name});
+    AddBattleLayers(*mAction);
     const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
     if (list.Data()) mEffects = list.Data()->FxObjectsParams;
     mAttacker = New<FlyingShip>(FlyingShip::Look{"rebel_cruiser", "engines/rebel", "ships", 21});
@@ -79,10 +63,7 @@ void FxGallery::OnZelDestroy() {
     mShown.clear();
     FxManager::Inst().Reset();
     SafeDispose(mBackground);
-    if (mAction) {
-        mAction->Reset();
-        Gfx::Inst().DeRegisterRenderAction(*mAction);
-    }
+    if (mAction) RemovePass(*mAction);
     ZelBehaviour::OnZelDestroy();
 }
 

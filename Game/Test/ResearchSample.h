@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
@@ -18,12 +19,13 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_Available);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     METHOD(ListItems);
-    METHOD(OnStartClick);
     DESCRIBED_END
     void InitDialog(ResearchSampleInitData& record);
     void ListItems();
-    void OnStartClick();
+private:
+    void ShowOrder(const Value& item, std::string_view path);
 };
 
 }  // namespace qd

@@ -60,13 +60,17 @@ static std::vector<std::string> PathsOf(const Json& rows) {
             if (container->Exists(key)) paths.push_back(place + "." + std::string(key));
     return paths;
 }
+static SceneObject* FindIn(SceneObject& shown, std::string_view name) {
+    SceneObject* found = nullptr;
+    shown.VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+        if (object.Name() == name) found = &object;
+        return found != nullptr;
+    });
+    return found;
+}
 static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::string>& problems) {
     for (const auto& [name, rows] : lists.items()) {
-        SceneObject* place = nullptr;
-        shown.VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
-            if (object.Name() == name) place = &object;
-            return place != nullptr;
-        });
+        SceneObject* place = FindIn(shown, name);
         if (auto* picker = place ? place->Get<DoubleiController>() : nullptr) {
             std::vector<std::string> types = PathsOf(rows);
             for (std::string& type : types) type.erase(0, type.rfind('.') + 1);
@@ -104,6 +108,12 @@ SceneObject* SampleData::Show(std::string_view templatePath, SceneObject& parent
         if (sample.contains("data")) Fill(Context::Root(), sample["data"]);
         const Template* found = Template::Find(path);
         shown = found ? &AddChild(parent, *found) : nullptr;
+        if (shown && sample.contains("paths"))
+            for (const auto& [name, path] : sample["paths"].items()) {
+                SceneObject* object = name == "root" ? shown : FindIn(*shown, name);
+                if (auto* place = object ? object->Get<ContextPathComponent>() : nullptr) place->SetPath(path.get<std::string>());
+                else problems.push_back("there is no object \"" + name + "\" with a path");
+            }
         if (shown && sample.contains("lists")) FillLists(*shown, sample["lists"], problems);
     } catch (const std::exception& error) {
         problems.emplace_back(error.what());

@@ -52,7 +52,7 @@ void SceneShapes::AddStrokes() {
     };
     ring(orbit, {-300, 250}, {110, 66});
     ring(range, {-300, 250}, {70, 42});
-    mBar = GameFactory::Inst().CreateShape("unifiedHealthBar", "strokes");
+    mBar = GameFactory::Inst().CreateShape("shipcombatui/arccap", "strokes");
     if (mBar) {
         ring(mBar, {-300, 250}, {92, 55});
         mBar->SetColor({0x5F, 0xE0, 0x8A});

@@ -19,11 +19,12 @@ static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
 static DeckLights::Activity ActivityOf(std::string_view state) {
-    static constexpr struct { std::string_view State; DeckLights::Activity Is; } ROWS[] = {{"wreck", DeckLights::Activity::IS_DARK}, {"building", DeckLights::Activity::IS_BUILT},
-        {"upgrading", DeckLights::Activity::IS_BUILT}, {"repairing", DeckLights::Activity::IS_BUILT}, {"active", DeckLights::Activity::WORKS}};
-    for (const auto& row : ROWS)
-        if (state.starts_with(row.State)) return row.Is;
-    return DeckLights::Activity::AT_REST;
+    using enum DeckLights::Activity;
+    static constexpr std::pair<std::string_view, DeckLights::Activity> ROWS[] = {
+        {"wreck", IS_DARK}, {"building", IS_BUILT}, {"upgrading", IS_BUILT}, {"repairing", IS_BUILT}, {"active", WORKS}};
+    for (const auto& [beginning, activity] : ROWS)
+        if (state.starts_with(beginning)) return activity;
+    return AT_REST;
 }
 
 static bool HasPower(const BaseObject& object) {        // or, as an asteroid, something to give
@@ -86,7 +87,8 @@ void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
     AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowBlocks>(this));
 }
 void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
-    static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};       // from the left to the upper corner, then on to the lower right
+    // From the left to the upper corner, then on to the lower right.
+    static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             mGround.push_back(LayOnGround(atlas, BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE, Vector2(x, y) * BLOCK_CELLS));

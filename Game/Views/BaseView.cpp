@@ -97,8 +97,9 @@ void BaseView::OnObjectRemoved(ObjectController& removed) {
 // ---- What is heard of its work ----
 
 void BaseView::OnActivityBegun(std::string_view tag) {
-    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"}, {"research", "uitechresearch"}, {"conship", "uishipbuild"},
-        {"craft", "uishipbuild"}, {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"}, {"repair", "uirepair"}};
+    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {
+        {"build", "uimodulebuild"}, {"research", "uitechresearch"}, {"conship", "uishipbuild"}, {"craft", "uishipbuild"},
+        {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"}, {"repair", "uirepair"}};
     const auto* bank = std::ranges::find(BANKS, tag, &std::pair<std::string_view, std::string_view>::first);
     if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
 }

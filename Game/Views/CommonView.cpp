@@ -36,8 +36,8 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     camera.SetMain(true);
     mScrollCamera = &camera.Object().Add<ScrollCamera>();
     if (mCameras.Depth.Get() != &camera) {
-        mDepthPass = &AddPass("Depth", *mCameras.Depth);
         mCameras.Depth->SetDepth(camera.Depth() - 0.5f);
+        mDepthPass = &AddPass("Depth", *mCameras.Depth);
         mCameras.Depth->SetLayers({0});                 // those of its layers
         camera.SetClearing(Clearing::DEPTH);
     }
@@ -83,6 +83,11 @@ Cameras CommonView::MakeCameras() {
     flat.SetNearAndFar(-1000, 1000);
     return {&flat, &flat, &flat};
 }
+void CommonView::LookDown(Camera& camera, const Vector2& place, float tilt, float distance) {
+    SceneObject& object = camera.Object();
+    object.SetRotation(FromEuler({tilt, 0, 0}));
+    object.SetPosition(Vector3(place, 0) - object.Forward() * distance);
+}
 GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     auto& pass = camera.Object().Add<GfxRenderAction>();
     pass.Name = name;
@@ -99,12 +104,14 @@ static void HideFrom(Camera& camera, uint32_t layers) { camera.SetLayers({camera
 void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
     static constexpr ViewLayer IN_FRONT[] = {{"overlay", ViewLayer::FLEET}, {"overlay1", ViewLayer::FLEET}};
     const GfxQualitySettings& quality = GfxQualitySettings::Inst();
+    const int refresh[] = {1, quality.ViewportRefreshHigh, quality.ViewportRefreshLow};
     const Ref<Material> sorted = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSpriteTint")->Clone();
     const auto create = [&](const ViewLayer& layer) {
         const bool isSorted = layer.Sorts == ViewLayer::BY_DEPTH, isDeep = layer.SeenBy == ViewLayer::DEPTH && mDepthPass;
-        (isDeep ? mDepthPass : mGamePass)->CreateViewport({.Name = layer.Name, .CullingLayer = layer.CullingLayer, .DepthNear = layer.Near, .DepthFar = layer.Far,
-            .SpriteLook = isSorted ? sorted : nullptr,
-            .RefreshFrequency = layer.IsRenewed == ViewLayer::LOW ? quality.ViewportRefreshLow : layer.IsRenewed == ViewLayer::HIGH ? quality.ViewportRefreshHigh : 1}).AutoSort = isSorted;
+        GfxRenderAction& pass = isDeep ? *mDepthPass : *mGamePass;
+        GfxViewport& made = pass.CreateViewport({.Name = layer.Name, .CullingLayer = layer.CullingLayer, .DepthNear = layer.Near,
+            .DepthFar = layer.Far, .SpriteLook = isSorted ? sorted : nullptr, .RefreshFrequency = refresh[layer.IsRenewed]});
+        made.AutoSort = isSorted;
         if (!isDeep) return;
         mCameras.Depth->SetLayers({mCameras.Depth->Layers().Bits | 1u << layer.CullingLayer});
         HideFrom(GameCamera(), 1u << layer.CullingLayer);
@@ -136,7 +143,7 @@ void CommonView::Update(float dt) {
     PerformanceManager::Inst().Update(dt);
     UpdateViewSwitchWorker();
     if (mScrollCamera) mScrollCamera->OnUpdate(dt);
-    PlaceCameras();
+    ZoomCameras();
     UpdateParametricCurves();
     if (mPostprocess) mPostprocess->GfxUpdate();
     if (mDepthPass) mCameras.Depth->SetTarget(GameCamera().Target());
@@ -189,12 +196,16 @@ void CommonView::UpdateParametricCurves() {
     for (const auto& curve : params->ParametricCurves.Curves) shown.Set(curve.Name, curve.Curve.Evaluate(mScrollCamera->GetZoom()));
 }
 
+void CommonView::ZoomCameras() {
+    GameCamera().SetSize(mCameras.Scrolls->Size());     // pictures grow with the ground on which they stand
+    PlaceCameras();
+}
 void CommonView::InitCameraPosition(SceneObject& camera) { camera.SetPosition({0, 0, camera.Position().z}); }
 void CommonView::SetScrollPos(Vector2& position, SceneObject& /*camera*/) {
     position = clamp(position, mController->Bounds().Min(), mController->Bounds().Max());
     SceneObject& flat = GameCamera().Object();
     flat.SetPosition({position, flat.Position().z});
-    PlaceCameras();
+    ZoomCameras();
 }
 Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const {
     return Vector2(mCameras.Scrolls->IsOrthographic() ? camera.ScreenToWorld({screen, 0}) : FromDisplayPos3(screen));

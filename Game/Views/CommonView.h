@@ -68,8 +68,9 @@ protected:
     // ---- What a view is made of, for its `Init` ----
 
     virtual Cameras MakeCameras();
-    virtual void PlaceCameras() {}                      // the others, whenever the one that draws entities has moved or the zoom has changed
+    virtual void PlaceCameras() {}                      // the others, when the one for entities has moved or the zoom has changed
     Camera& AddCamera(std::string_view name);           // y grows downwards in its picture, as in all views
+    static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);       // onto the plane z = 0; at 0 degrees straight
     void CreateLayers(std::span<const ViewLayer> layers);       // then "overlay" and "overlay1", in front
     Layer& AddEntityLayer(std::string_view name);       // what it holds lies in the game, and the player can tap it
     // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame and ends with the view.
@@ -88,6 +89,7 @@ private:
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
     void UpdateViewSwitchWorker();
     void UpdateParametricCurves();
+    void ZoomCameras();
     GfxRenderAction& AddPass(std::string_view name, Camera& camera);
     void EndPass(WeakRef<GfxRenderAction>& pass);
     bool GoBack();

@@ -17,7 +17,9 @@ namespace qd {
 
 // What entities show stands in these; they find theirs by its name.
 static constexpr float BUILDINGS_NEAR = 0.3f, BUILDINGS_FAR = 100, SHIPS_NEAR = -500, SHIPS_FAR = -400;
-static constexpr ViewLayer Buildings(std::string_view name) { return {name, ViewLayer::BUILDING, ViewLayer::LOW, ViewLayer::BY_DEPTH, BUILDINGS_NEAR, BUILDINGS_FAR}; }
+static constexpr ViewLayer Buildings(std::string_view name) {
+    return {name, ViewLayer::BUILDING, ViewLayer::LOW, ViewLayer::BY_DEPTH, BUILDINGS_NEAR, BUILDINGS_FAR};
+}
 static constexpr ViewLayer Ships(std::string_view name) { return {name, ViewLayer::SHIP, ViewLayer::HIGH, ViewLayer::AS_MADE, SHIPS_NEAR, SHIPS_FAR}; }
 static constexpr ViewLayer OnGround(std::string_view name) { return {name, ViewLayer::BUILDING, ViewLayer::LOW}; }
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
@@ -45,7 +47,8 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GameCamera().SetBackground(SPACE);                  // until there is more to see
     ShowBackground("GameAssets/Background/Params/" + around.Sky, mLook->Background.ScrollSpeed);
     const CameraParams& zoom = mLook->GameCamera;
-    GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = zoom.ZoomMax, .ClientSettingsPath = around.ZoomSetting});
+    GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = zoom.ZoomMax,
+        .ClientSettingsPath = around.ZoomSetting});
     GetScrollCamera()->SetWorldZoomSizes(zoom.ZoomMax, zoom.ZoomMinMultiplier);
     GetScrollCamera()->JumpTo(around.Bounds.Center());
 
@@ -89,7 +92,8 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
     }
     if (!look.ends_with(DESCRIPTOR)) return "";
     for (const auto& folder : FOLDERS)
-        if (look.starts_with(folder.Kind)) return std::string(folder.Folder) + look.substr(folder.Kind.size(), look.size() - folder.Kind.size() - DESCRIPTOR.size()) + "params.template";
+        if (look.starts_with(folder.Kind))
+            return std::string(folder.Folder) + look.substr(folder.Kind.size(), look.size() - folder.Kind.size() - DESCRIPTOR.size()) + "params.template";
     return "";
 }
 void GameView::OnCreateControllerObject(ObjectController& object) {

@@ -20,7 +20,8 @@ using BaseViewWorker = ViewSwitchWorkerFor<ViewType::Base>;
 using PlanetViewWorker = ViewSwitchWorkerFor<ViewType::Planet>;
 using SectorViewWorker = ViewSwitchWorkerFor<ViewType::Sector>;
 using MetaViewWorker = ViewSwitchWorkerFor<ViewType::Planet, ViewType::Sector>;
-using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat, ViewType::CombatReplay, ViewType::CombatReplayPending>;
+using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial,
+    ViewType::BaseCombat, ViewType::CombatReplay, ViewType::CombatReplayPending>;
 
 // Shows the player's bridge.
 class DefaultBaseViewSwitchWorker : public BaseViewWorker {

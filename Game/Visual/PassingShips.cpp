@@ -1,8 +1,6 @@
 #include "Game/Visual/PassingShips.h"
 #include "Game/Visual/FlyingShip.h"
-#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
-#include "Platform/Graphics/Renderer.h"
 
 namespace qd {
 
@@ -16,29 +14,19 @@ const PassingShips::Group PassingShips::GROUPS[] = {
 };
 
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
-    GfxViewport& layer = pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
+    pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
     pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer});
-    mScene = New<SceneObject>("PassingShips", &pass.Object());
-    auto& sun = mScene->Add<DirectionalLight>();
-    mScene->SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));        // for which hulls are made
-    sun.SetColor({3.5f, 3.1f, 2.6f});
-    sun.SetLayers({1u << layer.CullingLayer()});
-    for (const char* surface : {"GameAssets/Ship/rebel.mat", "GameAssets/Ship/ivra.mat"})
-        DataManager::Inst().Load(surface, DataManager::LoadedCall::Make<&PassingShips::Keep>(this));
     Load();
 }
 void PassingShips::Dispose() {
-    mSurfaces.clear();
     SafeDispose(mShips);
-    if (mScene) mScene->Destroy();
-    mScene = nullptr;
     Disposable::Dispose();
 }
 void PassingShips::Load() {
     SafeDispose(mShips);
     mShips.clear();
     const Group& group = GROUPS[mGroup];
-    for (size_t i = 0; i < std::size(group.Hulls); ++i) mShips.push_back(New<FlyingShip>(FlyingShip::Look{group.Hulls[i], group.Engine, LAYER, group.Scales[i]}));
+    for (size_t i = 0; i < std::size(group.Hulls); ++i) mShips.push_back(New<FlyingShip>(FlyingShip::Look{group.Hulls[i], group.Engine, LAYER, group.Scales[i], ShipHull::Form::PICTURE}));
 }
 
 void PassingShips::Update(float dt, const Vector2& half) {
@@ -51,7 +39,6 @@ void PassingShips::Update(float dt, const Vector2& half) {
         const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
         const bool isInPicture = all(lessThan(abs(place), half + 150.f));       // with its trails
         mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
-        mShips[i]->LeaveOutHiddenFaces(AXIS_Z);
     }
     if (mWay < 1) return;
     mWay = 0;

@@ -1,6 +1,6 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
-#include "Platform/Scene/SceneObject.h"
+#include "Platform/Math/Vector.h"
 
 namespace qd {
 
@@ -23,10 +23,7 @@ private:
     };
     static const Group GROUPS[];
     void Load();
-    void Keep(Ref<ZelObject> surface) { mSurfaces.push_back(std::move(surface)); }
-    Ref<SceneObject> mScene;
     std::vector<Ref<FlyingShip>> mShips;
-    std::vector<Ref<ZelObject>> mSurfaces;              // 11 MB a faction, which would be read anew with each group and each dialog
     size_t mGroup = 0;
     float mWay = 0.42f;                                 // the first are there from the start
 };

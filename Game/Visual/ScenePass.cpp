@@ -74,8 +74,11 @@ Postprocess::Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divid
 void Postprocess::GfxUpdate() {
     static const Property MASK = "_MaskTex";
     if (!mGameCamera) return;
-    const Camera& seen = *mGameCamera;
+    const bool isBent = std::ranges::any_of(Pass().Viewports(), [](const Ref<GfxViewport>& layer) { return layer->HasShownAnything(); });
     Camera& camera = GetCamera();
+    camera.SetEnabled(isBent);
+    if (!isBent) return ShowPlain();
+    const Camera& seen = *mGameCamera;
     camera.Object().SetPosition(seen.Object().Position());
     camera.Object().SetRotation(seen.Object().Rotation());
     camera.SetNearAndFar(seen.Near(), seen.Far());
@@ -90,9 +93,14 @@ void Postprocess::GfxUpdate() {
     mInFront->BlitRT = mPicture;
     mInFront->BlitMaterial = mMaterial;
 }
-void Postprocess::Dispose() {
+// The game draws straight to the screen.
+void Postprocess::ShowPlain() {
+    ReleaseRTs();
     if (mGameCamera) mGameCamera->SetTarget(nullptr);
     if (mInFront) mInFront->BlitRT = nullptr, mInFront->BlitMaterial = nullptr;
+}
+void Postprocess::Dispose() {
+    ShowPlain();
     TexturePass::Dispose();
 }
 

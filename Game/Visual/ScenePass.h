@@ -45,13 +45,13 @@ public:
     const Ref<RenderTexture>& Texture() const { return mTexture; }
 protected:
     void NewTexture(int width, int height);
-private:
     void ReleaseRTs();
+private:
     Ref<RenderTexture> mTexture;
 };
 
-// Draws the game to a picture, which the pass in front of it brings to the screen through a material. The layer "postmask" says where
-// that bends it.
+// While anything on the layer "postmask" bends the picture: draws the game to a texture, which the pass in front of it brings to the
+// screen through a material.
 class Postprocess : public TexturePass {
 public:
     static Ref<Postprocess> Create(Camera& gameCamera, GfxRenderAction& inFront);       // null where the device has no time for it
@@ -60,6 +60,7 @@ public:
     void Dispose() override;
     const Ref<Material>& GetMaterial() const { return mMaterial; }
 private:
+    void ShowPlain();
     const int mDivider;
     const Ref<Material> mMaterial;
     const WeakRef<GfxRenderAction> mInFront;

@@ -67,7 +67,7 @@ void ShipHull::Dispose() {
 // ---- Its form ----
 
 void ShipHull::ChooseDetail(float scale) {
-    static constexpr float LIMITS[] = {60, 150};        // pixels from which on the next one shows more
+    static constexpr float LIMITS[] = {60, 100};        // pixels from which on the next one shows more
     constexpr float LENGTH = 10, SPARE = 1.1f;          // so that it doesn't change to and fro
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
@@ -90,11 +90,14 @@ void ShipHull::Use(Detail detail) {
 
 // ---- What it does ----
 
+Quaternion ShipHull::TurnTo(float degrees) {
+    static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
+    return TILTED * FromEuler({0, 0, degrees + 90});
+}
 void ShipHull::Show(const Vector3& position, float degrees, float scale, const Color& tint) {
     static const Property TINT = "_MainTint";
-    static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
     if (tint != std::exchange(mTint, tint)) SetMaterialValue(TINT, Vector4(tint));
-    SetTransform(position, Vector3(scale), TILTED * FromEuler({0, 0, degrees + 90}));
+    SetTransform(position, Vector3(scale), TurnTo(degrees));
 }
 void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {
     ChooseDetail(scale.x);

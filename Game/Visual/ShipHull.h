@@ -24,6 +24,8 @@ public:
     // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
     void ReceiveLight(const SHCoefficients* around = nullptr);
     bool IsPicture() const { return mDetail == PICTURE; }
+    bool IsShown() const { return IsPicture() || mRenderer; }           // it has loaded
+    static Quaternion TurnTo(float degrees);            // of its model, for places on it
 
 private:
     enum Detail { PICTURE, SIMPLE, DETAILS };

@@ -14,6 +14,7 @@ static constexpr Scenario::Switch SWITCHES[] = {
     {"gateway.payment", "ok|nostart|noreceipt", "what the game's server says to a purchase"},
     {"gateway.playtime", "|*", "minutes after which the game's server ends a session"},
     {"gateway.maintenance", "|*", "minutes until the game's servers go down"},
+    {"gateway.gallery", "|on", "shows all that a battle can tell as the battle and the recording \"gallery\""},
     {"age", "verified|supervised|unknown|pending|denied|error|none", "what is known of the player's age"},
     {"achievements", "unsupported|ok|retry|error", "the games service"},
     {"image", "chooser|cancel|*", "the picture that the player picks: a file's path"},

@@ -69,6 +69,20 @@ void Mesh::CalculateBounds() {
     }
 }
 
+void Mesh::MarkChanged(size_t first, size_t last) {
+    if (mChangedPieces.size() <= last / PIECE) mChangedPieces.resize(last / PIECE + 1);
+    std::fill(mChangedPieces.begin() + static_cast<std::ptrdiff_t>(first / PIECE), mChangedPieces.begin() + static_cast<std::ptrdiff_t>(last / PIECE + 1), true);
+}
+void Mesh::SendChanged() {
+    const auto begin = mChangedPieces.begin(), end = mChangedPieces.end();
+    for (auto from = std::find(begin, end, true); from != end;) {
+        const auto to = std::find(from, end, false);
+        const size_t first = static_cast<size_t>(from - begin) * PIECE, last = std::min(static_cast<size_t>(to - begin) * PIECE, mVertexCount);
+        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(first * mVertexSize), static_cast<GLsizeiptr>((last - first) * mVertexSize), mMemory.data() + first * mVertexSize);
+        from = std::find(to, end, true);
+    }
+}
+
 void Mesh::Prepare() {
     if (!mLayout) {
         GLuint name = 0;
@@ -85,11 +99,8 @@ void Mesh::Prepare() {
     glBindBuffer(GL_ARRAY_BUFFER, mVertexBuffer.Name());
     if (std::exchange(mVerticesChanged, false))
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
-    else if (mChangedFrom < mChangedTo)
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(mChangedFrom * mVertexSize),
-                        static_cast<GLsizeiptr>((mChangedTo - mChangedFrom) * mVertexSize), mMemory.data() + mChangedFrom * mVertexSize);
-    mChangedFrom = ~size_t(0);
-    mChangedTo = 0;
+    else SendChanged();
+    mChangedPieces.clear();
     if (std::exchange(mPartsChanged, false)) {
         for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::SUN); ++channel) glDisableVertexAttribArray(channel);
         size_t offset = 0;

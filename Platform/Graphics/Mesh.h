@@ -90,10 +90,9 @@ public:
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
-    // Some of those that are there, to be written anew. The others aren't sent again.
+    // Some of those that are there, to be written anew. Only they and a few around them are sent again.
     template <Vertex V> std::span<V> Change(size_t first, size_t count) {
-        mChangedFrom = std::min(mChangedFrom, first);
-        mChangedTo = std::max(mChangedTo, first + count);
+        if (count) MarkChanged(first, first + count - 1);
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
     }
 
@@ -103,6 +102,8 @@ public:
 private:
     std::byte* Reserve(std::span<const VertexPart> parts, size_t size, size_t count);
     bool Holds(std::span<const VertexPart> parts) const { return std::equal(parts.begin(), parts.end(), mParts.begin(), mParts.end()); }
+    void MarkChanged(size_t first, size_t last);
+    void SendChanged();
     void Prepare();
 
     std::span<const VertexPart> mParts;
@@ -115,7 +116,8 @@ private:
     std::vector<Matrix4> mBindPoses;
 
     bool mVerticesChanged = false;          // all of them
-    size_t mChangedFrom = ~size_t(0), mChangedTo = 0;
+    static constexpr size_t PIECE = 256;    // vertices
+    std::vector<bool> mChangedPieces;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;
     GlObject mLayout;

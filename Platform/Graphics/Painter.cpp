@@ -100,8 +100,13 @@ void Painter::Draw(const DrawItem& item) {
     GlState::Set(state);
     if (state.WritesDepth) sView.Target->IsDepthClear = false;
 
-    if (std::exchange(program.View, sViewNumber) != sViewNumber) {
-        glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &sView.ViewProjection[0][0]);
+    const bool isNewView = std::exchange(program.View, sViewNumber) != sViewNumber;
+    if (std::exchange(program.Depth, item.Depth) != item.Depth || isNewView) {
+        Matrix4 matrix = sView.ViewProjection;
+        for (int i = 0; i < 4; ++i) matrix[i].z = matrix[i].z * item.Depth.x + matrix[i].w * item.Depth.y;
+        glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &matrix[0][0]);
+    }
+    if (isNewView) {
         if (program.Eye >= 0) glUniform4fv(program.Eye, 1, &sView.Eye[0]);
     }
     static constexpr Matrix4 HERE(1);

@@ -15,6 +15,7 @@ struct DrawItem {
     std::span<const Matrix4> Bones = {};
     Vector4 LightDirection = {0, 0, 0, 1};  // the last number is the least light from any side: without a light, all
     Vector4 LightColor = Vector4(1);
+    Vector2 Depth = {1, 0};                 // what its depth on the screen is multiplied with, and what is added
 };
 
 enum class Clearing { COLOR_AND_DEPTH, DEPTH, NOTHING };

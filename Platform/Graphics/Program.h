@@ -28,6 +28,7 @@ struct Program {
     // The values that it was last filled with.
     std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};
     uint64_t View = 0;
+    Vector2 Depth{1, 0};
 };
 
 }  // namespace qd

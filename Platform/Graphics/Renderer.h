@@ -23,6 +23,10 @@ public:
 
     ShaderValues& Values() { return m_Values; }         // of this renderer, over those of its material
 
+    // Its whole depth is pressed between these along the view of an orthographic camera, so that it lies before or behind another one
+    // at the same place and neither cuts through the other. The same number twice: it stays as deep as it is.
+    void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
+
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
     virtual Vector3 Center() const;                     // for the order
@@ -36,6 +40,7 @@ protected:
 private:
     friend class SceneRenderer;
     const uint32_t mNumber;                             // by creation
+    Vector2 mDepthSlice{0};
     static inline std::vector<Renderer*> sRunning;
 };
 

@@ -24,11 +24,21 @@ public:
     bool HasPartOf(const Bounds& size, const Matrix4& place) const {
         if (!mIsKnown) return true;
         const Vector3 way = TransformPoint(place, size.Center) - mMiddle;
-        const float stretch = std::max({dot(Vector3(place[0]), Vector3(place[0])), dot(Vector3(place[1]), Vector3(place[1])), dot(Vector3(place[2]), Vector3(place[2]))});
-        const float reach = std::sqrt(stretch * dot(size.Extents, size.Extents));
+        const float reach = ReachOf(size, place);
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
+    // As `DrawItem` wants it.
+    static Vector2 PressInto(const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
+        const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
+        const float middle = dot(TransformPoint(place, size.Center), axis), reach = ReachOf(size, place);
+        const float from = depthOf(middle - reach), part = (depthOf(slice.y) - depthOf(slice.x)) / (depthOf(middle + reach) - from);
+        return {part, depthOf(slice.x) - part * from};
+    }
 private:
+    static float ReachOf(const Bounds& size, const Matrix4& place) {
+        const auto square = [](const auto& vector) { return dot(Vector3(vector), Vector3(vector)); };
+        return std::sqrt(std::max({square(place[0]), square(place[1]), square(place[2])}) * square(size.Extents));
+    }
     const bool mIsKnown;
     const Vector3 mMiddle, mRight, mUp;
     const Vector2 mHalf;
@@ -78,10 +88,13 @@ void SceneRenderer::Gather(Camera& camera) {
         const SceneObject& object = renderer->Object();
         const int layer = object.Layer();
         if (!camera.m_Layers.Has(layer)) continue;
-        if (const Bounds* size = renderer->Size(); size && !area.HasPartOf(*size, object.WorldMatrix())) continue;
+        const Bounds* size = renderer->Size();
+        if (size && !area.HasPartOf(*size, object.WorldMatrix())) continue;
         Material* look = renderer->m_Material.Get();
         if (!look) continue;
         DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
+        if (const Vector2& slice = renderer->mDepthSlice; size && camera.m_IsOrthographic && slice.x != slice.y)
+            item.Depth = VisibleArea::PressInto(slice, Painter::Current().ViewProjection, axis, *size, object.WorldMatrix());
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
             if (!light->m_Layers.Has(layer)) continue;
             item.LightDirection = Vector4(light->Object().Forward(), 0);

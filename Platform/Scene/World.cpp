@@ -107,13 +107,16 @@ void World::Raise(FramePhase phase) {
 
 void World::RunFirstFrames() {
     auto& items = mAwaitFirstFrame.Items;               // grows while it runs
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (!items[i]) continue;
-        Component& component = *items[i];
-        mAwaitFirstFrame.Remove(component);
-        component.mHadFirstFrame = true;
-        Register(component);
-        component.Guard("OnFirstFrame", [&] { component.OnFirstFrame(); });
+    const auto run = [this](Component* component) {
+        if (!component) return;
+        mAwaitFirstFrame.Remove(*component);
+        component->mHadFirstFrame = true;
+        Register(*component);
+        component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
+    };
+    for (size_t i = 0, seen = 0; i < items.size(); ++i) {
+        for (; seen < items.size(); ++seen) if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);         // those that run first
+        run(items[i]);
     }
     items.clear();
     mAwaitFirstFrame.Gaps = 0;

@@ -78,7 +78,7 @@ struct BattleServerTest : testing::Test {
     }
     void Open(const std::string& folder) {
         std::string problem;
-        Server = server::LocalServer::Open({.Folder = folder}, problem);
+        Server = server::LocalServer::Open({.Gallery = "LocalServer/Gallery.json", .Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
         Gateway.emplace(*Server);
         Gateway->SignIn("mockid", "ann");
@@ -138,6 +138,10 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     EXPECT_EQ(json["players"][0]["id"], 1001);
     EXPECT_EQ(json["players"][1]["ships"][0]["h"], 0);
     EXPECT_NE(Gateway->WaitFor("v,-1,sba\n").find("s,60,state,"), std::string::npos);
+
+    const std::string_view pass = std::string_view(address).substr(address.find('|') + 1);
+    EXPECT_EQ(Log.Lines().find(pass), std::string::npos);
+    EXPECT_FALSE(Server->GetTranscript().Has(pass));
 
     std::string file;
     BattleRecording recording;
@@ -203,6 +207,20 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
     EXPECT_FALSE(json["players"][0]["base"].empty());
     EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
+}
+
+TEST_F(BattleServerTest, ShowsItsGallery) {
+    auto visitor = New<Fighter>(*Server, "gallery|");
+    for (int i = 0; i < 100; ++i) {
+        Pass(0.2);
+        RunFramesUntil([&] { return visitor->TakeStates(), visitor->Frames > i; }, 1);
+    }
+    EXPECT_GT(visitor->Health.size(), 15u);
+    std::string file;
+    BattleRecording recording;
+    ASSERT_TRUE(ReadFile(Folder + "/web/replays/gallery", file));
+    EXPECT_EQ(recording.Read(std::move(file)), "");
+    EXPECT_GT(recording.Count(), 500);
 }
 
 // Whatever was saved when the server was killed, each ship is in its fleet once, and each fleet comes home.

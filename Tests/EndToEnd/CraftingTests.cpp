@@ -13,6 +13,7 @@
 #include "LocalServer/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -219,6 +220,32 @@ TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Ship Factory"; })) << Game.Look();
 }
 
+// Two quick taps on the coins ask once, and buy one; two on "Craft" begin it, and don't ask whether to stop it.
+TEST_F(CraftingRun, TakesOneTapForOneWish) {
+    const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
+    Change([&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", 5000), base.Grant("Scrap", 200); });
+    Open(CRAFTING);
+    Choose(CRAFTING, recipe);
+    Settle();
+    const int coins = Amount("Coins");
+    const auto tapTwice = [&](std::string_view part) {
+        Game.TapPart(part);
+        Game.Tap(Pointer::Shared().Position());
+        Settle();
+    };
+    tapTwice("ItemView/Coins");
+    EXPECT_EQ(Game.Look(), "SpendConfirmation");
+    EXPECT_EQ(Amount("Coins"), coins);
+    Game.Picture("order-question");
+    tapTwice("Confirm");
+    EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") < coins; })) << Game.Log.Lines();
+    EXPECT_EQ(Game.CountInSession("c " + id + " crf," + recipe + ",1"), 1u);
+    tapTwice("ItemView/First");
+    EXPECT_TRUE(Game.RunUntil([&] { return Workshop()->GetCurrentStateTag() == "craft"; })) << Game.Log.Lines();
+    EXPECT_EQ(Game.Look(), "Crafting");
+    EXPECT_EQ(Game.CountInSession("c " + id + " crf," + recipe + ",0"), 1u);
+}
+
 // What the player lacks is ordered in no other way than the button says.
 TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
@@ -239,7 +266,7 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
         const size_t orders = Game.CountInSession("c " + id + " ");
         if (row.IsBusy) {
             EXPECT_FALSE(InterfaceStage::Find("ItemView/First")) << row.Case;
-        } else Game.TapPart("ItemView/First");
+        } else Game.TapPart(row.Ore > 0 ? "ItemView/First" : "ItemView/Missing");
         Settle();
         EXPECT_EQ(Game.CountInSession("c " + id + " ") - orders, row.Order.empty() ? 0u : 1u) << row.Case;
         if (!row.Order.empty()) {

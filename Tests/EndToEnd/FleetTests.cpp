@@ -153,11 +153,11 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
 
     UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship()->Id()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
-    const auto canBuild = [] { return InterfaceStage::Find("Right/Build")->Get<MultiStateButton>()->ButtonEnabled(); };
+    const auto canBuild = [] { return InterfaceStage::Find("Buy/Buttons/First")->Get<MultiStateButton>()->ButtonEnabled(); };
     EXPECT_FALSE(canBuild()) << "nothing has changed";
     dialog()->m_Area->Equip(plate);
     ASSERT_TRUE(game.RunUntil(canBuild)) << game.Log.Lines();
-    dialog()->OnBuildPressed();
+    dialog()->m_Order->OnBeginClick();
     ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
 
     OpenDialog<EditNewShipInitData>();

@@ -76,9 +76,9 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     OpenDialog<FleetManagerInitData>("62");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("Damaged/Repair") != nullptr; })) << "at the fleet for which it was opened";
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; })) << "at the fleet for which it was opened";
     Game.Picture("hangar-damaged");
-    Game.TapPart("Damaged/Repair");
+    Game.TapPart("Repair/First");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repairing/Timer") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar-repairing");
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();

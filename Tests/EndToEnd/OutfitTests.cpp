@@ -12,6 +12,7 @@
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -23,6 +24,7 @@ struct OutfitTest : testing::Test {
         ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));        // it takes the finger
     }
     static ManageModuleV2Controller* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<ManageModuleV2Controller>(); }
+    static bool CanBuild() { return InterfaceStage::Find("Buy/First") && InterfaceStage::Find("Buy/First")->Get<MultiStateButton>()->ButtonEnabled(); }
     void Open(const char* moduleId) {
         doors::RootView::Base()->FindObj<ModuleController>(moduleId)->EditModule();
         ASSERT_TRUE(Game.RunUntil([] { return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty(); })) << Game.Log.Lines();
@@ -42,15 +44,15 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
         const auto slot = std::ranges::find(slots, id, &FittedSlot::Id);
         return slot == slots.end() ? "no slot" : slot->Item;
     };
-    EXPECT_FALSE(Dialog()->m_Build->ButtonEnabled()) << "nothing has changed";
+    EXPECT_FALSE(CanBuild()) << "nothing has changed";
     area.Equip("ARM_REB_MOD_MET_01");
-    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && CanBuild(); })) << Game.Log.Lines();
     Game.Picture("manage-module-2");
     Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
     Game.Picture("part-details");
     UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
     Game.RunFrames(2);
-    Dialog()->OnBuildPressed();
+    Dialog()->m_Order->OnBeginClick();
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
 }
 
@@ -90,7 +92,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     ASSERT_TRUE(Game.RunUntil([&] { return Dialog() && inSlot("MS_01") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
     Game.RunFrames(30);
     Game.Picture("turret-4");
-    ASSERT_TRUE(Game.RunUntil([] { return Dialog()->m_Build->ButtonEnabled(); }));
+    ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); }));
     Game.TapPart("Buy/First");
     ASSERT_TRUE(Game.RunUntil([&] { return !Dialog() && turret()->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
     doors::RootView::BaseComms()->AccelProcess(turret()->Id(), "concomp");
@@ -105,7 +107,7 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
     const auto armour = [&] { return area.m_Slots->FindSlot("AM_01")->Slot().Item; };
     area.Equip("ARM_REB_MOD_MET_01");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01");
-    ASSERT_TRUE(Game.RunUntil([] { return Dialog()->m_Build->ButtonEnabled(); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); })) << Game.Log.Lines();
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
     Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);           // the client is wrong

@@ -47,8 +47,10 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
     "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
+    "doors::Maps::ShowFleet",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
+    "Roster",                                           // of a sample
     // dialogs
     "doors::Popups::IsBlitzOpen",
     "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself

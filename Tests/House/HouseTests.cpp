@@ -123,16 +123,18 @@ TEST(House, ThePagesCodeIsTheTestsCode) {
         std::ifstream stream(path);
         return std::string(std::istreambuf_iterator(stream), {});
     };
-    const std::string page = read("Docs/WriteAController.md"), test = read("Tests/Game/Controllers/Base/BeaconTests.cpp");
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
-    int blocks = 0;
-    for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {
-        at += BEGINNING.size();
-        for (const std::string_view line : Split(std::string_view(page).substr(at, page.find(END, at) - at), '\n'))
-            EXPECT_NE(test.find(line), test.npos) << "not in the test: " << line;
-        ++blocks;
+    for (const auto& [pageFile, testFile] : {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"), {"Docs/WriteAView.md", "Tests/EndToEnd/ReefViewTests.cpp"}}) {
+        const std::string page = read(pageFile), test = read(testFile);
+        int blocks = 0;
+        for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {
+            at += BEGINNING.size();
+            for (const std::string_view line : Split(std::string_view(page).substr(at, page.find(END, at) - at), '\n'))
+                EXPECT_NE(test.find(line), test.npos) << pageFile << " has a line that isn't in the test: " << line;
+            ++blocks;
+        }
+        EXPECT_GE(blocks, 3) << pageFile;
     }
-    EXPECT_GE(blocks, 3);
 }
 
 }  // namespace qd

@@ -53,7 +53,7 @@ static comms::client::Connect& AddConnect(Command& command, int playerId, std::s
 }
 
 void BattleSocketConnection::ConnectToBattle(Text battleIndex, Text battleUId, bool isSpectator, Text playerName, uint32_t aiMode, int testBattleSide) {
-    battleLog.Info("Connecting to battle. Index: ", battleIndex, ", UID: ", battleUId, ", Spectator: ", isSpectator, ", Player Name: ", playerName);
+    battleLog.Info("Connecting to battle. Index: ", battleIndex, ", Spectator: ", isSpectator, ", Player Name: ", playerName);
     mBattleId = battleIndex;
     Command command;
     comms::client::Connect& connect = AddConnect(command, mPlayerId, playerName, aiMode);

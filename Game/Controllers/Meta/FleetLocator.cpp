@@ -50,6 +50,7 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
 }
 
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
+    if (target.SoughtBy == FleetTarget::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
     const Context* definition = TemplateOf(target.Type);
     if (targetSector < 1) {
         targetSector = doors::Maps::HomeSector();

@@ -15,9 +15,9 @@ public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
     void LocateMissionFleet(const FleetTarget& target, int targetSector);      // below 1: wherever such fleets are
-    void LocateSpecificFleetFromType(Text type, Text tags);     // "elite;ore", or none. One at a time: the server is asked
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
 private:
+    void LocateSpecificFleetFromType(Text type, Text tags);     // the server is asked, for one at a time
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();

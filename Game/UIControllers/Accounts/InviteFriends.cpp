@@ -51,10 +51,6 @@ DESCRIBE(ViralPrizeRowController)
 class ViralDialogController : public DialogController {
     DESCRIBED(ViralDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ShareControls);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_AuthorizeControls);          // a guest has no account that friends could belong to
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingIcon);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Copied);
     METHOD(OnPromptLink);
     METHOD(OnSystemShareText);
     METHOD(OnCopyToClipboard);
@@ -71,9 +67,8 @@ public:
         const Ref<ValueMap> about = New<ValueMap>();
         about->Set("code", invites->Code());
         AnalyticsService::Inst().LogUI("invite_open", about);
-        const bool isGuest = GuestUpgradePrompt::IsGuest();
-        m_ShareControls->SetActive(!isGuest);
-        m_AuthorizeControls->SetActive(isGuest);
+        // A guest has no account that friends could belong to.
+        invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isWaiting", 1}, {"isCopied", 0}});
     }
     void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
     void OnSystemShareText() {
@@ -83,7 +78,7 @@ public:
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return;
         invites->CopyToClipboardCode();
-        m_Copied->SetActive(true);
+        invites->Node().SetItem("isCopied", 1);
     }
 private:
     void ResponseOnPrizes() {
@@ -91,7 +86,7 @@ private:
         m_Table->Clear();
         for (int i = 0; Context::Root().Exists(prizes + ToText(i)); ++i) m_Table->AddItem(prizes + ToText(i));
         m_Table->OnDataUpdated();
-        m_LoadingIcon->SetActive(false);
+        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->Node().SetItem("isWaiting", 0);
     }
 };
 DESCRIBE(ViralDialogController)

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Theme.h"
@@ -12,19 +13,10 @@ DESCRIBE(PriceLabel)
 
 constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
 
-// Some are kept as int, some as long.
-static int64_t AmountAt(const Context& context, std::string_view path) {
-    double amount = 0;
-    return FromText(context.GetValueOrElse(path, std::string_view()), amount) ? static_cast<int64_t>(amount) : 0;
-}
-
-// An unsaved design has more than the amount there.
-static std::string PlaceOf(const Context& cost, std::string_view key) { return std::string(key) + (cost.Exists(key) ? ".cost" : ""); }
-
 std::string_view CostLine::GetBindString() {
     mBindString.clear();
     if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
-        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(PlaceOf(*cost, key)).append("]");
+        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(key).append(cost->Exists(key) ? ".cost]" : "]");
     return mBindString;
 }
 void CostLine::UpdateValue(Context& context) {
@@ -32,7 +24,7 @@ void CostLine::UpdateValue(Context& context) {
     const Template* item = m_Item.Get();
     RowsAgain items(m_Items->Object(), item);
     const auto show = [&](std::string_view key) {
-        const int64_t amount = AmountAt(*cost, PlaceOf(*cost, key));
+        const int64_t amount = AmountOf(*cost, key);
         if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
@@ -45,27 +37,20 @@ void CostLine::UpdateValue(Context& context) {
             if (std::ranges::find(FIRST_SHOWN, key) == std::end(FIRST_SHOWN)) show(key);
     }
     if (m_Time) {
-        const int64_t seconds = cost ? AmountAt(*cost, PlaceOf(*cost, "Time")) : 0;
+        const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        const Color* color = Theme::Current().FindColor(seconds < AmountAt(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");       // a discount runs
+        const Color* color = Theme::Current().FindColor(seconds < AmountOf(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");       // a discount runs
         if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
     }
-}
-
-bool CostLine::IsShort() const {
-    return std::ranges::any_of(m_Items->Object().Children(), [](const auto& item) {
-        const auto* amount = item->IsActive() ? item->template GetBelow<CostAmount>(Inactive::INCLUDE) : nullptr;
-        return amount && !amount->CanBePaid();
-    });
 }
 
 void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountAt(*store, "cur") : 0);          // the player has none of it yet
+    Show(store ? AmountOf(*store, "cur") : 0);          // the player has none of it yet
 }
-void CostAmount::UpdateValue(Context& context) { Show(AmountAt(context, "cur")); }
+void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }
 void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;

@@ -19,7 +19,6 @@ public:
     FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
     FIELD(bool, m_IsGain) = false;                      // the player gets it
     DESCRIBED_END
-    bool IsShort() const;                               // the player has less of something
 protected:
     std::string_view GetBindString() override;
     std::string_view KeysAt() const override { return m_Cost; }

@@ -4,39 +4,9 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Base/TypeInfo.h"
 
 namespace qd {
-
-DESCRIBE(GetResourcesComponent)
-
-// ---- The button ----
-
-void GetResourcesComponent::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) Refresh();
-}
-void GetResourcesComponent::Refresh() const {
-    const bool isBuying = !m_OnBuy.IsEmpty() && m_Cost->IsShort();
-    m_Begin->SetActive(!isBuying);
-    m_Buy->SetActive(isBuying);
-}
-void GetResourcesComponent::OnBuyResourcesButtonClicked() {
-    const Ref<BaseController> base = doors::RootView::Base();
-    auto* store = base ? base->FindFirstObj<BuyBulkResourcesController>() : nullptr;
-    if (store && store != mBulkResourcesStore.Hold().Get()) {
-        store->OnPurchaseBulkResources.Add<&GetResourcesComponent::OnBulkBuyResourcesCompleted>(this);
-        mBulkResourcesStore = store;
-    }
-    m_OnBuy.Raise();
-}
-void GetResourcesComponent::OnBulkBuyResourcesCompleted(bool isBought) {
-    auto* dialog = isBought && mCloseParentOnComplete ? Object().GetAbove<DialogController>() : nullptr;
-    if (dialog) dialog->Close();
-}
-
-// ---- The question ----
 
 static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     const Ref<BaseController> base = doors::RootView::Base();

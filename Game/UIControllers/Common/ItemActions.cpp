@@ -5,8 +5,10 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -121,6 +123,11 @@ void ItemActions::Recycle(const Context& item) {
 // ---- Fleets that have it on board ----
 
 bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }
-void ItemActions::FindFleet(const Context& item) { NOT_BUILT("RootView.LocatePeakFleet, RootView.LocateMissionFleet", item); }
+void ItemActions::FindFleet(const Context& item) {
+    if (item.GetValueOrElse("inZezuRoduCount", 0) > 0) return NOT_BUILT("RootView.LocatePeakFleet: of an activity", item);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = item.GetValueOrElse("fleetShowType", ""),
+        .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")}, 0);
+}
 
 }  // namespace qd

@@ -5,11 +5,9 @@
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -21,8 +19,6 @@ DESCRIBE(RequirementPanel)
 DESCRIBE(ResearchItem)
 
 // ---- Research ----
-
-static const Context* ResearchOf(const std::string& type) { return Context::Root().Exists("objects." + type); }
 
 Ref<ModuleController> ResearchItem::Lab() const { return ResearchHelper::GetResearchLabForItem(mType); }
 void ResearchItem::Init(std::string_view researchType) {
@@ -41,27 +37,9 @@ void ResearchItem::Refresh() {
     if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
     if (m_Busy) m_Busy->SetActive(lab && !isFree && !isOwn);
     if (m_NoLab) m_NoLab->SetActive(!lab);
-    const Context* research = ResearchOf(mType);
-    const int coins = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
-    m_InstantButton->SetButtonEnabled(coins >= 0 && coins <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
+    if (lab) m_Order->SetOrder(ResearchOrder(*lab, mType));
 }
 
-void ResearchItem::OnResearchClicked() {
-    const Ref<ModuleController> lab = Lab();
-    const Context* research = ResearchOf(mType);
-    if (!lab || !research) return;
-    if (!RecipeCheck(*research).HasResources) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), mType);
-    else doors::RootView::BaseComms()->BuildVia(lab->Id(), mType, false);
-}
-void ResearchItem::OnResearchInstantClicked() {
-    const Context* research = ResearchOf(mType);
-    const int cost = research ? research->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchItem::OnInstantResearchConfirmed>(this, mType), &Object(), "research_instant"));
-}
-void ResearchItem::OnInstantResearchConfirmed(std::string_view researchType) {
-    const Ref<ModuleController> lab = Lab();
-    if (lab && researchType == mType) doors::RootView::BaseComms()->BuildVia(lab->Id(), researchType, true);
-}
 void ResearchItem::OnAccelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerate");
 }

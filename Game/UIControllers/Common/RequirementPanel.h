@@ -1,7 +1,6 @@
 // What stands between the player and an item: `Parts/Requirements`.
 #pragma once
-#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
-#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Game/UIControllers/Common/Order.h"
 
 namespace qd {
 
@@ -13,25 +12,20 @@ class ResearchItem : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);          // all below it shows the research
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);      // seen while the laboratory is free
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_InstantButton);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // in its place while it isn't
     FIELD(WeakRef<SceneObject>, m_Busy);                // says that it works on something else
     FIELD(WeakRef<SceneObject>, m_NoLab);               // or that there is none
-    METHOD(OnResearchClicked);
-    METHOD(OnResearchInstantClicked);
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     DESCRIBED_END
     void Init(std::string_view researchType);
-    void OnResearchClicked();                           // the server offers what is missing for it
-    void OnResearchInstantClicked();                    // for coins, after the question
     void OnAccelCurProcessClicked();
     void OnCancelCurProcessClicked();
 protected:
     void OnFrame() override;
 private:
     Ref<ModuleController> Lab() const;                  // empty when the player has none of its kind
-    void OnInstantResearchConfirmed(std::string_view researchType);
     void Refresh();
     std::string mType;
 };

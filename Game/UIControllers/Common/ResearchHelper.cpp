@@ -1,9 +1,11 @@
 #include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
@@ -75,6 +77,15 @@ TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& re
     if (has(slots, "SK")) return Skin;
     if (has(slots, "BO")) return Base_Officer;
     return isForShips ? Ship_Weapon : Base_Weapon;
+}
+
+static void SendResearch(Order::Way way, std::string_view labId, std::string_view research) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (way == Order::Way::BUYS_MISSING) comms->PurchaseResourcesForResearch(labId, research);
+    else comms->BuildVia(labId, research, way == Order::Way::AT_ONCE);
+}
+Order ResearchOrder(const ModuleController& lab, std::string_view research) {
+    return {.Item = "/objects." + std::string(research), .Worker = std::string(lab.Id()), .Reason = "research", .Send = Order::Sender::Make<&SendResearch>(nullptr, lab.Id(), research)};
 }
 
 }  // namespace qd

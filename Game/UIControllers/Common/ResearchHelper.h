@@ -21,4 +21,7 @@ bool ValidTechVersion(const Context& research, Text platform, int techVersion);
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper
+
+struct Order;
+Order ResearchOrder(const ModuleController& lab, std::string_view research);            // "RES_GunB"
 }  // namespace qd

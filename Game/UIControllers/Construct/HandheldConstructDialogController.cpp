@@ -9,12 +9,12 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
+#include "Game/Utils/Prices/Price.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -126,10 +126,11 @@ std::string HandheldConstructItemCard::Type() const {
     return path.substr(path.rfind('.') + 1);
 }
 const Context* HandheldConstructItemCard::Definition() const { return Context::Root().Exists("objects." + Type()); }
-void HandheldConstructItemCard::Init() {
-    mHasStarted = false;
-    Refresh();
+static void SendBuild(Order::Way way, std::string_view type) {
+    using namespace BaseOrders;
+    ConstructModuleOnBaseLoad(type, way == Order::Way::BUYS_MISSING ? Missing::IS_BOUGHT : Missing::IS_REFUSED, way == Order::Way::AT_ONCE ? Pace::INSTANT : Pace::USUAL);
 }
+void HandheldConstructItemCard::Init() { Refresh(); }
 void HandheldConstructItemCard::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed && Id() >= 0) Refresh();
 }
@@ -140,6 +141,7 @@ void HandheldConstructItemCard::Refresh() {
     m_ConstructItem->SetActive(!isBuilding && canBuild);
     m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
+    if (m_Order) m_Order->SetOrder({.Item = "/objects." + Type(), .Reason = "buildmodule", .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
     if (!module || isBuilding || canBuild) return;
     const bool isFull = module->GetValueOrElse("cb", 0) == 1;
@@ -148,37 +150,15 @@ void HandheldConstructItemCard::Refresh() {
     const std::string need = bridge ? DependencyUtils::NameOf(*bridge) : isFull ? std::string() : DependencyUtils::GetFirstMissing(Type());
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
-// The list is gone before the server answers, so a card builds once.
-void HandheldConstructItemCard::Construct(BaseOrders::Pace pace) {
-    if (std::exchange(mHasStarted, true)) return;
-    const bool isShort = pace == BaseOrders::Pace::USUAL && m_ConstructItem->Get<CostLine>()->IsShort();
-    BaseOrders::ConstructModuleOnBaseLoad(Type(), isShort ? BaseOrders::Missing::IS_BOUGHT : BaseOrders::Missing::IS_REFUSED, pace);
-    if (DialogController* dialog = Dialog()) dialog->CloseAll();
-}
-void HandheldConstructItemCard::OnInstantConstructModuleClick() {
-    const Context* module = Definition();
-    const int cost = module ? module->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost < 0) return;                               // what has no price yet can't be bought
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&HandheldConstructItemCard::OnConfirmInstantConstruct>(this, Type()), &Object(), "buildmodule_instant"));
-}
-void HandheldConstructItemCard::OnConfirmInstantConstruct(std::string_view type) {
-    if (type == Type()) Construct(BaseOrders::Pace::INSTANT);           // the card may show another one by now
-}
 void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
-    if (type == Type()) Construct(BaseOrders::Pace::USUAL);
-}
-void HandheldConstructItemCard::OnTimeTokenBoostPressed() {
-    if (mHasStarted) return;
-    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(Type());
-    Construct(BaseOrders::Pace::USUAL);
+    if (type == Type() && m_Order) m_Order->OnBeginClick();             // the card may show another one by now
 }
 void HandheldConstructItemCard::SpawnConstructPopup() {
     const auto record = New<ItemPopupInitData>("/objects." + Type());
     if (m_Buttons && m_Buttons->IsActive())
-        record->Actions = {{m_ConstructItem->Get<CostLine>()->IsShort() ? "[/s.get_resources]" : "[/s.hud_build]", Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
+        record->Actions = {{Price("/objects." + Type()).HasResources ? "[/s.hud_build]" : "[/s.get_resources]", Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
     UIManager::Inst().QueueDialog(record);
 }
-void HandheldConstructItemCard::OnBuyResourcesButtonClick() { doors::RootView::BaseComms()->PurchaseResourcesForNewModule(Type()); }
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
     if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/UIControllers/Common/Cards/ScrollingCardDialogController.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
@@ -39,20 +39,13 @@ class HandheldConstructItemCard : public ScrollingCardController {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);              // what it costs
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);           // in its place while one is being built
     REQUIRED_FIELD(WeakRef<Label>, m_Missing);          // or why there can't be another one
+    FIELD(WeakRef<OrderButtons>, m_Order);
     FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
-    METHOD(OnConstructModuleClick);
-    METHOD(OnInstantConstructModuleClick);
-    METHOD(OnTimeTokenBoostPressed);
-    METHOD(OnBuyResourcesButtonClick);
     METHOD(SpawnConstructPopup);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
-    void OnConstructModuleClick() { Construct(BaseOrders::Pace::USUAL); }
-    void OnInstantConstructModuleClick();
-    void OnTimeTokenBoostPressed();                     // begins usually, then asks for the tokens
-    void OnBuyResourcesButtonClick();
     void SpawnConstructPopup();                         // everything about it
     void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
@@ -61,10 +54,7 @@ protected:
 private:
     const Context* Definition() const;
     void Refresh();
-    void Construct(BaseOrders::Pace pace);
-    void OnConfirmInstantConstruct(std::string_view type);
     void OnConfirmConstruct(std::string_view type);
-    bool mHasStarted = false;
 };
 
 }  // namespace qd

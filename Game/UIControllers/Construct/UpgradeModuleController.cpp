@@ -5,13 +5,12 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -19,6 +18,15 @@
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
+
+// To the level that was asked for, not the one after that.
+static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type) return;
+    if (way == Order::Way::BUYS_MISSING) module->Comms()->PurchaseResources(moduleId);
+    else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
+}
 
 // The next level of a building: what it costs and needs, and what stands in its way.
 class UpgradeModuleController : public DialogController {
@@ -28,15 +36,12 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<SceneObject>, CanUpgradeContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, MaxUpgradeContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);        // one of these three: the buttons, only the price, what is being built
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Cost);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Blocked);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
     REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);            // what else it needs, and where that comes from
-    METHOD(OnUpgradeClicked);
-    METHOD(OnUpgradeInstantClicked);
-    METHOD(OnTimeTokenBoostPressed);
-    METHOD(OnBuyMissingClicked);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -52,25 +57,6 @@ public:
         Refresh();
         const std::string tag = module->Node().GetValueOrElse("type.tag", "");
         m_Recycle->SetActive(tag != BaseNames::TAG_OUTPOST && tag != BaseNames::TAG_SHIPFACTORY && tag != BaseNames::TAG_REPAIRYARD);    // no base is without them
-    }
-    void OnUpgradeClicked() { Order(false); }
-    // The player chooses tokens once it has begun.
-    void OnTimeTokenBoostPressed() {
-        const Context* next = Next();
-        if (!next) return;
-        auto* module = Module();
-        module->QueueTimeTokensUsagePopup();
-        if (RecipeCheck(*next).HasResources) module->Comms()->Upgrade(mModuleId, false);
-        else module->Comms()->PurchaseResources(mModuleId);
-        CloseAll();
-    }
-    void OnBuyMissingClicked() {
-        if (const auto* module = Module()) module->Comms()->PurchaseResources(mModuleId);
-    }
-    void OnUpgradeInstantClicked() {
-        const Context* next = Next();
-        const int cost = next ? next->GetValueOrElse("cost.Coins", -1) : -1;
-        if (cost >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&UpgradeModuleController::OnUpgradeInstantConfirm>(this, TextAt(*next, "type")), &Object(), "upgrademodule_instant"));
     }
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
@@ -96,6 +82,8 @@ private:
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
         const bool isPossible = hasNeeds && hasRoom, isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
+        const std::string type = TextAt(*next, "type");
+        m_Order->SetOrder({.Item = "/objects." + type, .Worker = mModuleId, .Reason = "upgrademodule", .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         m_Buy->SetActive(isPossible && !isBusy);
         m_Cost->SetActive(!isPossible);
         m_Blocked->SetActive(isPossible && isBusy);
@@ -111,14 +99,6 @@ private:
     const Context* Next() const {                       // the definition of its next level
         const auto* module = Module();
         return module ? module->Node().Exists("type.upgradesTo") : nullptr;
-    }
-    void OnUpgradeInstantConfirm(std::string_view type) {
-        if (const Context* next = Next(); next && TextAt(*next, "type") == type) Order(true);      // not the level after that
-    }
-    void Order(bool isInstant) {
-        const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-        Close();
-        if (comms) comms->Upgrade(mModuleId, isInstant);
     }
     std::string mModuleId;
 };

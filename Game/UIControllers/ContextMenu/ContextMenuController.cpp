@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -20,6 +21,12 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
+
+// One of the player's fleets fights there, too.
+static bool IsPlayerCombat(const ObjectController* target) {
+    const auto* object = dynamic_cast<const MetaObjectController*>(target);
+    return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
+}
 
 DESCRIBE(ContextMenuAdditionalElement)
 DESCRIBE(ContextMenuController)
@@ -273,7 +280,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         const Context* target = CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr;
         if (type == ContextButton::Manage && target && target->GetValueOrElse("type.slots", "").empty()) continue;          // nothing fits into it
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
-        NOT_BUILT("MetaController.GetFirstPlayerBattleObject: View is Join in the player's own battle");
+        if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
     return kinds;

@@ -44,20 +44,15 @@ void CraftingRecipeRightPanel::OnFrame() {
     m_Equip->SetActive(product && ItemActions::IsHullToken(*product));
     const RecipeCheck check(*recipe);
     const bool isPossible = check.HasParts && check.Needs.empty() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
-    m_Craft->SetButtonEnabled(isPossible);              // resources that are missing can be bought
-    m_CraftNow->SetButtonEnabled(isPossible && check.HasResources && recipe->GetValueOrElse("cost.Coins", 0) <= Context::Root().GetValueOrElse("instances.base.Coins.cur", 0));
+    const std::string type = recipe->GetValueOrElse("type", "");
+    if (const Ref<WorkshopController> workshop = ItemActions::Workshop())
+        m_Order->SetOrder({.Item = "/objects." + type, .Worker = std::string(workshop->Id()), .Reason = "craft", .Send = Order::Sender::Make<&CraftingRecipeRightPanel::Craft>(this, type), .IsPossible = isPossible});
 }
-void CraftingRecipeRightPanel::OnCraftButtonPressed() {
-    const Context* recipe = ChosenIn(m_Details);
-    if (!recipe) return;
-    const bool isFree = recipe->GetValueOrElse("cost.Time", -1) == 0;
-    if (!RecipeCheck(*recipe).HasResources) return ItemActions::BuyResourcesAndCraft(recipe->GetValueOrElse("type", ""));
-    Craft(isFree);
-    if (isFree) OnFreeBypassAction.Raise(recipe->GetValueOrElse("type", ""));
-}
-void CraftingRecipeRightPanel::OnInstantCraftButtonPressed() { Craft(true); }
-void CraftingRecipeRightPanel::Craft(bool isInstant) {
-    if (const Context* recipe = ChosenIn(m_Details)) ItemActions::Craft(recipe->GetValueOrElse("type", ""), isInstant);
+void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
+    const bool isFree = Context::Root().GetValueOrElse("objects." + std::string(type) + ".cost.Time", -1) == 0;
+    if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
+    ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
+    if (isFree) OnFreeBypassAction.Raise(type);
 }
 void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
     const Context* recipe = ChosenIn(m_Details);

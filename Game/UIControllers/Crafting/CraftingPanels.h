@@ -2,7 +2,7 @@
 #pragma once
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Game/UIControllers/Common/Order.h"
 
 namespace qd {
 
@@ -15,21 +15,16 @@ class CraftingRecipeRightPanel : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Craft);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_CraftNow);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);      // while the player has one that upgrades a ship
     METHOD(OnEquipTokenButtonPressed);
-    METHOD(OnCraftButtonPressed);
-    METHOD(OnInstantCraftButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
     METHOD(OnInfoButtonPressed);
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnCraftButtonPressed();
-    void OnInstantCraftButtonPressed();
     void OnInstantButtonPressed();                      // ends what the workshop is busy with
     void OnCancelButtonPressed();
     void OnInfoButtonPressed();                         // all about what it makes, or about what is seen in its place
@@ -40,7 +35,7 @@ protected:
     void OnCreated() override { OnBackButtonPressed(); }
     void OnFrame() override;
 private:
-    void Craft(bool isInstant);
+    void Craft(Order::Way way, std::string_view type);
 };
 
 // Something that the player holds, or could.

@@ -1,6 +1,7 @@
 // What the hangar shows of one fleet.
 #pragma once
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/StackingBonusesController.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -45,27 +46,21 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Launch);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recall);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Damaged);    // the price of a repair, and the buttons that begin it
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Repair);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_RepairNow);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Repair);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Repairing);  // one that goes on
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);           // why it can't be launched
     METHOD(OnLaunchClick);
     METHOD(OnRecallClick);
-    METHOD(OnRepairClick);
-    METHOD(OnRepairInstantClick);
     METHOD(OnInstantCompleteRepairClick);
     METHOD(OnCancelRepairClick);
     DESCRIBED_END
     void UpdatePanel(const BaseFleetController& fleet);
     void OnLaunchClick();
     void OnRecallClick();
-    void OnRepairClick();
-    void OnRepairInstantClick();
     void OnInstantCompleteRepairClick();
     void OnCancelRepairClick();
 private:
     Ref<BaseFleetController> Fleet() const;
-    void OnSpendConfirmed(std::string_view fleetId);
     std::string mFleetId;
 };
 

@@ -52,13 +52,8 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
 }
 bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     const IZelTableDataView* list = m_Fleets->Data();
-    int index = 0;
-    for (int i = 0; list && i < list->Count(); ++i)
-        if (!record.FleetId.empty() && list->GetItem(i).Text().ends_with("." + record.FleetId)) index = i;
     if (!list || list->Count() == 0) return true;
-    const Value first = list->GetItem(index);
-    m_Fleets->JumpToItem(index);
-    m_Fleets->OnItemClicked(first, first.Text());
+    if (record.FleetId.empty() || !m_Fleets->Choose(Value("/" + std::string(FleetManager::CONTEXT_PATH) + "." + record.FleetId))) m_Fleets->Choose(list->GetItem(0));
     return true;
 }
 void FleetManagerControllerV2::ListFleets() {
@@ -66,9 +61,9 @@ void FleetManagerControllerV2::ListFleets() {
     if (!manager) return;
     std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
     std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) { return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0; });
-    m_Fleets->Clear();
-    for (const auto& fleet : fleets) if (fleet->CurrentContext()) m_Fleets->AddItem(Value("/" + fleet->FullContextStr()));
-    m_Fleets->OnDataUpdated();
+    std::vector<std::string> paths;
+    for (const auto& fleet : fleets) if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
+    m_Fleets->ShowItems(paths);
 }
 void FleetManagerControllerV2::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) CountReady();
@@ -80,8 +75,7 @@ void FleetManagerControllerV2::CountReady() {
     Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
     Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return fleet->IsAvailableForInteraction(); })));
 }
-void FleetManagerControllerV2::ResponseOnFleet(const Value& item, std::string_view path) {
-    if (m_Fleets->m_ItemAction) m_Fleets->m_ItemAction->SetCurrentSelectedData(item);      // rows that are made anew show it, too
+void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
     const std::string id(path.substr(path.rfind('.') + 1));
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets || !fleets->GetFleetFromBaseId(id)) return;

@@ -8,8 +8,10 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -18,6 +20,10 @@ namespace qd {
 static Ref<ModuleController> Yard() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
+}
+static void Repair(ProxyFleet& fleet) {
+    const Order order = RepairOrder(*fleet.BaseFleet(), true);
+    order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING);
 }
 static void Finish(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) FinishNow(*yard, nullptr, "repairfleet_contextmenu");
@@ -30,7 +36,7 @@ static void Cancel(ProxyFleet&) {
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Launch, [](ProxyFleet& fleet) { (void)FleetLaunch::LaunchFleet(fleet.BaseFleet()); }, [](const ProxyFleet& fleet) { return std::string(FleetLook::WhyNot(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); }, [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
-    {ContextButton::Repair, [](ProxyFleet& fleet) { RepairFleet(*fleet.BaseFleet()); }},
+    {ContextButton::Repair, &Repair},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
     {ContextButton::Recall, [](ProxyFleet& fleet) { fleet.BaseFleet()->RecallFleet(); }},

@@ -8,7 +8,6 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
@@ -39,8 +38,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
     m_Launch->SetButtonEnabled(orders.CanLaunch);
     m_Recall->Object().SetActive(orders.CanRecall);
     m_Damaged->SetActive(orders.ShowsRepair);
-    m_Repair->SetButtonEnabled(orders.CanRepair);
-    m_RepairNow->SetButtonEnabled(orders.CanRepair);
+    m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     m_Repairing->SetActive(orders.IsRepairing);
     m_Reason->SetText(orders.ShowsRepair ? "" : FleetLook::WhyNot(StatusOf(&fleet)));
 }
@@ -50,18 +48,6 @@ void FleetDetailsPanelV2::OnLaunchClick() {
     if (isTutorial || FleetLaunch::LaunchFleet(Fleet().Get())) Object().GetAbove<DialogController>()->Close();
 }
 void FleetDetailsPanelV2::OnRecallClick() { if (const Ref<BaseFleetController> fleet = Fleet()) fleet->RecallFleet(); }
-void FleetDetailsPanelV2::OnRepairClick() { if (const Ref<BaseFleetController> fleet = Fleet()) RepairFleet(*fleet); }
-void FleetDetailsPanelV2::OnRepairInstantClick() {
-    const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet || fleet->Node().GetValueOrElse("repair.cost.Time.cost", 0) <= 0) return;        // its price isn't known yet
-    const int coins = fleet->Node().GetValueOrElse("repair.cost.Coins.cost", 0);
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&FleetDetailsPanelV2::OnSpendConfirmed>(this, mFleetId), &Object(), "repairfleet_instant"));
-}
-void FleetDetailsPanelV2::OnSpendConfirmed(std::string_view fleetId) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<BaseFleetController> fleet = base ? base->FindObj<BaseFleetController>(fleetId) : nullptr;
-    if (const Ref<ModuleController> yard = RepairYard(); yard && fleet) fleet->RepairFleet(yard->Id(), true);
-}
 void FleetDetailsPanelV2::OnInstantCompleteRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate"); }
 void FleetDetailsPanelV2::OnCancelRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet"); }
 

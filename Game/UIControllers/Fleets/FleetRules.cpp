@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/Order.h"
 
 namespace qd {
 
@@ -40,14 +41,15 @@ std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     }
     return {};
 }
-void RepairFleet(const BaseFleetController& fleet) {
+static void SendRepair(Order::Way way, std::string_view fleetId, std::string_view yardId) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (way == Order::Way::BUYS_MISSING) comms->PurchaseRepairResources(yardId, fleetId);
+    else comms->Repair(yardId, fleetId, way == Order::Way::AT_ONCE ? 1 : 0);
+}
+Order RepairOrder(const BaseFleetController& fleet, bool isPossible) {
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
-    if (!yard || !fleet.CurrentContext()) return;
-    const bool isShort = std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
-        return fleet.Node().GetValueOrElse("repair.cost." + std::string(resource) + ".cost", 0) > Context::Root().GetValueOrElse("instances.base." + std::string(resource) + ".cur", 0);
-    });
-    if (isShort) fleet.Comms()->PurchaseRepairResources(yard->Id(), fleet.Id());
-    else fleet.RepairFleet(yard->Id(), false);
+    const std::string yardId(yard ? yard->Id() : "");
+    return {.Item = "/" + fleet.FullContextStr(), .Cost = "repair.cost", .Worker = yardId, .Reason = "repairfleet", .Send = Order::Sender::Make<&SendRepair>(nullptr, fleet.Id(), yardId), .IsPossible = isPossible && yard};
 }
 
 ShipOrders ShipOrders::Of(const BaseShipController& ship) {

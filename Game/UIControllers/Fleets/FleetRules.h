@@ -8,6 +8,7 @@ namespace qd {
 class BaseFleetController;
 class BaseShipController;
 class ModuleController;
+struct Order;
 
 Ref<ModuleController> ModuleInBase(std::string_view tag);               // the main one of its kind; null when there is none
 
@@ -20,7 +21,7 @@ struct FleetOrders {
 };
 
 std::string GetCarrierBoostName(const BaseFleetController& fleet);      // what its carrier does for the others; empty: nothing
-void RepairFleet(const BaseFleetController& fleet);     // where resources are missing, the server offers them
+Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
 struct ShipOrders {
     bool IsInFactory = false;                           // it is being built or refitted there: nothing else can be done

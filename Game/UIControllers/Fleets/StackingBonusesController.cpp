@@ -6,12 +6,12 @@
 
 namespace qd {
 
-void StackingBonusesController::Count(std::string_view tag, std::string_view type, const std::string& item, bool isDestroyed) {
+void StackingBonusesController::Count(std::string_view tag, std::string_view type, const Item& item) {
     auto bonus = std::ranges::find(mBonuses, tag, &Bonus::Tag);
     if (bonus == mBonuses.end()) bonus = mBonuses.insert(mBonuses.end(), {.Tag = std::string(tag)});
     if (bonus->Type.empty()) bonus->Type = type;
     bonus->Items.push_back(item);
-    ++(isDestroyed ? bonus->Destroyed : bonus->Active);
+    ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 // Parts may feed the bonuses of others, too, but only one's own parts say what a bonus is.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
@@ -21,12 +21,12 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
         const Ref<Context> bonus = carried->Exists(ToText(i));
         if (!bonus) continue;
         const std::string type = bonus->GetValueOrElse("type", ""), tag = bonus->GetValueOrElse("bonusTag", ""), others = bonus->GetValueOrElse("compatibleBonusTags", "");
-        const std::string item = definition->GetValueOrElse("type", "") + (isDestroyed ? ",True," : ",False,") + ToText(number) + "," + ToText(definition->GetValueOrElse("stackingBonusCounts." + type, 0));
-        if (!type.empty() && !tag.empty()) Count(tag, type, item, isDestroyed);
+        const Item item{definition->GetValueOrElse("type", ""), isDestroyed, number, definition->GetValueOrElse("stackingBonusCounts." + type, 0)};
+        if (!type.empty() && !tag.empty()) Count(tag, type, item);
         for (const std::string_view part : Split(others, ',')) {
             std::string other(part);
             std::erase(other, ' ');
-            if (!other.empty() && other != tag) Count(other, {}, item, isDestroyed);
+            if (!other.empty() && other != tag) Count(other, {}, item);
         }
     }
 }
@@ -53,8 +53,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         }
     }
     if (std::exchange(mShown, mBonuses) == mBonuses) return;
-    const Ref<ContextList> list = Context::Root().Get<ContextList>(PLACE);
-    list->Clear();
+    std::vector<Ref<Context>> all;
     for (const Bonus& bonus : mBonuses) {
         const Context* definition = bonus.Type.empty() ? nullptr : Context::Root().Exists("objects." + bonus.Type);
         if (!definition) continue;
@@ -65,16 +64,18 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         shown->SetItem("destroyedTally", bonus.Destroyed);
         shown->SetItem("value", ValueOf(*definition, bonus.Active));
         const Ref<ContextList> items = shown->Get<ContextList>("applicableItems");
-        for (const std::string& item : bonus.Items) {
-            const std::vector<std::string_view> parts = Split(item, ',');
+        for (const Item& item : bonus.Items) {
             const Ref<ContextMap> one = New<ContextMap>();
-            one->SetItem("redirect", ">!/objects." + std::string(parts[0]));        // its name and picture
-            static constexpr std::string_view KEYS[] = {"type", "shipDestroyed", "id", "count"};
-            for (size_t i = 0; i < std::size(KEYS); ++i) one->SetItem(KEYS[i], parts[i]);
+            one->SetItem("redirect", ">!/objects." + item.Type);        // its name and picture
+            one->SetItem("type", item.Type);
+            one->SetItem("shipDestroyed", item.IsDestroyed ? "True" : "False");
+            one->SetItem("id", item.Number);
+            one->SetItem("count", item.Count);
             items->SetItem("NEW", one);
         }
-        list->SetItem("NEW", shown);
+        all.emplace_back(shown);
     }
+    Context::Root().Get<ContextList>(PLACE)->Replace(all);
 }
 
 }  // namespace qd

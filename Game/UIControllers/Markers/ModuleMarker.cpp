@@ -49,8 +49,9 @@ void ModuleMarker::OnLateFrame() {
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
-    const bool isSeen = seen && Clock::Seconds() > mHiddenUntil && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
+    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
     m_Body->SetActive(isSeen);
+    if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();         // a new one comes if the mine is still full
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
@@ -67,13 +68,14 @@ bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
     return area && area->WorldRect().Overlaps(place);
 }
-// A full mine is emptied at once; it is out of the way until the server has answered.
+// A full mine is emptied at once.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 2;                        // seconds
+    constexpr double ANSWER = 1;                        // seconds
     const Ref<ModuleController> module = mModule.Hold();
-    if (!module) return;
+    if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::Run(*module, ContextButton::Bank)) return LocateModule(module->Id());
-    mHiddenUntil = Clock::Seconds() + ANSWER;
+    mAnsweredBy = Clock::Seconds() + ANSWER;
+    if (auto* area = m_Body->Get<InterfaceArea>()) area->SetAlpha(0);
 }
 
 // ---- What a mine has brought ----
@@ -113,6 +115,7 @@ void ModuleMarkers::Dispose() {
 void ModuleMarkers::Update(float) {
     const bool isInBase = dynamic_cast<BaseView*>(ICommonView::Current()) && !doors::Hud::IsLoadingScreenActive();
     if (!isInBase && mLayer) Clear(), mIsStale = true;
+    mIsStale |= std::erase_if(mMarkers, [](const WeakRef<ModuleMarker>& marker) { return !marker; }) > 0;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
 }
 void ModuleMarkers::ShowMarks() {
@@ -144,8 +147,11 @@ void ModuleMarkers::ShowMarks() {
         mark.Module->Node().SetItem("queueRecommendation", mark.Queue);
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
-    for (const WeakRef<ModuleMarker>& marker : mMarkers)
-        if (marker && std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) == mKept.end()) marker->Object().Destroy();
+    for (const WeakRef<ModuleMarker>& marker : mMarkers) {
+        if (!marker || std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) != mKept.end()) continue;
+        if (marker->IsAnswering()) mKept.push_back(marker);
+        else marker->Object().Destroy();
+    }
     mMarkers.swap(mKept);
 }
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {

@@ -23,6 +23,7 @@ public:
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
+    bool IsAnswering() const { return mAnsweredBy > 0; }        // the tap on it: it can't be seen any more, but takes those that follow
     void OnClick();
 protected:
     void OnLateFrame() override;
@@ -31,7 +32,7 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mHiddenUntil = 0;
+    double mAnsweredBy = 0;                             // 0: nobody has tapped it
 };
 
 // How much the player has just got from a mine. It rises over it and goes.

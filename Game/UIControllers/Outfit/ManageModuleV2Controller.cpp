@@ -5,9 +5,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/DesignPrice.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -55,39 +53,16 @@ void ManageModuleV2Controller::OnFrame() {
 }
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
-    const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule() && DesignPrice::CanPay(design->Node());
-    m_Build->SetButtonEnabled(isPossible);
-    m_Boost->SetButtonEnabled(isPossible);
-    m_BuildNow->SetButtonEnabled(isPossible && DesignPrice::CanPayCoins(design->Node()));
+    const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule();
+    if (design) m_Order->SetOrder({.Item = "/" + design->FullContextStr(), .Worker = design->Node().GetValueOrElse("_inherits.Id", ""), .Reason = "editmodule",
+        .Send = Order::Sender::Make<&ManageModuleV2Controller::Refit>(this, design), .IsPossible = isPossible});
 }
-void ManageModuleV2Controller::OnInstantPressed() {
-    EditModuleController* design = Design();
-    const int coins = design ? DesignPrice::Coins(design->Node()) : -1;
-    if (coins >= 0) UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ManageModuleV2Controller::ConfirmInstant>(this, design, coins), &Object(), "editmodule_instant"));
-}
-// Parts that were on their way to the server may have changed the price since the player was asked.
-void ManageModuleV2Controller::ConfirmInstant(Ref<EditModuleController> design, int coins) {
+void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
     if (design.Get() != Design()) return;
-    const int price = DesignPrice::Coins(design->Node());
-    if (price < 0 || price > coins) OnInstantPressed();
-    else Refit(true);
-}
-void ManageModuleV2Controller::Refit(bool isInstant) {
-    const Ref<EditModuleController> design = Design();
-    if (!design) return;
+    if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
-    design->RefitModule(isInstant);
-    Close();
-}
-void ManageModuleV2Controller::OnTimeTokenBoostPressed() {
-    const EditModuleController* design = Design();
-    const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* module = design && base ? base->FindObj<ModuleController>(design->Node().GetValueOrElse("_inherits.Id", "-1")) : nullptr) module->QueueTimeTokensUsagePopup();
-    Refit(false);
-}
-void ManageModuleV2Controller::OnBuyMissingClick() {
-    if (const EditModuleController* design = Design()) design->Comms()->PurchaseResources(design->Id());
+    design->RefitModule(way == Order::Way::AT_ONCE);
 }
 
 // ---- Another building is being fitted out ----

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -15,23 +16,13 @@ class ManageModuleV2Controller : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);        // all below it shows the design
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Build);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_BuildNow);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);         // in its place while the player has time tokens
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
-    METHOD(OnBuildPressed);
-    METHOD(OnInstantPressed);
-    METHOD(OnTimeTokenBoostPressed);
-    METHOD(OnBuyMissingClick);
     METHOD(OnExistingProcessInstantPressed);
     METHOD(OnExistingProcessCancelPressed);
     DESCRIBED_END
 
     void InitDialog(ManageModuleInitData& record);
-    void OnBuildPressed() { Refit(false); }
-    void OnInstantPressed();                            // for coins, after the question
-    void OnTimeTokenBoostPressed();                     // the player chooses tokens once it has begun
-    void OnBuyMissingClick();                           // resources
     void OnExistingProcessInstantPressed();             // another building is being fitted out
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;               // null once it has ended
@@ -41,8 +32,7 @@ protected:
 private:
     void ReloadDialogFromController(EditModuleController& design);
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
-    void ConfirmInstant(Ref<EditModuleController> design, int coins);           // what the player has agreed to pay at most
-    void Refit(bool isInstant);
+    void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     WeakRef<EditModuleController> mEditModuleController;
 };

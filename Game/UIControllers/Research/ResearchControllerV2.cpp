@@ -7,10 +7,8 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -41,6 +39,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + lab->FullContextStr());
     AddCards(*lab);
     lab->OnDisposed.Add<&ResearchControllerV2::Close>(this);
+    m_CardTable->OnItemSelected.Add<&ResearchControllerV2::ResponseOnChosen>(this);
     UpdateCards();
 
     std::vector<std::string> tabs;
@@ -56,9 +55,9 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
-    if (wanted == mCards.end() && advised != mCards.end()) m_Details->OnItemSelected(Value(std::string(CARDS) + advised->Id), std::string(CARDS) + advised->Id);
     if (wanted == mCards.end()) Filter();
     else List({std::string(CARDS) + wanted->Id});       // alone, until the player looks further
+    if (wanted == mCards.end() && advised != mCards.end()) m_CardTable->Choose(Value(std::string(CARDS) + advised->Id));
 }
 
 // ---- Cards ----
@@ -153,8 +152,11 @@ bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     if (!lab || lab->Id() != record.LabId) return false;
     if (card == mCards.end()) return record.ResearchType.empty();
     m_TabManager->SelectTabByString(card->Tab);
-    m_Details->OnItemSelected(Value(std::string(CARDS) + card->Id), std::string(CARDS) + card->Id);
-    return true;
+    const Value item(std::string(CARDS) + card->Id);
+    if (m_CardTable->Choose(item)) return true;
+    m_ShowAvailSwitch->SetChecked(false);               // it is filtered out
+    Filter();
+    return m_CardTable->Choose(item);
 }
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
@@ -166,31 +168,9 @@ void ResearchControllerV2::OnFrame() {
 
 // ---- Orders ----
 
-void ResearchControllerV2::OnResearchClicked() {
+void ResearchControllerV2::ResponseOnChosen(const Value& /*item*/, std::string_view path) {
     const Ref<ModuleController> lab = Lab();
-    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->BuildVia(lab->Id(), m_Details->ChosenId(), false);
-}
-void ResearchControllerV2::OnTimeTokenBoostPressed() {
-    const Ref<ModuleController> lab = Lab();
-    const Context* research = m_Details->ChosenId().empty() ? nullptr : Context::Root().Exists("objects." + m_Details->ChosenId());
-    if (!lab || !research) return;
-    lab->QueueTimeTokensUsagePopup();
-    if (RecipeCheck(*research).HasResources) OnResearchClicked();
-    else OnBuyMissingClicked();
-    CloseAll();
-}
-void ResearchControllerV2::OnBuyMissingClicked() {
-    const Ref<ModuleController> lab = Lab();
-    if (lab && !m_Details->ChosenId().empty()) doors::RootView::BaseComms()->PurchaseResourcesForResearch(lab->Id(), m_Details->ChosenId());
-}
-void ResearchControllerV2::OnResearchInstantClicked() {
-    const std::string id = m_Details->ChosenId();
-    const int cost = Context::Root().GetValueOrElse("objects." + id + ".cost.Coins", -1);
-    if (id.empty() || cost < 0) return;                 // what has no price yet can't be bought
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&ResearchControllerV2::OnConfirmInstantClicked>(this, id), &Object(), "research_instant"));
-}
-void ResearchControllerV2::OnConfirmInstantClicked(std::string_view researchId) {
-    if (const Ref<ModuleController> lab = Lab()) doors::RootView::BaseComms()->BuildVia(lab->Id(), researchId, true);
+    if (lab && !path.empty()) m_Order->SetOrder(ResearchOrder(*lab, path.substr(path.rfind('.') + 1)));
 }
 void ResearchControllerV2::OnAccelCurResearchClicked() {
     if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerateblocker");

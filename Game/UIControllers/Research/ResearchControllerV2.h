@@ -3,6 +3,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/CheckBox.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 
 namespace qd {
@@ -15,14 +16,11 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_CardTable);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // what the lab is busy with
     FIELD(std::vector<std::string>, m_LabTabs);         // all there are, in their order
     METHOD(Filter);
-    METHOD(OnResearchClicked);
-    METHOD(OnResearchInstantClicked);
-    METHOD(OnTimeTokenBoostPressed);
-    METHOD(OnBuyMissingClicked);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
@@ -31,10 +29,6 @@ public:
     bool GoTo(ResearchDialogInitData& record);          // false: it isn't that lab's dialog
 
     void Filter();                                      // lists those of the open tab
-    void OnResearchClicked();
-    void OnResearchInstantClicked();
-    void OnTimeTokenBoostPressed();                     // begins usually, then asks for the tokens
-    void OnBuyMissingClicked();                         // begins as well, once the player has agreed
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:
@@ -44,7 +38,7 @@ private:
     void AddCards(ModuleController& lab);
     void List(const std::vector<std::string>& cards);
     bool UpdateCards();                                 // true when one stands otherwise
-    void OnConfirmInstantClicked(std::string_view researchId);
+    void ResponseOnChosen(const Value& item, std::string_view path);
     Ref<ModuleController> Lab() const { return mLab.Hold(); }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;                           // in the order of the definitions

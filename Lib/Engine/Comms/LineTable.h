@@ -7,6 +7,8 @@
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //
+// `On<&Shop::SetOwner>("ow", 4)` leaves lines of less than four tokens to others, where most would be refused.
+//
 // A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional` may be
 // missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
 #pragma once
@@ -63,16 +65,17 @@ public:
     struct Row {
         std::string_view Code;
         bool (*Call)(T& target, LineReader& line);
+        size_t Least = 0;                               // tokens; a shorter line is for somebody else
     };
     LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}     // 2 for "v,12,ac,...": the code is "ac"
 
-    template <auto M> static constexpr Row On(std::string_view code) { return {code, &Call<M>}; }
+    template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) { return {code, &Call<M>, least}; }
 
     // True when the line was taken. Throws `BadLine` before it calls.
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
         const auto row = std::ranges::find(mRows, line[mCodeAt], &Row::Code);
-        if (row == mRows.end()) return false;
+        if (row == mRows.end() || line.size() < row->Least) return false;
         LineReader reader(line, mCodeAt + 1);
         return row->Call(target, reader);
     }

@@ -169,6 +169,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
+    Apply();                                            // a view may place its cameras by the zoom
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
     mGamePos += view->GameToScrollPos(view->Way(after, before)) - view->GameToScrollPos({});
     Apply();

@@ -70,6 +70,13 @@ void ContextList::RemoveKey(const ContextKey& key) {
 
 void ContextList::Clear() { ContextList::RemoveKey(ContextKey(CLEAR_LIST_STR)); }
 
+void ContextList::Replace(const std::vector<Ref<Context>>& children) {
+    std::vector<ContextEntry> old;
+    for (const Ref<Context>& child : children) old.emplace_back(ContextValue(child));
+    mData.swap(old);
+    TriggerRebind();
+}
+
 void ContextList::RemoveValue(ContextValue value) {
     if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0) TriggerRebind();
 }

@@ -44,12 +44,13 @@ private:
 };
 
 // Any values and children in order. Those whose bind paths pass through it are told to bind again when positions change their meaning:
-// after removing, clearing and sorting, not after appending.
+// after removing, clearing, replacing and sorting, not after appending: what is filled anew is replaced.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
+    void Replace(const std::vector<Ref<Context>>& children);            // all of it, and tells once
     void RemoveValue(ContextValue value);                // every element that holds it; redirects as their text
 
     int ListCount() const override { return static_cast<int>(mData.size()); }

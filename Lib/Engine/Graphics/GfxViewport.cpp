@@ -32,6 +32,9 @@ void GfxViewport::Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInst
 void GfxViewport::Remove(const GfxInstanceBase& batch) {
     std::erase_if(mBatches, [&](const Entry& entry) { return entry.Batch.Get() == &batch; });
 }
+bool GfxViewport::HasShownAnything() const {
+    return mModelsShown > 0 || std::ranges::any_of(mBatches, [](const Entry& entry) { return entry.Batch->IsShown(); });
+}
 void GfxViewport::SetVisibility(GfxBatchKind kind, bool isOn) {
     const uint32_t bit = 1u << static_cast<int>(kind);
     mHiddenKinds = isOn ? mHiddenKinds & ~bit : mHiddenKinds | bit;
@@ -41,7 +44,7 @@ void GfxViewport::SetVisibility(GfxBatchKind kind, bool isOn) {
 
 // ---- Models ----
 
-void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole) {
+void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     GfxEngineMesh& mesh = mEngineMeshes.emplace_back(&object);
     for (Renderer* renderer : object.GetAll<Renderer>()) {
         const bool isParticles = dynamic_cast<ParticleSystem*>(renderer) != nullptr;
@@ -49,11 +52,12 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole) {
         mesh.Shown = renderer;
         mesh.IsParticles = isParticles;
     }
+    mesh.IsTop = isTop;
     mesh.IsShared = !mesh.IsParticles && object.Tag() == GfxEngineMesh::SHARED_MATERIAL_TAG;
     object.SetLayer(mCullingLayer);
     if (!object.Parent()) object.SetParent(&mAction.DebuggingSceneObject());
     if (whole == Whole::WITH_ALL_BELOW)
-        for (const Ref<SceneObject>& child : object.Children()) AddEngineMesh(*child, whole);
+        for (const Ref<SceneObject>& child : object.Children()) AddEngineMesh(*child, whole, false);
 }
 void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
     std::erase_if(mEngineMeshes, [&](const GfxEngineMesh& mesh) {
@@ -65,15 +69,27 @@ void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
 
 // ---- A frame ----
 
+// What isn't drawn takes no number: bones, for the most part.
+int GfxViewport::OrderModels(int order, int last) {
+    const float slice = (mDepthFar - mDepthNear) / static_cast<float>(std::max(mModelsShown, 1));
+    mModelsShown = 0;
+    bool isNew = false;
+    for (const GfxEngineMesh& mesh : mEngineMeshes) {
+        isNew |= mesh.IsTop;
+        Renderer* renderer = mesh.Shown.Get();
+        if (!renderer || !renderer->IsRunning() || !renderer->SharedMaterial()) continue;
+        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
+        if (std::exchange(isNew, false)) ++mModelsShown;
+        const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);       // while more come, some share it
+        renderer->SetDepthSlice({nearest, nearest + slice});
+    }
+    return order;
+}
 void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
+    order = OrderModels(order, last);
     const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
-    for (const GfxEngineMesh& mesh : mEngineMeshes) {
-        Renderer* renderer = mesh.Shown.Get();
-        if (!renderer || !renderer->IsRunning() || !renderer->SharedMaterial()) continue;       // most are bones, or hidden
-        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : next());
-    }
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;

@@ -14,6 +14,7 @@ struct GfxEngineMesh {
     WeakRef<SceneObject> Object;
     WeakRef<Renderer> Shown;                            // null where there is nothing to draw
     bool IsParticles = false, IsShared = false;
+    bool IsTop = false;                                 // of its model
 };
 
 // A named layer of a pass. What is drawn in it finds it by its name (`Gfx::GetViewport`) and asks it for the batch that fits:
@@ -24,7 +25,7 @@ public:
     struct Setup {
         std::string_view Name;                          // no other viewport may have it
         int CullingLayer = 0;                           // of the scene, which the pass's camera must see
-        float DepthNear = 0, DepthFar = 0;              // of its sprites
+        float DepthNear = 0, DepthFar = 0;              // of its sprites; each of its models gets a slice of it, the last one the nearest
         Ref<Material> SpriteLook = nullptr;             // in place of the usual one
         bool IsInFront = true;                          // of the pass's others; else behind them
         int RefreshFrequency = 1;                       // its sprites are renewed once in so many frames
@@ -55,6 +56,7 @@ public:
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
     void Remove(const GfxInstanceBase& batch);          // without disposing it
+    bool HasShownAnything() const;                      // in the frame before
     // Its batches of that kind; a trail belongs to no switch of effects.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
@@ -63,7 +65,7 @@ public:
 
     // ---- Models ----
     enum class Whole { NO, WITH_ALL_BELOW };
-    void AddEngineMesh(SceneObject& object, Whole whole);
+    void AddEngineMesh(SceneObject& object, Whole whole) { AddEngineMesh(object, whole, true); }
     void RemoveEngineMesh(SceneObject& object, Whole whole);        // leaves it at the top of the scene
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
@@ -77,6 +79,8 @@ private:
         std::string Key;
         Ref<GfxInstanceBase> Batch;
     };
+    void AddEngineMesh(SceneObject& object, Whole whole, bool isTop);
+    int OrderModels(int order, int last);               // answers the next free number
     bool IsOn(GfxBatchKind kind) const { return !(mHiddenKinds >> static_cast<int>(kind) & 1); }
 
     const std::string mName;
@@ -87,6 +91,7 @@ private:
     const int mRefreshFrequency, mPhase;                // so that not all of them are renewed in the same frame
     std::vector<Entry> mBatches;                        // by kind, then in the order in which they came
     std::vector<GfxEngineMesh> mEngineMeshes;
+    int mModelsShown = 0;                               // in the last frame
     uint32_t mHiddenKinds = 0;
 };
 

@@ -5,6 +5,7 @@
 #include "Platform/Widgets/Slider.h"
 #include "Platform/Widgets/Theme.h"
 #include "Tests/Support/DialogStage.h"
+#include <filesystem>
 
 namespace qd {
 
@@ -132,6 +133,15 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("badLight"));
     EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
     ExpectPicture("items");
+}
+
+TEST(Samples, FitTheirTemplates) {
+    DialogStage stage(1280, 800);
+    const std::string content = Paths::Program() + "/Content/";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
+        const std::string path = file.path().lexically_relative(content).generic_string();
+        if (path.ends_with(".sample.json")) stage.Show(path.substr(0, path.size() - std::string_view(".sample.json").size())).DestroyNow();
+    }
 }
 
 // On a small, a common and a very wide screen.

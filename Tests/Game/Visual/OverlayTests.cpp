@@ -293,12 +293,21 @@ TEST_F(OverlayTest, ThePictureOfTheGameComesToTheScreenByAMaterial) {
     const auto inFront = New<ScreenEffects>(*Stage.Seen);
     const auto bent = New<Postprocess>(*Stage.Seen, inFront->Pass(), 2);
     bent->GfxUpdate();
+    EXPECT_FALSE(Stage.Seen->Target()) << "nothing bends it";
+    const auto wave = New<SceneObject>("Wave");
+    wave->Add<MeshRenderer>().SetMaterial(New<Material>("TexturedMesh"));
+    Gfx::Inst().GetViewport("postmask")->AddEngineMesh(*wave, GfxViewport::Whole::NO);
+    bent->Pass().Render(0);
+    bent->GfxUpdate();
     EXPECT_EQ(bent->Texture()->Width(), 320);
     ASSERT_TRUE(Stage.Seen->Target());
     EXPECT_EQ(Stage.Seen->Target()->Width(), 640);
     EXPECT_EQ(inFront->Pass().BlitRT, Stage.Seen->Target());
-    bent->Dispose();
+    wave->SetActive(false);
+    bent->Pass().Render(0);
+    bent->GfxUpdate();
     EXPECT_FALSE(Stage.Seen->Target());
+    bent->Dispose();
     EXPECT_FALSE(inFront->Pass().BlitRT) << "the game draws to the screen again";
     inFront->Dispose();
 }

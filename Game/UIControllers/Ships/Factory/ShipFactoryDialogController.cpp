@@ -8,12 +8,10 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Prices/DesignPrice.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -53,7 +51,7 @@ void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
     sCurrent = this;
     for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"}) Write(key, "");
-    for (const std::string_view key : {"isRefit", "isReady", "canPay", "canPayCoins"}) Write(key, 0);
+    Write("isRefit", 0);
     if (!WhyNot(BaseWork::SHIPS).empty()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
@@ -133,10 +131,6 @@ void ShipFactoryDialogController::OnZelDestroy() {
 
 // ---- Whether it can be built ----
 
-int ShipFactoryDialogController::CoinPrice() const {
-    const Ref<EditHullController> design = mEditHull.Hold();
-    return design && !design->IsDisposed() ? DesignPrice::Coins(design->Node()) : -1;
-}
 std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design || design->IsDisposed() || !design->IsReady() || design->IsOrdered()) return "ship_factory_waiting";
@@ -152,9 +146,8 @@ void ShipFactoryDialogController::Refresh() {
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
     Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
-    Write("isReady", obstacle.empty() ? 1 : 0);
-    Write("canPay", obstacle.empty() && DesignPrice::CanPay(design->Node()) ? 1 : 0);
-    Write("canPayCoins", obstacle.empty() && DesignPrice::CanPayCoins(design->Node()) ? 1 : 0);
+    if (design && !design->IsDisposed()) m_Order->SetOrder({.Item = "/" + design->FullContextStr(), .Worker = factory ? std::string(factory->Id()) : "", .Reason = "constructship",
+        .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design), .IsPossible = obstacle.empty(), .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
 }
@@ -186,53 +179,28 @@ bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
     const std::vector<std::string> now = IdsOf(mEditHull.Get(), false);
     return EditHull() && std::ranges::any_of(mConsumableIds, [&](const std::string& id) { return std::ranges::find(now, id) == now.end(); });
 }
-bool ShipFactoryDialogController::AsksBefore(Pace pace) {
+static void OnWarningResult(std::string_view button, Ref<Call> goOn) {
+    if (button == "ok") goOn->Process();
+}
+void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     const bool losesSkin = mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin();
-    if (!losesSkin && !(mIsRefit && HasReplacedConsumableComponent())) return false;
+    if (!losesSkin && !(mIsRefit && HasReplacedConsumableComponent())) return goOn->Process();
     doors::Popups::Add({.Tag = losesSkin ? "SKIN_REPLACEMENT_CONFIRMATION" : "CONSUMABLE_CHARGE_LOST_WARNING",
         .Title = losesSkin ? "[/s.skin_replacement_confirmation_title]" : "[/s.consumable_charge_lost_title]",
         .Message = losesSkin ? "[/s.skin_replacement_confirmation_message]" : "[/s.consumable_charge_lost_message]",
         .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
-        .Callback = PopupCall::Make<&ShipFactoryDialogController::OnWarningResult>(this, pace), .Dismissable = true, .ForceInteractableInTutorial = true});
-    return true;
+        .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn), .Dismissable = true, .ForceInteractableInTutorial = true});
 }
 
 // ---- Building ----
 
-void ShipFactoryDialogController::OnBuildPressed() {
-    if (!AsksBefore(Pace::USUAL)) Build(Pace::USUAL);
-}
-void ShipFactoryDialogController::OnInstantPressed() {
-    if (!AsksBefore(Pace::INSTANT)) Build(Pace::INSTANT);
-}
-void ShipFactoryDialogController::Build(Pace pace) {
-    const Ref<EditHullController> design = mEditHull.Hold();
-    if (IsDisposed() || !design || design->IsDisposed()) return factoryLog.Error("OnInstantPressed: EditHull is null or has been disposed.");
-    const int coins = CoinPrice();
-    if (pace == Pace::INSTANT && coins < 0) return;     // what has no price yet can't be bought
-    if (pace == Pace::INSTANT && coins > 0)
-        return void(UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(coins, Call::Make<&ShipFactoryDialogController::OnInstantConfirmed>(this, design, coins), &Object(), "constructship_instant")));
-    mHasOrdered = true;
-    design->BuildShip(pace == Pace::INSTANT);
-    Refresh();
-}
 // Hulls and parts that were on their way to the server may have changed the design since the player was asked.
-void ShipFactoryDialogController::OnInstantConfirmed(Ref<EditHullController> design, int coins) {
+void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
     if (design->IsDisposed() || design.Get() != mEditHull.Get()) return;
-    const int price = CoinPrice();
-    if (price < 0 || price > coins) return Build(Pace::INSTANT);
+    if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndBuild();
     mHasOrdered = true;
-    design->BuildShip(true);
+    design->BuildShip(way == Order::Way::AT_ONCE);
     Refresh();
-}
-void ShipFactoryDialogController::OnGetResourcesPressed() {
-    const Ref<EditHullController> design = mEditHull.Hold();
-    if (!design || design->IsDisposed()) return;
-    design->BuyResourcesAndBuild();
-}
-void ShipFactoryDialogController::OnTimeTokenBoostPressed() {
-    if (const Ref<ShipFactoryController> factory = Factory()) factory->QueueTimeTokensUsagePopup();
-    OnBuildPressed();
 }
 void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
     if (const Ref<ShipFactoryController> factory = Factory()) FinishNow(*factory, &Object(), "constructship_accelerateblocker");

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -18,11 +19,8 @@ public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);            // all below it shows the design
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);           // what it is busy with, in place of the buttons
+    REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);              // and what the player's changes did to them
-    METHOD(OnBuildPressed);
-    METHOD(OnInstantPressed);
-    METHOD(OnGetResourcesPressed);
-    METHOD(OnTimeTokenBoostPressed);
     METHOD(OnAccelerateFactoryPressed);
     METHOD(OnBackPressed);
     METHOD(OnHullSelectorPressed);
@@ -39,10 +37,6 @@ public:
     void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);      // another hull, unless it waits for one
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
-    void OnBuildPressed();
-    void OnInstantPressed();                            // for coins, after the question
-    void OnGetResourcesPressed();                       // the server offers what is missing, and then builds
-    void OnTimeTokenBoostPressed();
     void OnAccelerateFactoryPressed();                  // ends what the factory is busy with
     void OnBackPressed() { Close(); }
     void OnHullSelectorPressed();
@@ -52,7 +46,6 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    enum class Pace { USUAL, INSTANT };
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
@@ -62,12 +55,9 @@ private:
     void ShowHull(const Context& hull);
     void Refresh();
     std::string Obstacle() const;                       // why it can't be built; empty: it can
-    int CoinPrice() const;                              // less than 0 while the server counts anew
 
-    bool AsksBefore(Pace pace);                         // a question was shown, and goes on by itself
-    void OnWarningResult(std::string_view button, Pace pace) { if (button == "ok") Build(pace); }
-    void Build(Pace pace);
-    void OnInstantConfirmed(Ref<EditHullController> design, int coins);         // what the player has agreed to pay at most
+    void AskFirst(Ref<Call> goOn);                      // where a refit loses something
+    void Build(Order::Way way, Ref<EditHullController> design);
     std::string GetEditSkin() const;
     std::vector<std::string> FindConsumableComponentIds() const;
     bool HasReplacedConsumableComponent() const;

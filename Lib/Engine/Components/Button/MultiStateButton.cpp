@@ -129,18 +129,34 @@ void MultiStateButton::ResetSpamProtectionUnlockTIme() {
     if (mSpamProtectionUnlockTime) mSpamProtectionUnlockTime = TimeManager::GetGameTimeSeconds();
 }
 
+// What has just taken the place of a pressed button doesn't take the second tap of a double tap: that was meant for the first.
+static struct { double Time = -1; Vector2 Place; } sLastPress;
+bool MultiStateButton::IsSecondTap() const {
+    constexpr double DOUBLE_TAP = 0.4;
+    constexpr float FINGER = 40;
+    const double since = TimeManager::GetGameTimeSeconds() - sLastPress.Time;
+    return mShownTime > sLastPress.Time && since >= 0 && since < DOUBLE_TAP && glm::distance(Vector2(Pointer::Shared().WorldPosition()), sLastPress.Place) < FINGER;
+}
 void MultiStateButton::OnHover(bool isOver) {
     if (mButtonState == ButtonState::DISABLED) return;
     Show(isOver && RestState() == ButtonState::NORMAL ? ButtonState::HOVER : RestState());
 }
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
+    if (isDown) {
+        mIsSecondTap = IsSecondTap();
+        sLastPress = {TimeManager::GetGameTimeSeconds(), Pointer::Shared().WorldPosition()};
+    }
     mPressedDownUpdateTime = PressedUpdateInterval;
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);
 }
+void MultiStateButton::OnEnabled() {
+    mShownTime = TimeManager::GetGameTimeSeconds();
+    Refresh();
+}
 void MultiStateButton::OnClick() {
-    if (mButtonState == ButtonState::DISABLED) return;
+    if (mButtonState == ButtonState::DISABLED || std::exchange(mIsSecondTap, false)) return;
     const bool wasSelected = isSelected;
     if (isSwitch && isToggle) SetSelected(!wasSelected);
     Show(RestState());

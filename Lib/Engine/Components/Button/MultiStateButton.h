@@ -88,7 +88,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override { Refresh(); }
+    void OnEnabled() override;
     void OnDisabled() override { if (!IsDisposed()) RefreshButtonState(); }         // nobody holds what can't be seen
     void OnFrame() override;
 private:
@@ -97,13 +97,16 @@ private:
     StateObject* Find(std::string_view look);
     void TakeLookOfTheme();
     void Show(ButtonState state);
+    bool IsSecondTap() const;
     ButtonState RestState() const { return isSwitch && isSelected ? ButtonState::SELECTED : ButtonState::NORMAL; }
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
     std::optional<double> mSpamProtectionUnlockTime;    // of the game's time; none: it isn't locked
+    double mShownTime = 0;
     float mPressedDownUpdateTime = 0;                   // until it tells its listeners again
     bool mIsCreated = false;
+    bool mIsSecondTap = false;                          // what holds it down was meant for another button
 };
 
 }  // namespace qd

@@ -14,6 +14,7 @@ class NodeRule : public ContextBindComponent {
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
+    static constexpr bool RUNS_FIRST = true;            // what it hides doesn't even begin
     NodeRule() { UpdateWhileDisabled = true; }
 protected:
     virtual void Apply(bool holds) = 0;

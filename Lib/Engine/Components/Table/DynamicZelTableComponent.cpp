@@ -96,6 +96,9 @@ void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
 }
 
 void DynamicZelTableComponent::ShowItems(const std::vector<std::string>& items, Keep keep) {
+    bool isSame = mDataView && keep == Keep::POSITION && std::ssize(items) == GetNumItems();
+    for (int i = 0; isSame && i < GetNumItems(); ++i) isSame = mDataView->GetItem(i).Text() == items[static_cast<size_t>(i)];
+    if (isSame) return;
     Clear();
     for (const std::string& item : items) AddItem(item);
     OnDataUpdated(keep);
@@ -337,6 +340,17 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
+}
+bool DynamicZelTableComponent::Choose(const Value& data) {
+    int index = 0;
+    while (index < GetNumItems() && mDataView->GetItem(index) != data) ++index;
+    if (index == GetNumItems()) return false;
+    JumpToItem(index);
+    const DynamicZelTableItem* row = GetVisualWithData(data);
+    const std::string path = row ? row->Path() : std::string(data.Text().substr(data.Text().starts_with("/") ? 1 : 0));
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);      // rows that are made later show it, too
+    OnItemClicked(data, path);
+    return true;
 }
 void DynamicZelTableComponent::OnItemDoubleClicked(const Value& data, std::string_view path) {
     if (m_ItemAction) m_ItemAction->OnItemDoublePress(data, path);

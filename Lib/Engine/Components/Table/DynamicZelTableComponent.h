@@ -52,7 +52,7 @@ public:
     void Clear();                                       // the place in the list is kept for what comes next
     enum class Keep { POSITION, NOTHING };
     void OnDataUpdated(Keep keep = Keep::POSITION);     // the data changed; every row on screen is given its own again
-    void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);         // these paths and headings alone
+    void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);         // these paths and headings alone; the same ones again change nothing
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
     void SetTotalNonFilteredItems(int count);           // before filtering: says why the list is empty
     void SetNoItemString(std::string_view text);
@@ -78,6 +78,9 @@ public:
     Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;      // its name first
     Event<const Value&> OnItemRemoved;
     Event<SceneObject&> OnSceneObjectCreated;           // a new row
+
+    // Code chooses as the player does: the row is jumped to, and whoever follows the list shows it. False when it isn't listed.
+    bool Choose(const Value& data);
 
     // ---- For rows ----
 

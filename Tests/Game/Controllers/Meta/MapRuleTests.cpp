@@ -88,14 +88,14 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     seek("Far");
     EXPECT_EQ(screen->Take(), "100 Far\n");
 
-    locator->LocateSpecificFleetFromType("Far", "elite");
-    locator->LocateSpecificFleetFromType("Far", "");
+    locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
+    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
     EXPECT_NE(Log.Lines().find("fttag elite Far"), std::string::npos);
     EXPECT_EQ(Log.Lines().find("ftb Far"), std::string::npos) << "one at a time";
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
     EXPECT_EQ(screen->Take(), "300 Far\n");
-    locator->LocateSpecificFleetFromType("Far", "");
+    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
     Wait(3);

@@ -15,7 +15,8 @@ struct LineListener {
     std::string Told = {};
 };
 const LineTable<LineListener> LINES{
-    {LineTable<LineListener>::On<&LineListener::Take>("t")}, {LineTable<LineListener>::On<&LineListener::Talk>("say")}, {LineTable<LineListener>::On<&LineListener::Refuse>("m")}};
+    {LineTable<LineListener>::On<&LineListener::Take>("t")}, {LineTable<LineListener>::On<&LineListener::Talk>("say")}, {LineTable<LineListener>::On<&LineListener::Refuse>("m")},
+    {LineTable<LineListener>::On<&LineListener::SetSlot>("slot", 3)}};
 const PropertyTable<LineListener> PROPERTIES{
     {PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")}, {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
 
@@ -43,6 +44,8 @@ TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
         {"say,12,well, then,,bye", "taken", "12 says well, then,,bye"},
         {"say", "token 1 (LineSubject) is missing", ""},
         {"m,ANGRY", "left", "ANGRY"},
+        {"slot,a,2", "taken", "a=2"},
+        {"slot,a", "left", ""},
         {"x,1", "left", ""},
         {"", "left", ""},
     };

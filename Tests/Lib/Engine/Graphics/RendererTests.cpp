@@ -5,7 +5,9 @@
 #include "Platform/Graphics/ParticleSystem.h"
 #include "Platform/Text/Font.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Platform/Graphics/Screen.h"
 #include "Tests/Support/GfxStage.h"
+#include "Tests/Support/PictureScene.h"
 
 namespace qd {
 namespace {
@@ -109,6 +111,34 @@ TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
     front.RemoveEngineMesh(*model, GfxViewport::Whole::WITH_ALL_BELOW);
     EXPECT_TRUE(front.EngineMeshes().empty());
     EXPECT_FALSE(model->Parent());
+}
+
+// The last one lies in front, though both cross at one place; what isn't drawn takes no number.
+TEST(GfxViewport, ModelsDontCutThroughEachOther) {
+    PictureScene scene(60, 20);
+    Camera& camera = scene.AddCamera(10);
+    auto& pass = camera.Object().Add<GfxRenderAction>();
+    pass.SetCamera(&camera);
+    GfxViewport& ships = pass.CreateViewport({.Name = "crossing", .DepthNear = -500, .DepthFar = -400});
+    const auto add = [&](Color32 tint, float degrees) {
+        const auto top = New<SceneObject>("Bone");
+        MeshRenderer& shape = scene.Add("TexturedMesh", nullptr, 0);
+        const ModelVertex corners[] = {{{-30, -10, 0}, -AXIS_Z, {}, {}, tint}, {{30, -10, 0}, -AXIS_Z, {}, {}, tint}, {{-30, 10, 0}, -AXIS_Z, {}, {}, tint}, {{30, 10, 0}, -AXIS_Z, {}, {}, tint}};
+        shape.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
+        shape.GetMesh()->SetTriangles(std::array<uint32_t, 12>{0, 1, 2, 2, 1, 3, 0, 2, 1, 2, 3, 1});
+        shape.GetMesh()->CalculateBounds();
+        shape.Object().SetParent(top.Get());
+        shape.Object().SetRotation(AngleAxis(degrees, AXIS_Y));
+        ships.AddEngineMesh(*top, GfxViewport::Whole::WITH_ALL_BELOW);
+        return shape.SharedMaterial();
+    };
+    add({255, 0, 0}, 40);
+    const Ref<Material> last = add({0, 255, 0}, -40);
+    for (int frame = 0; frame < 2; ++frame) pass.Render(0);
+    scene.Draw();
+    const Image image = Screen::ReadPixels();
+    for (int x : {15, 29, 45}) EXPECT_GT(image.At(x, 10)[1], 100) << x;
+    camera.Object().DestroyNow();
 }
 
 TEST(GfxViewFrustum, KnowsWhatIsInView) {

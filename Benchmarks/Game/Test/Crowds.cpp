@@ -1,0 +1,49 @@
+// The largest battle and the fullest map: the main thread's work of a frame, without the driver's.
+#include "Benchmarks/Game/Test/QuietDriver.h"
+#include "Benchmarks/Support/Goals.h"
+#include "Game/Test/BattleCrowd.h"
+#include "Game/Test/MapCrowd.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/Workers.h"
+#include "Tests/Support/GameContent.h"
+#include "Tests/Support/PictureScene.h"
+
+namespace qd {
+
+template <class Scene> static void Crowd(benchmark::State& state) {
+    constexpr int UNTIL_FULL = 200;                     // frames
+    Clock::Manual time;
+    Random::Shared().SetSeed(3);
+    const GameContent content;
+    PictureScene stage(1280, 800);
+    stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    const Ref<SceneObject> object = New<SceneObject>("Crowd");
+    object->Add<Scene>();
+    const auto frame = [&] {
+        time.Advance(1.0 / 60);
+        const double start = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+        stage.Scene.RunFrame();
+        return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
+    };
+    for (int i = 0; i < UNTIL_FULL; ++i) {
+        if (i == 3) QuietDriver::sIsOn = true;          // its targets are there
+        frame();
+        Workers::Finish();
+        MainThread::RunPosted();
+    }
+    for (auto _ : state) {
+        std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
+        for (double& seconds : frames) seconds = frame();
+        std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
+        state.SetIterationTime(frames[frames.size() / 2]);
+    }
+    QuietDriver::sIsOn = false;
+    object->DestroyNow();
+}
+BENCHMARK(Crowd<BattleCrowd>)->Name("BattleCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Crowd<MapCrowd>)->Name("MapCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of 200 ships, 600 flames, 60 beams and 2,000 shots", "BattleCrowd/iterations:10/manual_time", 6ms);
+GOAL_TIME("a frame of a map with 2,000 objects", "MapCrowd/iterations:10/manual_time", 3ms);
+
+}  // namespace qd

@@ -1,0 +1,55 @@
+#pragma once
+#include "Game/Visual/FlyingShip.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
+#include "Lib/Engine/Graphics/GfxText.h"
+
+namespace qd {
+
+class GfxRenderAction;
+
+// The largest battle: ships with names and bars, which turn and shoot at each other, beams between them, and a light for each
+// shot. `./run --scene BattleCrowd` starts it, `BattleSkirmish` has fewer shots.
+class BattleCrowd : public ZelBehaviour {
+    DESCRIBED(BattleCrowd, ZelBehaviour)
+public:
+    FIELD(int, m_Ships) = 200;
+    FIELD(int, m_Beams) = 60;
+    FIELD(int, m_Shots) = 2000;
+    DESCRIBED_END
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+
+private:
+    struct Ship {
+        Ref<FlyingShip> Shown;
+        Vector2 Place;
+        float Degrees, Turn;                            // a second
+        Ref<GfxText> Name;
+        Ref<GfxShape> Back, Health, Shield;
+    };
+    struct Beam {
+        const Ship &From, &To;
+        std::vector<Ref<GfxShape>> Strokes;
+    };
+    void AddShip(size_t number);
+    void Move(Ship& ship, float dt) const;
+    void Shoot();
+
+    WeakRef<GfxRenderAction> mPass;
+    std::vector<Ship> mShips;
+    std::vector<Beam> mBeams;
+    std::vector<FxHandle> mShots;
+    float mTime = 0;
+};
+class BattleSkirmish : public BattleCrowd {
+    DESCRIBED(BattleSkirmish, BattleCrowd)
+    DESCRIBED_END
+public:
+    BattleSkirmish() { m_Shots = 300; }
+};
+
+}  // namespace qd

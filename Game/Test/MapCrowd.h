@@ -1,0 +1,27 @@
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+
+namespace qd {
+
+class GfxRenderAction;
+class MapCrowdThing;
+
+// The fullest map: fleets that fly and places between them, each with a name that follows the data tree. A third of it is in view.
+// `./run --scene MapCrowd` starts it.
+class MapCrowd : public ZelBehaviour {
+    DESCRIBED(MapCrowd, ZelBehaviour)
+public:
+    FIELD(int, m_Things) = 2000;
+    DESCRIBED_END
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnZelDestroy() override;
+private:
+    void AddThing(int number);
+    WeakRef<GfxRenderAction> mPass;
+    std::vector<Ref<MapCrowdThing>> mThings;
+};
+
+}  // namespace qd

@@ -1,0 +1,106 @@
+#include "Game/UIControllers/Common/Order.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/TimeTokens.h"
+#include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Prices/Price.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(OrderButtons)
+
+void OrderButtons::SetOrder(Order order) {
+    const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker;
+    if (isSame && order.IsPossible == mOrder.IsPossible) return;
+    mOrder = std::move(order);
+    if (!isSame) {
+        EndWaiting();
+        mBinding = Price(mOrder.Item, mOrder.Cost).Binding;
+        if (!mOrder.Worker.empty()) mBinding += "[/instances.base." + mOrder.Worker + ".stateTag]";
+        RecreateBinds();
+    }
+    Refresh();
+}
+
+// Whatever an order changes is bound: the purse, the building that works, and the price of a design.
+void OrderButtons::UpdateValue(Context& /*context*/) { EndWaiting(); }
+void OrderButtons::EndWaiting() {
+    mIsSent = false;
+    doors::RootView::OnActionDenied.Remove<&OrderButtons::OnDenied>(this);
+    Refresh();
+}
+void OrderButtons::OnFrame() {
+    if (mIsSent && TimeManager::GetGameTimeSeconds() > mSentTime + PATIENCE) EndWaiting();
+}
+void OrderButtons::Refresh() {
+    if (!mOrder.Send) return;
+    const Price price(mOrder.Item, mOrder.Cost);
+    const bool isOpen = mOrder.IsPossible && !mIsSent;
+    m_Begin->Object().SetActive(price.HasResources);
+    m_Missing->Object().SetActive(!price.HasResources);
+    for (const auto& button : {m_Begin, m_Missing, m_Boost}) button->SetButtonEnabled(isOpen);
+    m_AtOnce->SetButtonEnabled(isOpen && price.HasResources && price.HasCoins);
+}
+
+// ---- A tap ----
+
+void OrderButtons::OnBeginClick() {
+    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate({});         // that was another time
+    Press(Order::Way::USUAL);
+}
+void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
+void OrderButtons::OnBoostClick() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr) worker->QueueTimeTokensUsagePopup();
+    else TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
+    Press(Order::Way::USUAL);
+    if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();           // the tokens come next
+}
+void OrderButtons::Press(Order::Way way) {
+    if (!mOrder.Send || !mOrder.IsPossible || mIsSent) return;
+    if (mOrder.AskFirst) mOrder.AskFirst->Process(Call::Make<&OrderButtons::Begin>(this, way));
+    else Begin(way);
+}
+void OrderButtons::Begin(Order::Way way) {
+    const Price price(mOrder.Item, mOrder.Cost);
+    if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
+    if (!price.HasResources || !price.HasCoins) return;
+    const auto question = New<SpendConfirmInitData>(price.Coins, Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(), mOrder.Reason + "_instant");
+    const Context* item = Context::Root().Exists(mOrder.Item);
+    if (const std::string name = item ? StringUtil::StripHTML(item->Process(item->Exists("type") ? "[type.name]" : "[name]")) : ""; !name.empty()) question->SetText("title", name);
+    UIManager::Inst().QueueDialog(question);
+}
+// The price may have risen since the player was asked.
+void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
+    if (mIsSent) return;
+    const Price price(item, mOrder.Cost);
+    if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
+    else if (item == mOrder.Item) Begin(Order::Way::AT_ONCE);
+}
+void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
+    const Ref<Order::Sender> kept = send;
+    mIsSent = true;
+    mSentTime = TimeManager::GetGameTimeSeconds();
+    mIsBuying = way == Order::Way::BUYS_MISSING;
+    doors::RootView::OnActionDenied.Add<&OrderButtons::OnDenied>(this);
+    if (const Ref<BaseController> base = mIsBuying ? doors::RootView::Base() : nullptr) {
+        base->OnBulkPurchaseAccept.Remove<&OrderButtons::OnOfferAnswered>(this);
+        base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
+    }
+    Refresh();
+    auto* dialog = m_Closes && !mIsBuying ? Object().GetAbove<DialogController>() : nullptr;
+    kept->Process(way);
+    if (dialog) dialog->Close();
+}
+void OrderButtons::OnOfferAnswered(bool isBought) {
+    if (!std::exchange(mIsBuying, false)) return;
+    EndWaiting();
+    if (auto* dialog = isBought && m_Closes ? Object().GetAbove<DialogController>() : nullptr) dialog->Close();
+}
+
+}  // namespace qd
