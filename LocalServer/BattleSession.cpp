@@ -10,7 +10,9 @@ using comms::client::UnitCommand;
 
 BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
-    if (mBattle) mBattle->Leave(*this);
+    if (!mBattle) return;
+    if (!mIsWatching) Steer(true);                      // somebody must
+    mBattle->Leave(*this);
 }
 
 void BattleSession::End() {

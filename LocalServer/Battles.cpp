@@ -1,7 +1,6 @@
 #include "LocalServer/Battles.h"
 #include "LocalServer/BattleSession.h"
 #include "Platform/Base/Clock.h"
-#include "QDProto/Codec.h"
 
 namespace qd::server {
 
@@ -22,21 +21,28 @@ const RunningBattle::Pass* RunningBattle::FindPass(std::string_view token) const
 void RunningBattle::Begin(double inSeconds) {
     mBeginsAt = mStepAt = Clock::Seconds() + inSeconds;
     mNext.Set(inSeconds, [this] { Step(); });
-    mState.Clear();
-    mSnapshots.WriteWhole(mState);
     Record();
 }
 double RunningBattle::SecondsLeft() const { return std::max(mBeginsAt - Clock::Seconds(), 0.0); }
 
 void RunningBattle::Finish() {
-    while (!Fight.HasEnded()) Fight.Step();
+    Record();
+    while (!Fight.HasEnded()) Advance();
+    mRecording.Save();
     mIsOver = true;
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {
-    std::string frame;
-    if (EncodeDelimited(mState, frame)) mRecording.Add(frame, Snapshots::STEP);
+void RunningBattle::Record() {                          // what it begins with
+    mState.Clear();
+    mSnapshots.WriteWhole(mState);
+    mRecording.Add(mState);
+}
+void RunningBattle::Advance() {
+    Fight.Step();
+    mState.Clear();
+    mSnapshots.WriteStep(mState);
+    mRecording.Add(mState);
 }
 
 void RunningBattle::Enter(BattleSession& guest) {
@@ -65,11 +71,8 @@ void RunningBattle::Step() {
     constexpr int LAST_SIGHT = 5;                       // steps, in which one sees the last ship burn
     constexpr double GOODBYE = 30;                      // seconds for who is slow to read the report
     mStepAt += battle::Battle::STEP;
-    Fight.Step();
-    mState.Clear();
-    mSnapshots.WriteStep(mState);
+    Advance();
     SendToAll(mState);
-    Record();
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
     if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
     mRecording.Save();                                  // without the report, which would end it before one can see it again

@@ -24,7 +24,7 @@ public:
 
     battle::Battle Fight;                               // fleets join before it begins
     void Begin(double inSeconds);
-    void Finish();                                      // at once: nobody can watch
+    void Finish();                                      // at once: one can only see it again
     double SecondsLeft() const;                         // until it begins
     // How a player finds it, and is known there: "501|TOKEN". Who has no fleet in it may watch.
     std::string AddressFor(int player, std::string_view name);
@@ -45,7 +45,8 @@ public:
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
-    void Record();                                      // `mState`
+    void Advance();                                     // the battle and `mState`
+    void Record();
     void TellWatcher(const BattleSession& guest, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleSession* except = nullptr);
 

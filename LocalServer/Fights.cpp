@@ -12,6 +12,8 @@ constexpr std::string_view FIGHTS = "customcombat";     // a fleet's state
 constexpr double COUNTDOWN = 5;
 constexpr float CELL = 100;
 
+uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
+
 std::string PlayerName(const Base& base) {
     const auto info = std::ranges::find(base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
     return info == base.Objects.end() ? std::string() : std::string(TextIn(info->Values, "name"));
@@ -52,9 +54,12 @@ bool IsDefender(const Base& base, const BaseObject& fleet) {
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
     std::map<int, std::vector<const BoxItem*>> groups;
     for (const BoxItem& item : base.Known.LootOf(fight.Enemy)) if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
+    Random random(fight.Seed);
     for (const auto& [group, items] : groups) {         // one thing of each
-        const BoxItem& item = *items[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(items.size())))];
-        const int count = Random::Shared().Range(item.Least, item.Most + 1);
+        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
+        int count = random.Range(item.Least, item.Most + 1);
+        if (base.Known.Find(item.Type)->Tag == "Resource") count = std::min(count, base.Room(item.Type));
+        if (count == 0) continue;
         base.Grant(item.Type, count);
         const BaseObject* held = base.Base.Find(item.Type);
         base.Tell("lg", battleId, item.Type, count, held ? held->Id : 0);
@@ -81,7 +86,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
     constexpr size_t MOST = 10;
     const int outcome = battle.OutcomeFor(battle.Fleets[0].Side);
     const battle::Fleet &own = battle.Fleets[0], &enemy = battle.Fleets[1];
-    const bool hasWon = outcome == 1;
+    const bool hasWon = outcome != 0;                   // or neither has
     std::string stars;
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
     BaseObject& result = base.Make("BattleResult");
@@ -103,7 +108,7 @@ const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
     if (const char* reason = WhyNotLaunch(base, fleet)) return reason;
     base.Set(fleet, "state", std::string(FIGHTS));
     base.Set(fleet, "launch", 0);
-    base.Base.Fights.push_back({fleet.Id, std::string(values[0]), Random::Shared().Next()});
+    base.Base.Fights.push_back({fleet.Id, std::string(values[0]), NewSeed()});
     return nullptr;
 }
 const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {        // "g,RESPONSE"
@@ -124,7 +129,7 @@ void Raid(BaseChange& base, const std::string& enemy) {
         base.Set(object, "state", std::string(FIGHTS));
         base.Set(object, "launch", 0);
     }
-    base.Base.Fights.push_back({0, enemy, Random::Shared().Next()});
+    base.Base.Fights.push_back({0, enemy, NewSeed()});
 }
 
 void TellReports(BaseChange& base) {

@@ -5,7 +5,6 @@
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
-#include "QDProto/Codec.h"
 #include "QDProto/Lines.h"
 #include <fmt/format.h>
 
@@ -46,10 +45,8 @@ bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     Recording recording(mWebFolder.empty() ? "" : mWebFolder + "/replays", std::string(Gallery::NAME));
     for (int index = 0; index < mGallery.Count(); ++index) {
         comms::BattleState state;
-        std::string frame;
         mGallery.Write(index, Gallery::PLAYER, state);
-        if (EncodeDelimited(state, frame, &problem)) recording.Add(frame, Snapshots::STEP);
-        else return false;
+        recording.Add(state);
     }
     recording.Save();
     return true;

@@ -6,6 +6,7 @@ namespace {
 
 constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                 // then players are asked how they like the game
+constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;      // milliseconds until they are reminded
 constexpr int MISSIONS_BETWEEN_NAMES = 11;                // whoever puts off the choice of a name is asked again after so many; the 11th brings a box
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
@@ -50,7 +51,8 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const BaseObject* info = base.Base.Find("PlayerInfo");
     if (hasBox) return nullptr;
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == 1) base.Tell("rnc");      // by now it is worth one
-    else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()) base.Tell('v', tracker->Id, "rgp", 0, "MISSIONS");
+    else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty() && Clock::UnixMilliseconds() - tracker->Since > BETWEEN_RATINGS)
+        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");       // after the reward
     return nullptr;
 }
 
@@ -74,9 +76,11 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
 
 // Who puts it off is asked again in the next session; maintenance is announced again, too.
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+// The player sees the question, and isn't asked again for some days.
+const char* SeeRating(BaseChange&, BaseObject& tracker, const Words&) { return tracker.Since = Clock::UnixMilliseconds(), nullptr; }
 const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) { return base.Set(tracker, "answer", "given"), nullptr; }
 
-constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeOnce}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
+constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
 
 }  // namespace
 

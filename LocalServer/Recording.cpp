@@ -1,17 +1,19 @@
 #include "LocalServer/Recording.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Files.h"
-#include "QDProto/Framing.h"
+#include "QDProto/BattleState.h"
+#include "QDProto/Codec.h"
 #include <filesystem>
 
 namespace qd::server {
 
 Recording::Recording(std::string folder, std::string name) : mFolder(std::move(folder)) { if (!mFolder.empty()) mName = std::move(name); }
 
-void Recording::Add(std::string_view state, int milliseconds) {
+void Recording::Add(const comms::BattleState& state) {
+    std::string problem;
     if (mName.empty()) return;
-    mStates += state;
-    ++mCount, mMilliseconds += static_cast<uint32_t>(milliseconds);
+    if (!EncodeDelimited(state, mStates, &problem)) return Console::Problem("A battle's state can't be recorded: " + problem);
+    ++mCount, mMilliseconds += state.time;
 }
 
 void Recording::Save() {

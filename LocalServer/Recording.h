@@ -1,7 +1,7 @@
 #pragma once
 #include "Platform/Base/Random.h"
+#include "QDProto/Forward.h"
 #include <string>
-#include <string_view>
 
 namespace qd::server {
 
@@ -12,7 +12,7 @@ public:
     // Begins one in this folder; without a folder nothing is kept, and it has no name.
     explicit Recording(std::string folder, std::string name = MakeGuid());
     const std::string& Name() const { return mName; }
-    void Add(std::string_view state, int milliseconds); // with its length in front
+    void Add(const comms::BattleState& state);
     void Save();                                        // in the place of the oldest one
 private:
     std::string mFolder, mName, mStates;

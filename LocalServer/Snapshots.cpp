@@ -28,6 +28,13 @@ void Snapshots::WriteFrame(comms::BattleState& state) const {
     if (mFrame > 1) state.battleTime = static_cast<uint32_t>(std::max(battle::Battle::SECONDS - mBattle.Time(), 0.0) * 1000);
 }
 
+comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const {
+    comms::PlayerState& player = state.playerstates.Add();
+    player.userid = fleet.Player, player.side = static_cast<uint32_t>(fleet.Side + 1);
+    if (fleet.Side == 0) for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);         // each counts once
+    return player;
+}
+
 void Snapshots::WriteWhole(comms::BattleState& state) const {
     WriteFrame(state);
     state.isfullstate = true, state.mapId = mMapId, state.canEscape = true;
@@ -37,9 +44,8 @@ void Snapshots::WriteWhole(comms::BattleState& state) const {
     else state.isFvF = true;
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
-        comms::PlayerState& player = state.playerstates.Add();
-        player.userid = fleet.Player, player.side = static_cast<uint32_t>(fleet.Side + 1), player.playerName = fleet.Name;
-        player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
+        comms::PlayerState& player = AddPlayer(state, fleet);
+        player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
         if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
         if (fleet.ComesAt > mBattle.Time()) player.joinCountdownTime = static_cast<uint32_t>((fleet.ComesAt - mBattle.Time()) * 1000);
         float full = 0;
@@ -237,8 +243,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     }
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
-        comms::PlayerState& player = state.playerstates.Add();
-        player.userid = fleet.Player, player.side = static_cast<uint32_t>(fleet.Side + 1);
+        comms::PlayerState& player = AddPlayer(state, fleet);
         for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
             const Ship& ship = *mBattle.Ships[i];
             if (ship.Fleet != number) continue;

@@ -27,6 +27,7 @@ private:
     };
     bool IsNews(int frame) const { return mFrame - frame < AGAIN; }
     void WriteFrame(comms::BattleState& state) const;
+    comms::PlayerState& AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const;
     void Describe(comms::CombatEntityState& entity, const battle::Ship& ship) const;
     void WriteShip(comms::PlayerState& player, const battle::Ship& ship, Told& told) const;
     void WriteVitals(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;

@@ -36,10 +36,8 @@ static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button == "yes") onYes->Process();
 }
 bool Ask(PopupMessage question, Ref<Call> onYes) {
-    question.Buttons = {popups::YES, popups::NO};
-    question.Buttons.back().IsBackButtonDefault = true;
+    if (question.Buttons.empty()) question.Buttons = {popups::YES, popups::NO};
     question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
-    question.Dismissable = true;
     return Add(std::move(question));
 }
 bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }

@@ -30,7 +30,9 @@ struct PopupMessage {
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};                       // where relative places in the message are
     std::string ContextString = {};                     // the path of a message's node, in place of title, message and buttons
-    bool Dismissable = false;                           // the Back key closes it; false leaves that to the template
+    // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there is none, it does
+    // nothing unless the popup is dismissable.
+    bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;                       // of one without buttons, by the Back key
@@ -76,7 +78,7 @@ namespace doors::Popups {
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::NO);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
-bool Ask(PopupMessage question, Ref<Call> onYes);       // with "yes" and "no", which the Back key presses
+bool Ask(PopupMessage question, Ref<Call> onYes);       // with buttons "yes" and "no", or others of these ids
 bool AddError(PopupMessage message, Force force = Force::NO);
 bool AddPriorityError(PopupMessage message, Force force = Force::NO);
 

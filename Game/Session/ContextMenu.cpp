@@ -70,7 +70,7 @@ void ContextMenu::Choose(ObjectController* target) {
         return mContextMenu->SetController(*target);
     }
     if (mContextMenu) mContextMenu->Hide();
-    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->Select(target);
+    if (CommonView* view = CommonView::Current()) view->Select(target);
 }
 void ContextMenu::SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place) {
     if (!mContextMenu || mContextMenuDisabled) return;

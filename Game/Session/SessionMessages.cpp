@@ -55,7 +55,7 @@ void SessionMessages::SpawnQuitGamePopup() {
     if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty()) return doors::Session::DelayedGameQuit();
     doors::Popups::Add({.Tag = "quitgame", .Title = "[/s.quit_game:U]", .Message = "[/s.quit_game_question]",
         .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}}, .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
-        .Dismissable = true, .ForceInteractableInTutorial = true});
+        .Dismissable = true, .ForceInteractableInTutorial = true}, DialogInitLayerOverride{1, -1});         // in front of whatever asked for it
 }
 void SessionMessages::OnQuitGameConfirmAction(std::string_view button) {
     if (button == "yes") doors::Session::DelayedGameQuit();

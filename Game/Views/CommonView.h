@@ -32,6 +32,7 @@ struct Cameras {
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
+    static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
     virtual void Init(Ref<Worker> viewSwitchWorker);    // which places the camera, shows a toast, ...
     virtual void Update(float dt);                      // once a frame
     void Dispose() override;

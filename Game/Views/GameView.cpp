@@ -123,7 +123,7 @@ void GameView::OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, Obje
     shown->SetContextStr("/" + object.FullContextStr());
     for (Event<>* event : {&shown->OnPlaced, &shown->OnSelect, &shown->OnDeselect, &shown->OnDisposed}) event->Add<&GameView::RequestRefresh>(this);
     shown->OnVisualStateChanged.Add<&GameView::RequestRefresh>(this);
-    shown->OnTapped.Add<&GameView::ResponseOnTapped>(this);
+    shown->OnTapped.Add<&GameView::OnObjectTapped>(this);
     mModuleEntityLayer->AddChild(shown);
     shown->InitController(object);
     shown->Init();

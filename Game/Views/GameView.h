@@ -41,7 +41,6 @@ private:
     static std::string GetParamsUrl(const ObjectController& object);            // of its look; empty when it has none
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
-    void ResponseOnTapped(BaseObject& object) { OnObjectTapped(object); }
     void RefreshLooks();
 
     const RealtimeParameters<GameViewParams> mParams{GameViewParams::URL};

@@ -1,4 +1,4 @@
-// What a view of a battle or a map is made with. A view keeps its own copy.
+// What the view of a battle is made with. It keeps its own copy.
 #pragma once
 #include "Lib/Core/Worker/Worker.h"
 
@@ -17,12 +17,6 @@ struct CombatInitParams {
     std::string EncounterId;                            // in place of a battle: an encounter that this fleet joins
     int FleetId = 0;
     std::string FleetEncounterId;
-};
-
-struct MetaInitParams {
-    int MapId = 0;
-    Ref<Disposable> PrimaryConnection, SecondaryConnection;     // held to the map, and for a planet to its sector
-    std::string ViewFleetId;                            // the player's fleet that left this map for a battle
 };
 
 }  // namespace qd

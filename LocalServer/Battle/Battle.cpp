@@ -182,6 +182,7 @@ int Battle::Winner() const {
 
 std::vector<int> Battle::Stars() const {
     std::vector<int> stars;
+    if (!mHasBase) return stars;
     float health = 0, full = 0;
     bool hasBridge = false, isArmed = false;
     for (const auto& ship : Ships) {
@@ -190,7 +191,6 @@ std::vector<int> Battle::Stars() const {
         hasBridge = hasBridge || (ship->IsBridge && ship->IsAlive);
         isArmed = isArmed || (ship->Dps > 0 && ship->IsAlive);
     }
-    if (!mHasBase) return stars;
     if (health <= 0.75f * full) stars.push_back(1);
     if (!hasBridge) stars.push_back(2);
     if (!isArmed) stars.push_back(3);

@@ -42,6 +42,16 @@ int PlaceOf(std::string_view path) {
     return place;
 }
 
+// Dialogs open each other by records, so a family needs no other one. What two of them use is in `Common`.
+std::string_view FamilyOf(std::string_view path) {
+    constexpr std::string_view FAMILIES = "Game/UIControllers/";
+    return path.starts_with(FAMILIES) ? TopOf(path.substr(FAMILIES.size())) : std::string_view();
+}
+bool IsAnotherFamily(std::string_view file, std::string_view header) {
+    const std::string_view own = FamilyOf(file), other = FamilyOf(header);
+    return !own.empty() && !other.empty() && own != other && other != "Common" && other != "Dialogs" && other != "Conditions";
+}
+
 // Empty when the file may include the header.
 std::string ComplaintAbout(std::string_view file, std::string_view header) {
     const std::string_view top = TopOf(file);
@@ -53,6 +63,7 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
     if (top != "Lib" && top != "Game" && top != "Platform") return {};
     const int own = PlaceOf(file), other = PlaceOf(header);
     if (own < 0 || other < 0) return "a room without a place in the order (Tests/House/HouseTests.cpp)";
+    if (IsAnotherFamily(file, header)) return "families of dialogs don't know each other: open one by its record in Game/Doors, or move what both use to Common";
     return other <= own ? "" : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
 }
 
@@ -86,6 +97,8 @@ TEST(House, KnowsWhichRoomsLieBelow) {
         {"LocalServer/World.cpp", "Lib/Core/Logger.h", false},
         {"Game/Kitchen/Stove.cpp", "Game/Doors/Views.h", false},
         {"Client/Main.cpp", "Commit.h", true},
+        {"Game/UIControllers/Hud/Dock.cpp", "Game/UIControllers/Common/Tally/Tally.h", true},
+        {"Game/UIControllers/Common/Tally/Tally.cpp", "Game/UIControllers/Hud/Dock.h", false},
     };
     for (const auto& row : ROWS) EXPECT_EQ(ComplaintAbout(row.File, row.Header).empty(), row.IsAllowed) << row.File << " " << row.Header;
 }

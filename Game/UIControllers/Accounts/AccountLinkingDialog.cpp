@@ -19,17 +19,6 @@ using proto::AuthPlatform;
 class AccountLinkingDialogController : public DialogController {
     DESCRIBED(AccountLinkingDialogController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContentNetworkSelect);
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContentBaseComparison);
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContentSingleBaseDisplay);     // the player's own base was never placed
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContentInlineConfirmation);
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContentConfirmBaseSelect);
-    REQUIRED_FIELD(WeakRef<SceneObject>, LoadingSceneObject);
-    REQUIRED_FIELD(WeakRef<SceneObject>, FBLoginButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, ZMLLoginButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, GPLoginButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, SteamLoginButton);
-    REQUIRED_FIELD(WeakRef<SceneObject>, AppleLoginButton);
     METHOD(OnFacebookClicked);
     METHOD(OnZelmoraLiveClicked);
     METHOD(OnGooglePlusClicked);
@@ -63,7 +52,9 @@ protected:
     void OnZelDestroy() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingDialogController>();
-    enum class Step { LOADING, NETWORKS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
+    enum class Step { LOADING, PROVIDERS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
+    static constexpr AuthPlatform NETWORKS[] = {AuthPlatform::fbg, AuthPlatform::zmp, AuthPlatform::gpl, AuthPlatform::stm, AuthPlatform::aso};
+    static void Write(std::string_view key, ContextValue value) { Context::Root().SetItem(std::string(AccountLink::CONTEXT_PATH) + "." + std::string(key), std::move(value)); }
     void GoTo(Step step);
     void AskForNetworks();
     void OnReceiveValidAccounts(const FrameworkResponse& response);
@@ -95,6 +86,8 @@ void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);    // now, since what is shown binds to it
+    for (const AuthPlatform network : NETWORKS) Write(EnumName(network), 0);
+    GoTo(Step::LOADING);
 }
 void AccountLinkingDialogController::OnZelDestroy() {
     doors::Hud::SetLoadingScreenTimeOut(true);
@@ -120,11 +113,8 @@ void AccountLinkingDialogController::InitDialog(AccountLinkingInitData& record) 
 
 void AccountLinkingDialogController::GoTo(Step step) {
     mStep = step;
-    const Step behind = step == Step::CHOSEN ? mBases : step;
-    const std::pair<SceneObject*, bool> panels[] = {
-        {LoadingSceneObject.Get(), step == Step::LOADING}, {ContentNetworkSelect.Get(), step == Step::NETWORKS}, {ContentBaseComparison.Get(), behind == Step::COMPARISON},
-        {ContentSingleBaseDisplay.Get(), behind == Step::SINGLE_BASE}, {ContentInlineConfirmation.Get(), step == Step::CHOSEN}, {ContentConfirmBaseSelect.Get(), step == Step::CONFIRMATION}};
-    for (const auto& [panel, isShown] : panels) if (panel) panel->SetActive(isShown);
+    Write("step", EnumName(step));
+    Write("behind", EnumName(step == Step::CHOSEN ? mBases : step));
 }
 void AccountLinkingDialogController::ShowMessage(std::string_view text, Ref<Call> onRead) {
     doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = "[/s.dialog_mr_title_uppercase]", .Message = std::string(text),
@@ -158,18 +148,16 @@ void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkRespo
         return OnFailed("[/s.accountlink_fail_recieve]");
     }
     const std::vector<AuthPlatform> networks = AccountLinkingController::ParseFrameworkNetworkList("validLinks", response.Data);
-    const std::pair<SceneObject*, AuthPlatform> buttons[] = {{FBLoginButton.Get(), AuthPlatform::fbg}, {ZMLLoginButton.Get(), AuthPlatform::zmp},
-        {GPLoginButton.Get(), AuthPlatform::gpl}, {SteamLoginButton.Get(), AuthPlatform::stm}, {AppleLoginButton.Get(), AuthPlatform::aso}};
     bool hasAny = false;
-    for (const auto& [button, network] : buttons) {
+    for (const AuthPlatform network : NETWORKS) {
         const bool isOffered = std::ranges::find(networks, network) != networks.end() && !UserAccountManager::Inst().IsNetworkDisabled(network);
-        if (button) button->SetActive(isOffered);
+        Write(EnumName(network), isOffered ? 1 : 0);
         hasAny |= isOffered;
     }
     for (LayoutTable* table : Object().GetAllBelow<LayoutTable>(Inactive::INCLUDE)) table->RepositionLater();
     log.Info("Valid links parsed. AtLeastOneNetwork: ", hasAny);
     if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
-    GoTo(Step::NETWORKS);
+    GoTo(Step::PROVIDERS);
 }
 void AccountLinkingDialogController::SignIn(AuthPlatform network) {
     GoTo(Step::LOADING);

@@ -48,11 +48,13 @@ static void DeleteGuestAccount() {
     doors::Session::Logout();
 }
 static void Logout() { doors::Session::Logout(); }
-static void SpawnConfirmationPopup(std::string_view message, Ref<Call> onYes) {
-    doors::Popups::Ask({.Tag = "AccountPageConfirmation", .Title = "[/s.accounts_page_title]", .Message = std::string(message)}, std::move(onYes));
+void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
+    doors::Popups::Ask({.Tag = "GiveUpBase", .Title = "[/s.delete_guest_token_title]", .Message = "[/s.delete_guest_token_warning]",
+        .Buttons = {{"[/s.delete_guest_token_keep]", "no"}, {"[/s.account_page_delete_guest]", "yes", ButtonType::Red}}}, Call::Make<&DeleteGuestAccount>(nullptr));
 }
-void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() { SpawnConfirmationPopup("[/s.delete_guest_token_warning]", Call::Make<&DeleteGuestAccount>(nullptr)); }
-void AccountPagePrimaryAccountItemController::OnLogoutClicked() { SpawnConfirmationPopup("[/s.account_logout_warning]", Call::Make<&qd::Logout>(nullptr)); }
+void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
+    doors::Popups::Ask({.Tag = "AccountPageConfirmation", .Title = "[/s.account_logout_title]", .Message = "[/s.account_logout_warning]"}, Call::Make<&qd::Logout>(nullptr));
+}
 
 // ---- The page ----
 

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Views/BaseOrders.h"
@@ -18,9 +19,11 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     question->OnCancel = Call::Make<&BaseOrders::OnDeclineInstantRepair>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->SetHideDisableCheckbox(true);
+    const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
+    Context::Root().SetItem("dialog.baseRepair.damaged", static_cast<int>(std::ranges::count_if(modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
     question->SetText("title", "[/s.as_base_basedamaged_title]");
     question->SetText("text", cost < 1 ? "[/s.commence_free_base_repair_confirmation_text]" : isRepairing ? "[/s.commence_base_repair_confirmation_repairing_text]" : "[/s.commence_base_repair_confirmation_text]");
-    if (cost > 0 && !isRepairing) question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value:U]").SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
+    if (cost > 0 && !isRepairing) question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]").SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
     UIManager::Inst().QueueDialog(question);
 }
 

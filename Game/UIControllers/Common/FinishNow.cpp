@@ -24,7 +24,7 @@ void FinishForCoins(const ModuleController& module, const SceneObject* source, s
     const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;
     const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason)->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]"));
 }
 
 }  // namespace qd

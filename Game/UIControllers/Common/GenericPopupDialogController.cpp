@@ -1,11 +1,13 @@
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Scene/World.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -31,6 +33,7 @@ void GenericPopupDialogController::OnCreated() {
     DialogController::OnCreated();
     SetAlpha(Object(), 0);
     Button::OnAnyClicked.Add<&GenericPopupDialogController::OnAnyPressed>(this);
+    Pointer::Shared().OnPressed.Add<&GenericPopupDialogController::ResponseOnTouch>(this);
     NOT_BUILT("ScriptManager.Pause");
 }
 void GenericPopupDialogController::OnZelDestroy() {
@@ -45,12 +48,14 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     if (!mShown.ContextString.empty()) FillFromContext();
     else HeaderLabel->SetText(Context::Root().Process(WithoutCapitals(mShown.Title)));
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
-    if (mShown.Dismissable) IsDismissable = true;
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);      // it must be possible to close it
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
         if (button.IsBackButtonDefault) mShown.BackButtonCallback = button.Id;
     }
+    for (const ButtonSetup& button : mShown.Buttons)
+        if (mShown.BackButtonCallback.empty() && (mShown.Buttons.size() == 1 || button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id)) mShown.BackButtonCallback = button.Id;
+    if (mShown.Dismissable || !mShown.BackButtonCallback.empty()) IsDismissable = true;
     mButtons.resize(mShown.Buttons.size());
     mAwaited = mButtons.size();
     for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);
@@ -69,7 +74,10 @@ void GenericPopupDialogController::FillFromContext() {
         mShown.Buttons.push_back(button);
         if (button.Id == "cancel") mShown.Buttons.back().Type = ButtonType::GenBlue;
     }
-    if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = node->GetValueOrElse("defaultBtn", std::string_view());
+    const std::string usual = node->GetValueOrElse("defaultBtn", "");
+    for (ButtonSetup& button : mShown.Buttons)
+        if (button.Id == usual) button.Type = ButtonType::Blue;         // where the other one loses something
+    if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
 
 void GenericPopupDialogController::AddButton(size_t index) {
@@ -103,10 +111,12 @@ void GenericPopupDialogController::ShowIfComplete() {
         button->Object().SetIndex(place++);
         if (!button->Button) continue;
         if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id) button->Button->SetFrame("button.second");
-        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) button->Button->SetFrame("button.first");
+        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) button->Button->SetFrame("button.first"), mBright = mShown.Buttons[i].Id;
+        if (mShown.Buttons[i].Type == ButtonType::Blue) mBright = mShown.Buttons[i].Id;
     }
     if (ButtonTable) ButtonTable->RepositionLater();
     SetAlpha(Object(), 1);
+    mSeenSince = World::Current().Now();
 }
 
 void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {
@@ -121,6 +131,23 @@ void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {
     }
 }
 
+SimpleButton* GenericPopupDialogController::Find(std::string_view id) const {
+    const auto found = std::ranges::find_if(mButtons, [&](const WeakRef<SimpleButton>& button) { return button && button->Button && button->Object().Name() == id; });
+    return found == mButtons.end() ? nullptr : found->Get();
+}
+bool GenericPopupDialogController::AcceptByKey() {
+    SimpleButton* bright = mAwaited > 0 || mBright.empty() ? nullptr : Find(mBright);
+    if (bright) bright->Button->OnClick();
+    return bright;
+}
+// The second tap of a hasty finger would close it unread.
+void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
+    constexpr double READING_TIME = 0.6;
+    const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();
+    const bool isBeside = touched && touched->Parent() == &Object() && touched->Name() == "NonFullscreenBackground";
+    if (!isDown && isBeside && mButtons.size() == 1 && mAwaited == 0 && World::Current().Now() - mSeenSince > READING_TIME) BackButtonClose();
+}
+
 void GenericPopupDialogController::BackButtonClose() {
     if (!IsDismissable) return;
     if (mShown.Buttons.empty()) {
@@ -128,8 +155,7 @@ void GenericPopupDialogController::BackButtonClose() {
         else if (m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
         return Close();
     }
-    for (const WeakRef<SimpleButton>& button : std::vector(mButtons))
-        if (button && button->Object().Name() == mShown.BackButtonCallback) return TriggerBackButtonDefaultAction(*button);
+    if (SimpleButton* button = Find(mShown.BackButtonCallback)) return TriggerBackButtonDefaultAction(*button);
     Close();
 }
 

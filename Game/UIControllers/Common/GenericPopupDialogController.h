@@ -7,7 +7,7 @@
 namespace qd {
 
 // The one message popup: a title, a message and any buttons. Open it with `Game/Doors/Popups.h`. It is seen once all its buttons
-// are there.
+// are there. The Back key says no; what has a single button is also left by a tap beside it.
 class GenericPopupDialogController : public DialogController {
     DESCRIBED(GenericPopupDialogController, DialogController)
 public:
@@ -19,6 +19,7 @@ public:
 
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
+    bool AcceptByKey() override;                        // presses the bright button
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -28,11 +29,15 @@ private:
     void AddButton(size_t index);
     void OnButtonLoaded(Ref<Template> button, int index);
     void OnAnyPressed(SceneObject* button);
+    void ResponseOnTouch(bool isDown);
+    SimpleButton* Find(std::string_view id) const;      // null while it loads
     void ShowIfComplete();
 
     PopupMessage mShown;
     std::vector<WeakRef<SimpleButton>> mButtons;        // in their order
     size_t mAwaited = 0;
+    std::string mBright;                                // the button that the return key presses
+    double mSeenSince = 0;
 };
 
 }  // namespace qd

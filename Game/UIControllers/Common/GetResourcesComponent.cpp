@@ -4,6 +4,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -19,19 +20,34 @@ static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, bool isAcc
     if (!offer->IsDisposed()) offer->AcceptPurchase(isAccepted);
 }
 
+// "90 ore, 20 radium". The offer has only their sum, so they are named while they agree with it.
+static std::string WhatIsMissing(const Context& offer) {
+    const int total = offer.GetValueOrElse("totalRes", 0);
+    int sum = 0;
+    std::string text;
+    for (const std::string resource : {"Ore", "Rads", "Void"}) {
+        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0) - Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
+        if (missing <= 0) continue;
+        sum += missing;
+        Context::Scratch().SetItem("i0", missing);
+        text += (text.empty() ? "" : ", ") + Context::Scratch().Process("[i0:,] [/objects." + resource + ".name]");
+    }
+    if (sum == total) return text;
+    Context::Scratch().SetItem("i0", total);
+    return Context::Scratch().Process("[/s.dialog_confirmresourcepurchase_total]");
+}
+
 void LoadBulkBuyResources(std::string_view offerId) {
     static constexpr Logger log("GameEventManager");
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return log.Error("Unable to open bulk buy resources as controller is null");
     const Context& node = offer->Node();
-    const int cost = node.GetValueOrElse("resCost", 0), coins = Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
+    const int cost = node.GetValueOrElse("resCost", 0);
     Context& scratch = Context::Scratch();
-    scratch.SetItem("s0", cost > coins ? "#ff5959" : "#ffb659");
-    scratch.SetItem("i0", node.GetValueOrElse("totalRes", 0));
-    scratch.SetItem("i1", cost);
+    scratch.SetItem("s0", WhatIsMissing(node));
     const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
     const bool hasLevel(node.Item("purchaserType.researchItem.level"));
-    const std::string title = node.Process(hasLevel ? "[purchaserType.name:U] [purchaserType.researchItem.level:L]" : "[purchaserType.name:U]");
+    const std::string title = StringUtil::StripHTML(node.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
     if (cost < 1) {
         doors::Popups::Add({.Tag = "BULK_BUY_RESOURCES", .Title = title, .Message = message,
             .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"}, {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},

@@ -5,7 +5,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -72,7 +71,7 @@ void OrderButtons::Begin(Order::Way way) {
     if (!price.HasResources || !price.HasCoins) return;
     const auto question = New<SpendConfirmInitData>(price.Coins, Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(), mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
-    if (const std::string name = item ? StringUtil::StripHTML(item->Process(item->Exists("type") ? "[type.name]" : "[name]")) : ""; !name.empty()) question->SetText("title", name);
+    if (item) question->For(*item, item->Exists("type.name") ? "[type.name]" : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
 // The price may have risen since the player was asked.

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
@@ -25,6 +26,10 @@ SpendConfirmInitData::SpendConfirmInitData(int cost, Ref<Call> onConfirm, const 
 }
 SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::string_view text) {
     Node().SetItem(key, Node().Process(text));
+    return *this;
+}
+SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
+    Node().SetPlainText("title", StringUtil::StripHTML(thing.Process(name)));
     return *this;
 }
 void SpendConfirmInitData::SetHideCancel(bool isHidden) {

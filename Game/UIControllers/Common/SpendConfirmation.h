@@ -12,6 +12,7 @@ class Context;
 // right before it is asked: all share one place in the data tree.
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
+    SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");  // what the coins buy, by its own name
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);       // "title", "text", "cancelText" or "confirmText"
     void SetHideCancel(bool isHidden);
     void SetHideDisableCheckbox(bool isHidden);

@@ -33,13 +33,7 @@ class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<SceneObject>, CanUpgradeContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, MaxUpgradeContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buy);        // one of these three: the buttons, only the price, what is being built
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Cost);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Blocked);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
     REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);            // what else it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
@@ -55,8 +49,6 @@ public:
         mPathComponent->SetPath("/" + module->FullContextStr());
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
         Refresh();
-        const std::string tag = module->Node().GetValueOrElse("type.tag", "");
-        m_Recycle->SetActive(tag != BaseNames::TAG_OUTPOST && tag != BaseNames::TAG_SHIPFACTORY && tag != BaseNames::TAG_REPAIRYARD);    // no base is without them
     }
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
@@ -76,21 +68,17 @@ private:
     void Refresh() {
         const auto* module = Module();
         if (!module) return Close();                    // it is gone
-        CanUpgradeContainer->SetActive(!module->IsMaxLevel());
-        MaxUpgradeContainer->SetActive(module->IsMaxLevel());
+        Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
         const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
         const bool isPossible = hasNeeds && hasRoom, isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
         const std::string type = TextAt(*next, "type");
         m_Order->SetOrder({.Item = "/objects." + type, .Worker = mModuleId, .Reason = "upgrademodule", .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        m_Buy->SetActive(isPossible && !isBusy);
-        m_Cost->SetActive(!isPossible);
-        m_Blocked->SetActive(isPossible && isBusy);
+        Context::Root().SetItem("dialog.upgradeModule.foot", !isPossible ? "cost" : isBusy ? "blocked" : "buy");
         mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
-        m_Bridge->Object().SetActive(!bridge.empty());
-        if (!bridge.empty() && m_Bridge->Path() != bridge) m_Bridge->SetPath(bridge);
+        if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
     ModuleController* Module() const {
         const Ref<BaseController> base = doors::RootView::Base();

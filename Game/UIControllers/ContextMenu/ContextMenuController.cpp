@@ -118,7 +118,7 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
         if (auto* module = dynamic_cast<ModuleController*>(old.Get())) module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
     }
     mCurrentSelectedController = target;
-    if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->Select(target);        // who has the menu is chosen, and nothing else
+    if (CommonView* view = CommonView::Current()) view->Select(target);        // who has the menu is chosen, and nothing else
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);

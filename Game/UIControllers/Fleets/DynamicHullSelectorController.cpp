@@ -27,10 +27,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_SortComponent);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FleetButton);
     METHOD(OnFleetButtonPressed);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Scrap);
     METHOD(OnBuildClick);
     METHOD(OnRefitButtonPressed);
     METHOD(OnScrapButtonPressed);
@@ -45,6 +42,7 @@ protected:
     void OnZelDestroy() override;
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
+    static void Write(const ShipOrders& orders) { Context::Root().Get("dialog.hullSelector")->WriteTypeReflected(&orders); }
     Ref<BaseShipController> Chosen() const;
     void UpdateTable(DynamicZelTableComponent::Keep keep);
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
@@ -59,6 +57,7 @@ private:
 };
 
 void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
+    Write(ShipOrders());
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || !base->FindObj<BaseFleetController>(record.FleetId)) return Close();
     mFleetId = record.FleetId;
@@ -122,10 +121,9 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
 void DynamicHullSelectorController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     const Ref<BaseShipController> ship = Chosen();
-    const ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    m_FleetButton->SetButtonEnabled(orders.CanMove && !mMoves->IsUnderWay());
-    m_Refit->SetButtonEnabled(orders.CanRefit);
-    m_Scrap->SetButtonEnabled(orders.CanRecycle);
+    ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
+    orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
+    Write(orders);
 }
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {

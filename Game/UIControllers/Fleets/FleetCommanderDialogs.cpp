@@ -87,8 +87,6 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabController);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Assign);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Unassign);
     METHOD(OnAssignClick);
     METHOD(OnUnassignClick);
     DESCRIBED_END
@@ -142,8 +140,9 @@ void FleetCommanderDialogController::Refresh() {
     const std::string chosen = m_Details->ChosenId();
     const Ref<FleetCommanderController> commander = OwnCommander(chosen);
     const CommanderRules::Orders orders = commander ? CommanderRules::OrdersOf(*commander, mFleetId, AvailableFleets()) : CommanderRules::Orders();
-    m_Assign->Object().SetActive(orders.CanAssign);
-    m_Unassign->Object().SetActive(orders.CanUnassign);
+    const Ref<Context> shown = Context::Root().Get(CHOSEN_COMMANDER);
+    shown->SetItem("canAssign", orders.CanAssign ? 1 : 0);
+    shown->SetItem("canUnassign", orders.CanUnassign ? 1 : 0);
     if (!chosen.empty()) ShowCommander(chosen);
 }
 void FleetCommanderDialogController::OnAssignClick() {

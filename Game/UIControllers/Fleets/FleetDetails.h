@@ -2,6 +2,7 @@
 #pragma once
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/UIControllers/Common/Order.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Fleets/StackingBonusesController.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -43,11 +44,7 @@ private:
 class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Launch);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recall);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Damaged);    // the price of a repair, and the buttons that begin it
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Repair);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Repairing);  // one that goes on
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);           // why it can't be launched
     METHOD(OnLaunchClick);
     METHOD(OnRecallClick);
@@ -59,7 +56,10 @@ public:
     void OnRecallClick();
     void OnInstantCompleteRepairClick();
     void OnCancelRepairClick();
+protected:
+    void OnCreated() override { Show(FleetOrders()); }
 private:
+    static void Show(const FleetOrders& orders) { Context::Root().Get("dialog.fleetOrders")->WriteTypeReflected(&orders); }
     Ref<BaseFleetController> Fleet() const;
     std::string mFleetId;
 };
@@ -69,12 +69,7 @@ class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Buttons);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Refitting);  // in their place while the factory works on the ship
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Refit);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_TakeOut);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Recycle);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);      // leads to the better hulls of its kind, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
@@ -100,7 +95,10 @@ public:
     void OnRefitAccelClick();
     void OnCancelRefitClick();
     void ShowPage(bool isShip);
+protected:
+    void OnCreated() override { Show(ShipOrders()); }
 private:
+    static void Show(const ShipOrders& orders) { Context::Root().Get("dialog.shipOrders")->WriteTypeReflected(&orders); }
     std::string mShipId;
 };
 

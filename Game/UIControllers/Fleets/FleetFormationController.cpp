@@ -19,7 +19,6 @@ class FleetFormationController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Formations);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_EquipButton);
     METHOD(OnEquipClicked);
     DESCRIBED_END
     void InitDialog(FleetFormationInitData& record);
@@ -62,12 +61,9 @@ void FleetFormationController::UpdateCards() {
         card->SetItem("formation", ">!/objects." + type);
         card->SetItem("ships", ">/instances.base." + mFleetId + ".slots");
         card->SetItem("state", isOwn ? "done" : isOwned ? "available" : "locked");
+        card->SetItem("order", root.Process(isOwn ? "[/s.equipped]" : "[/s.equip]"));
         card->SetItem("stateText", isOwned || isOwn ? root.Process(isOwn ? "[/s.formation_in_use]" : "[/s.formation_ready]") : DependencyUtils::GetFirstMissing(type));
     }
-    const std::string chosen = m_Details->ChosenId();
-    const Context* formation = root.Exists("objects." + chosen);
-    m_EquipButton->SetButtonEnabled(formation && chosen != own && IsOwned(*formation));
-    m_EquipButton->SetText(root.Process(chosen == own ? "[/s.equipped]" : "[/s.equip]"));
 }
 void FleetFormationController::OnEquipClicked() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();

@@ -34,12 +34,8 @@ Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const {
 void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
     mFleetId = fleet.Id();
     const FleetOrders orders = FleetOrders::Of(fleet);
-    m_Launch->Object().SetActive(!orders.CanRecall && !orders.IsRepairing);
-    m_Launch->SetButtonEnabled(orders.CanLaunch);
-    m_Recall->Object().SetActive(orders.CanRecall);
-    m_Damaged->SetActive(orders.ShowsRepair);
+    Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
-    m_Repairing->SetActive(orders.IsRepairing);
     m_Reason->SetText(orders.ShowsRepair ? "" : FleetLook::WhyNot(StatusOf(&fleet)));
 }
 
@@ -67,14 +63,8 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
 void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
 void ShipDetailsPanel::UpdatePanel(bool isMoving) {
     const Ref<BaseShipController> ship = Ship();
-    const ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    m_Buttons->SetActive(ship && !orders.IsInFactory);
-    m_Refitting->SetActive(orders.IsInFactory);
-    m_Refit->SetButtonEnabled(orders.CanRefit);
-    m_Move->SetButtonEnabled(orders.CanMove);
+    Show(ship ? ShipOrders::Of(*ship) : ShipOrders());
     m_Move->SetSelected(isMoving);
-    m_TakeOut->SetButtonEnabled(orders.CanMove);
-    m_Recycle->SetButtonEnabled(orders.CanRecycle);
 }
 void ShipDetailsPanel::ShowPage(bool isShip) {
     m_ShipPage->SetActive(isShip);

@@ -8,8 +8,12 @@
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Order.h"
+#include "Platform/Base/TypeInfo.h"
 
 namespace qd {
+
+DESCRIBE_RECORD(FleetOrders)
+DESCRIBE_RECORD(ShipOrders)
 
 Ref<ModuleController> ModuleInBase(std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();

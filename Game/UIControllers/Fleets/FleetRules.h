@@ -1,5 +1,6 @@
 // What the player can do with a fleet or a ship now. Asking has no effects, so buttons may do it at any time.
 #pragma once
+#include "Platform/Base/Describe.h"
 #include "Platform/Base/Object.h"
 #include <string>
 
@@ -13,10 +14,13 @@ struct Order;
 Ref<ModuleController> ModuleInBase(std::string_view tag);               // the main one of its kind; null when there is none
 
 struct FleetOrders {
-    bool CanLaunch = false;
-    bool ShowsRepair = false, CanRepair = false;        // it can't while the yard repairs another one
-    bool IsRepairing = false;                           // that can be ended at once, or given up
-    bool CanRecall = false;
+    DESCRIBED_RECORD(FleetOrders)
+    FIELD(bool, CanLaunch) = false;
+    FIELD(bool, ShowsRepair) = false;
+    FIELD(bool, CanRepair) = false;                     // it can't while the yard repairs another one
+    FIELD(bool, IsRepairing) = false;                   // that can be ended at once, or given up
+    FIELD(bool, CanRecall) = false;
+    DESCRIBED_END
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
@@ -24,9 +28,12 @@ std::string GetCarrierBoostName(const BaseFleetController& fleet);      // what 
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
 struct ShipOrders {
-    bool IsInFactory = false;                           // it is being built or refitted there: nothing else can be done
-    bool CanMove = false;                               // between fleets, and out of them
-    bool CanRefit = false, CanRecycle = false;
+    DESCRIBED_RECORD(ShipOrders)
+    FIELD(bool, IsInFactory) = false;                   // it is being built or refitted there: nothing else can be done
+    FIELD(bool, CanMove) = false;                       // between fleets, and out of them
+    FIELD(bool, CanRefit) = false;
+    FIELD(bool, CanRecycle) = false;
+    DESCRIBED_END
     static ShipOrders Of(const BaseShipController& ship);
 };
 

@@ -113,7 +113,7 @@ void ModuleMarkers::Dispose() {
     Clear();
 }
 void ModuleMarkers::Update(float) {
-    const bool isInBase = dynamic_cast<BaseView*>(ICommonView::Current()) && !doors::Hud::IsLoadingScreenActive();
+    const bool isInBase = BaseView::Current() && !doors::Hud::IsLoadingScreenActive();
     if (!isInBase && mLayer) Clear(), mIsStale = true;
     mIsStale |= std::erase_if(mMarkers, [](const WeakRef<ModuleMarker>& marker) { return !marker; }) > 0;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();

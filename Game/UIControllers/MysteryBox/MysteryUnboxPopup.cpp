@@ -112,9 +112,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
         return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
     });
     for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));
-    const bool isUseless = box->GetClaimableItemCount() == 0;
-    m_LabelTitleNoClaimableItem->SetActive(isUseless);
-    m_Claim->SetActive(!isUseless);
+    box->Node().SetItem("claimable", box->GetClaimableItemCount());
     m_ItemContainer->SetActive(false);
     m_DialogContents->SetActive(true);
     m_ZelTableComponent->OnDataUpdated();

@@ -18,9 +18,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);             // the list at the end
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_LabelTitleNoClaimableItem);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Claim);
     REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);   // as each thing comes
     REQUIRED_FIELD(WeakRef<Label>, m_Progress);         // "2 / 5"
     METHOD(OnBackgroundPressed);

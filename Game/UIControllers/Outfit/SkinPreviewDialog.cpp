@@ -8,17 +8,19 @@ namespace qd {
 DESCRIBE(SkinPreviewDialog)
 
 static constexpr std::string_view MARKS = "dialog.skins.marks.";
+static void Write(std::string_view key, int value) { Context::Root().SetItem("dialog.skins." + std::string(key), value); }
 
 void SkinPreviewDialog::InitDialog(SkinPreviewInitData& record) {
     const Context* skin = Context::Root().Exists(record.SkinPath);
     std::vector<Choice> choices;
     if (skin)
         for (std::vector<std::string>& hulls : SkinRules::HullsOf(*skin)) choices.push_back({"/objects." + hulls.front(), TextAt(*skin, "type"), std::move(hulls)});
-    m_EquipButton->Object().SetActive(false);
+    Write("isWorn", 0);
     ShowChoices(std::move(choices), 0);
 }
 void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
     const Context* wearer = Context::Root().Exists(record.ItemPath);
+    Write("isWorn", 1);
     mOnWear = record.OnWear;
     mFitted = record.FittedSkin;
     std::vector<Choice> choices;
@@ -37,8 +39,7 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Marks->OnTabSelectedEvent.Add<&SkinPreviewDialog::ResponseOnMarks>(this);
     for (const Choice& choice : mChoices) m_Rows->AddItem(choice.Path);
     m_Rows->OnDataUpdated();
-    m_EquipButton->SetButtonEnabled(false);
-    m_Building->Object().SetActive(false);
+    for (const char* key : {"canWear", "looks", "isBuilding"}) Write(key, 0);
     if (mChoices.empty()) return;
     const std::string path = mChoices[first].Path;
     const DynamicZelTableItem* row = m_Rows->GetVisualWithData(path);
@@ -50,17 +51,16 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
     if (!skin) return;
     mChosen = static_cast<size_t>(choice - mChoices.begin());
     m_Skin->SetPath("/objects." + choice->Skin);
-    m_EquipButton->SetButtonEnabled(choice->Skin != mFitted && SkinRules::IsOwned(*skin));
+    Write("canWear", choice->Skin != mFitted && SkinRules::IsOwned(*skin) ? 1 : 0);
     mMarks = SkinRules::MarksOf(*skin, choice->Wearers);
-    m_Building->Object().SetActive(mMarks.empty());
-    m_Preview->Object().SetActive(!mMarks.empty());
+    Write("isBuilding", mMarks.empty() ? 1 : 0);
+    Write("looks", static_cast<int>(mMarks.size()));
     std::vector<std::string> tabs;
     for (size_t i = 0; i < mMarks.size(); ++i) {
         const std::string place = std::string(MARKS) + ToText(i);
         Context::Root().SetItem(place + ".name", mMarks[i].Name());
         tabs.push_back("/" + place);
     }
-    m_Marks->Object().SetActive(mMarks.size() > 1);
     if (mMarks.empty()) {
         m_Preview->Unload();
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;

@@ -18,7 +18,6 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);            // all below it shows the hull in its skin
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);              // and all below this the skin itself
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);                        // seen in place of the model
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_EquipButton);
     METHOD(EquipSkin);
     DESCRIBED_END
 

@@ -20,6 +20,7 @@ enum class ACTION_TYPE {
     SelectContextButton1Up, SelectContextButton2Up, SelectContextButton3Up, SelectContextButton4Up,
     SelectContextButton5Up, SelectContextButton6Up, Pan, Zoom, ZoomMin, ZoomMax, ZoomMinSecondary, ZoomMaxSecondary,
     Exit, MetaBookmarkOpen, ScanResourceContextButton, OpenDeepSpaceUI, QuitGame,
+    AcceptDialog,
 };
 
 }  // namespace qd

@@ -82,33 +82,37 @@ static constexpr KeyMap WEB_RTS[] = {
     {MetaObjectDrag, LeftMouseDrag}, {Deactivate, LeftMouseUp}, {Pan, LeftMouseDrag}, {Zoom, MouseWheel}, {Exit, KeyCode::ESCAPE},
     {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS},
 };
-static constexpr KeyMap MOBILE_DRAG[] = {
-    {Zoom, TouchPinch}, {StartAbilityCharge, TouchDown}, {EndAbilityCharge, TouchUp}, {SelectAllCombatCards, TouchDoubleTap},
-    {SelectCombatCard, TouchUp}, {PickUpCombatCard, TouchDrag}, {DragCombatCard, TouchDrag}, {SelectAllOfType, TouchDoubleTap},
-    {SelectShipIndividual, TouchUp}, {ActivateCombatNode, TouchDrag}, {ActivateMetaNode, TouchDrag},
-    {LassoSelectStart, TouchDoubleDown}, {LassoSelectUpdate, TouchDrag}, {LassoSelectEnd, TouchUp}, {ClearPrimaryTarget, TouchUp},
-    {SetPrimaryTarget, TouchUp}, {DragRotateStartFromNode, TouchLongHold}, {DragRotateStart, TouchLongHold},
-    {DragRotateUpdate, TouchDrag}, {DragRotateEnd, TouchUp}, {SelectMultiMetaObjects, TouchLongHold},
-    {DefaultActionSelect, TouchDoubleTap}, {GoBackDialog, Press(KeyCode::ESCAPE)}, {TBarSelectItem, TouchUp},
+// What all touch schemes end with.
+static constexpr KeyMap MOBILE_ENDING[] = {
+    {SelectMultiMetaObjects, TouchLongHold}, {DefaultActionSelect, TouchDoubleTap}, {GoBackDialog, Press(KeyCode::ESCAPE)},
+    {AcceptDialog, Press(KeyCode::RETURN)}, {AcceptDialog, Press(KeyCode::KEYPAD_ENTER)}, {TBarSelectItem, TouchUp},
     {TBarDragItem, TouchDrag}, {ModulePickup, TouchLongHold}, {ModuleRotate, TouchTwoFingerDown}, {ModuleDrag, TouchDrag},
     {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
     {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
     {Exit, KeyCode::ESCAPE},
 };
-static constexpr KeyMap MOBILE_TAP[] = {
+template <size_t N> static constexpr auto WithEnding(const KeyMap (&own)[N]) {
+    std::array<KeyMap, N + std::size(MOBILE_ENDING)> all{};
+    std::ranges::copy(MOBILE_ENDING, std::ranges::copy(own, all.begin()).out);
+    return all;
+}
+static constexpr auto MOBILE_DRAG = WithEnding({
+    {Zoom, TouchPinch}, {StartAbilityCharge, TouchDown}, {EndAbilityCharge, TouchUp}, {SelectAllCombatCards, TouchDoubleTap},
+    {SelectCombatCard, TouchUp}, {PickUpCombatCard, TouchDrag}, {DragCombatCard, TouchDrag}, {SelectAllOfType, TouchDoubleTap},
+    {SelectShipIndividual, TouchUp}, {ActivateCombatNode, TouchDrag}, {ActivateMetaNode, TouchDrag},
+    {LassoSelectStart, TouchDoubleDown}, {LassoSelectUpdate, TouchDrag}, {LassoSelectEnd, TouchUp},
+    {ClearPrimaryTarget, TouchUp}, {SetPrimaryTarget, TouchUp}, {DragRotateStartFromNode, TouchLongHold},
+    {DragRotateStart, TouchLongHold}, {DragRotateUpdate, TouchDrag}, {DragRotateEnd, TouchUp},
+});
+static constexpr auto MOBILE_TAP = WithEnding({
     {Zoom, TouchPinch}, {StartAbilityCharge, TouchDown}, {EndAbilityCharge, TouchUp}, {SelectAllCombatCards, TouchDoubleTap},
     {SelectCombatCard, TouchUp}, {PickUpCombatCard, TouchDrag}, {DragCombatCard, TouchDrag}, {SetAttackTarget, TouchDoubleTap},
     {SelectAllOfType, TouchDoubleTap}, {ActivateMetaNode, TouchDrag}, {SelectShipIndividual, TouchUp},
     {LassoSelectStart, TouchLongHold}, {LassoSelectUpdate, TouchDrag}, {LassoSelectEnd, TouchUp}, {ClearPrimaryTarget, TouchUp},
     {SetPrimaryTarget, TouchUp}, {OpenSpaceSelectedShipsToPosition, TouchUp}, {DragRotateStart, TouchDrag},
-    {DragRotateUpdate, TouchDrag}, {DragRotateEnd, TouchUp}, {SelectMultiMetaObjects, TouchLongHold},
-    {DefaultActionSelect, TouchDoubleTap}, {GoBackDialog, Press(KeyCode::ESCAPE)}, {TBarSelectItem, TouchUp},
-    {TBarDragItem, TouchDrag}, {ModulePickup, TouchLongHold}, {ModuleRotate, TouchTwoFingerDown}, {ModuleDrag, TouchDrag},
-    {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
-    {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
-    {Exit, KeyCode::ESCAPE},
-};
-static constexpr KeyMap MOBILE_HYRBID[] = {
+    {DragRotateUpdate, TouchDrag}, {DragRotateEnd, TouchUp},
+});
+static constexpr auto MOBILE_HYRBID = WithEnding({
     {Zoom, TouchPinch}, {StartAbilityCharge, TouchDown}, {EndAbilityCharge, TouchUp}, {SelectAllCombatCards, TouchDoubleTap},
     {SelectCombatCard, TouchUp}, {PickUpCombatCard, TouchDrag}, {DragCombatCard, TouchDrag}, {SetAttackTarget, TouchDoubleTap},
     {ClearPrimaryTarget, TouchUp}, {SetPrimaryTarget, TouchUp}, {SelectAllOfType, TouchDoubleTap},
@@ -116,12 +120,7 @@ static constexpr KeyMap MOBILE_HYRBID[] = {
     {OpenSpaceSelectedShipsToPosition, TouchUp}, {DragRotateStart, TouchLongHold}, {DragRotateUpdate, TouchDrag},
     {DragRotateEnd, TouchUp}, {DragRotateStartFromNode, TouchLongHold}, {MoveAndSetEndRotation, TouchLongHold},
     {LassoSelectStart, TouchDoubleDown}, {LassoSelectUpdate, TouchDrag}, {LassoSelectEnd, TouchUp},
-    {SelectMultiMetaObjects, TouchLongHold}, {DefaultActionSelect, TouchDoubleTap}, {GoBackDialog, Press(KeyCode::ESCAPE)},
-    {TBarSelectItem, TouchUp}, {TBarDragItem, TouchDrag}, {ModulePickup, TouchLongHold}, {ModuleRotate, TouchTwoFingerDown},
-    {ModuleDrag, TouchDrag}, {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
-    {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
-    {Exit, KeyCode::ESCAPE},
-};
+});
 
 }  // namespace keymaps
 

@@ -37,6 +37,7 @@ public:
     virtual void Show();
     virtual void Hide();                                // only `Show` brings it back
     virtual void BackButtonClose() { Close(); }
+    virtual bool AcceptByKey() { return false; }        // the return key; true when it has done something
     virtual bool ProcessInput(ACTION_TYPE) { return false; }            // true: the action is done
     virtual void OnAcceptClick() { Close(); }
     void OnCloseClick() { Close(); }

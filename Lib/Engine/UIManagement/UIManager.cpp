@@ -341,7 +341,13 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
+DialogController* UIManager::FrontDialog() const {
+    for (const Ref<DialogQueue>& queue : mDialogQueues)
+        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer) ? nullptr : queue->GetFirstOpenDialogInQueue()) return seen->Dialog();
+    return nullptr;
+}
 bool UIManager::ProcessInput(ACTION_TYPE action) {
+    if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) return front->AcceptByKey();
     return std::ranges::any_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
 }
 bool UIManager::CloseCurrentVisibleFullscreenDialog() {

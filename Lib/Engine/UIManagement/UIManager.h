@@ -104,6 +104,7 @@ public:
 
     bool ProcessInput(ACTION_TYPE action);
     bool CloseCurrentVisibleFullscreenDialog();         // the Back key; true when it is used up
+    DialogController* FrontDialog() const;              // that the keys are for; null when there is none, or it still loads
 
     // ---- Toasts, one at a time ----
 

@@ -80,15 +80,35 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
     add([](auto&) {});
     EXPECT_FALSE(doors::Popups::Add(question)) << "the same question is open";
     EXPECT_EQ(Heard->Heard, "<>");
-    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();            // one that can't be dismissed stays
-    Frames();
-    EXPECT_EQ(Heard->Heard, "<>");
     Press("yes");
 
     add([](auto& message) { message.Buttons.clear(), message.Dismissable = true, message.QuitGameOnClose = true; });
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     Frames();
     EXPECT_EQ(Heard->Heard, "quits<>");
+}
+
+TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
+    const ButtonSetup later{"Later", "later"}, scrap{"Scrap", "yes", ButtonType::Red};
+    const struct { const char* Name; std::vector<ButtonSetup> Buttons; const char *Back, *Enter, *Beside; } ROWS[] = {
+        {"a message", {popups::OK}, "<ok>", "<ok>", "<ok>"}, {"a question", {popups::YES, popups::NO}, "<no>", "<yes>", ""},
+        {"what destroys", {scrap, popups::CANCEL}, "<cancel>", "", ""}, {"a choice", {popups::YES, later}, "", "<yes>", ""}};
+    for (const auto& row : ROWS) {
+        const auto isHeardAfter = [&](auto act) {
+            Heard->Heard.clear();
+            doors::Popups::Add({.Tag = "keys", .Title = "Scrap", .Message = "Really?", .Buttons = row.Buttons, .Callback = Callback()});
+            Frames(60);
+            act();
+            Frames();
+            const std::string heard = Heard->Heard;
+            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+            Frames();
+            return heard;
+        };
+        EXPECT_EQ(isHeardAfter([] { UIManager::Inst().CloseCurrentVisibleFullscreenDialog(); }), row.Back) << row.Name;
+        EXPECT_EQ(isHeardAfter([] { UIManager::Inst().ProcessInput(ACTION_TYPE::AcceptDialog); }), row.Enter) << row.Name;
+        EXPECT_EQ(isHeardAfter([&] { Stage.Tap({-480, 340}); }), row.Beside) << row.Name;
+    }
 }
 
 TEST_F(PopupTest, LeavesNothingBehind) {

@@ -44,7 +44,7 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
-    EXPECT_FALSE(Dialog().m_EquipButton->ButtonEnabled()) << "the player has none";
+    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
     if (std::getenv("LOOK")) {
         Stage.Frames(60);
         Stage.SavePicture("build/pictures/skins.png");
@@ -56,7 +56,7 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     Stage.Press("Wear");
     EXPECT_EQ(heard->Worn, skin);
     Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", skin, nullptr));
-    EXPECT_FALSE(Dialog().m_EquipButton->ButtonEnabled()) << "it is worn already";
+    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "it is worn already";
 }
 
 }  // namespace qd

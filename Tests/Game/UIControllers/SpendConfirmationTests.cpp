@@ -14,6 +14,7 @@ struct Payer : ZelObject {
 
 TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
+    Context::Root().SetItem("instances.base.Coins.cur", 100);
     const auto payer = New<Payer>();
     struct Row { const char* What; int Cost; bool IsAlways, IsZeroFree, HidesCancel; const char *Press, *Answer; };
     static const Row ROWS[] = {

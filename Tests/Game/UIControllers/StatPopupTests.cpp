@@ -129,6 +129,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
 }
 
 TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
+    Context::Root().SetItem("instances.base.Coins.cur", 100);
     const auto buyer = New<ClickCounter>();
     Stage.Open(New<ItemPopupInitData>("/objects.TAC_REB_HUL_DRN_01"));
     const auto blueprint = New<ItemPopupInitData>("/objects.BLU_TAC_REB_HUL_DRN_01");
