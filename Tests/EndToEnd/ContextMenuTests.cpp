@@ -157,7 +157,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
     OpenMenu("30");
     for (const ContextMenuButton* button : Menu()->ShownButtons()) EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
-    EXPECT_NE(GameRun::Texts().find("You can build again once it is over"), std::string::npos) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("You can build again once it is over") != std::string::npos; })) << GameRun::Texts();
     Look("attack");
     doors::Hud::Choose(nullptr);
     Game.TapText("Build");
