@@ -159,7 +159,7 @@ std::string BaseRules::Show(Player& player) const {
     change.Lines.clear();                               // it is in what follows
     for (const BaseObject& object : player.Base.Objects) {
         TellPromised(change, object);
-        if (object.Since) change.TellMine(object);
+        if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
     }
     TellDamage(change);
     if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {

@@ -17,7 +17,6 @@ FirstView::FirstView(RootView& rootView) : mRootView(rootView) {
 }
 void FirstView::OnGameStateReady() {
     StringUtil::ProcessLocalisedTimeValues();
-    NOT_BUILT("RootView.IVRA_NAME");
 }
 void FirstView::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();

@@ -5,9 +5,9 @@
 namespace qd {
 
 static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
-    {"MainHUD", "GameAssets/UI/Templates/Shared/HUD/PersistentBaseHUD.template", 100, 5},
-    {"FleetTabs", "UIAssets/Templates/Fleets/FleetTabs.template", 105, 6},
-    {"NotificationHUD", "GameAssets/UI/Templates/Desktop/Notifications/NotificationPanel.template", 100, 0},
+    {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
+    {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
+    {"NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };
 
 HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudParts::ResponseOnInitialDataLoaded>(this); }

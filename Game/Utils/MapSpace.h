@@ -22,6 +22,13 @@ public:
         const float rest = std::fmod(way, mSize.x);
         return rest > half ? rest - mSize.x : rest < -half ? rest + mSize.x : rest;
     }
+    Vector2 Way(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
+    // The same place, with an x on the map: whoever flies round a planet comes back at the other side.
+    Vector2 Wrapped(Vector2 place) const {
+        if (mIsSector || !(mSize.x > 0) || (place.x >= 0 && place.x < mSize.x)) return place;
+        const float x = std::fmod(place.x, mSize.x);
+        return {x < 0 ? x + mSize.x : x, place.y};
+    }
     // What "nearest" means: round a planet only x counts, since its maps are flat rings.
     float Distance(Vector2 from, Vector2 to) const { return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x)); }
 

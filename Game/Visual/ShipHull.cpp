@@ -22,12 +22,12 @@ void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_
     GfxMesh::Load(AddressOf(DETAILS), LoadedCall::Make<&ShipHull::OnHullLoaded>(this), skin);
 }
 std::string ShipHull::AddressOf(Detail detail) const {
-    static constexpr std::string_view NAMES[] = {"", "far", "hull"};
+    static constexpr std::string_view NAMES[] = {"", "light", "hull"};
     return mFolder + std::string(NAMES[detail]) + mEnding;
 }
 void ShipHull::OnHullLoaded(Ref<GfxDisplay3D>) {
     mRenderer = Root() ? Root()->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
-    if (mRenderer) mShapes[DETAILS] = {nullptr, mRenderer->GetMesh(), true};
+    if (mRenderer) mShapes[DETAILS] = {nullptr, mRenderer->GetMesh(), mRenderer->SharedMaterial(), true};
     Answer();
 }
 void ShipHull::Answer() {
@@ -36,7 +36,7 @@ void ShipHull::Answer() {
 void ShipHull::OnShapeLoaded(Ref<ZelObject> model, int detail) {
     const auto* found = dynamic_cast<const SceneObject*>(model.Get());
     const MeshRenderer* renderer = found ? found->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
-    if (renderer) mShapes[static_cast<size_t>(detail)] = {model, renderer->GetMesh(), true};
+    if (renderer) mShapes[static_cast<size_t>(detail)] = {model, renderer->GetMesh(), renderer->SharedMaterial(), true};
 }
 
 void ShipHull::AskForPictures() {
@@ -84,6 +84,9 @@ void ShipHull::Use(Detail detail) {
     else if (!std::exchange(shape.IsAsked, true)) DataManager::Inst().Load<&ShipHull::OnShapeLoaded>(AddressOf(detail) + ".glb", this, static_cast<int>(detail));
     if (detail == PICTURE ? !mPicture.Headings : !shape.Triangles) return;
     if (shape.Triangles) mRenderer->SetMesh(shape.Triangles);
+    static const Property TEXTURES[] = {"_MainTex", "_BumpMap"};
+    for (const Property& name : TEXTURES)               // all else is the ship's own
+        if (shape.Look) mRenderer->Values().Set(name, shape.Look->GetTexture(name));
     mRenderer->SetEnabled(detail != PICTURE);
     mDetail = detail;
 }

@@ -32,6 +32,7 @@ private:
     struct Shape {
         Ref<ZelObject> Model;                           // keeps it from being read anew for the next ship
         Ref<Mesh> Triangles;
+        Ref<Material> Look;
         bool IsAsked = false;                           // it loads when it is first needed
     };
     std::string AddressOf(Detail detail) const;

@@ -10,7 +10,7 @@ namespace {
 template <FourthChannel F> Ref<ZelObject> ReadTexture(std::string bytes, std::string& problem) {
     Image image;
     if (!ReadImage(bytes, image, &problem)) return nullptr;
-    auto texture = New<PixelTexture>(std::span<const Image>(WithSmallerCopies(std::move(image), 32, F)));
+    auto texture = New<PixelTexture>(WithSmallerCopies(std::move(image), 32, F));
     if (F == FourthChannel::ANYTHING) texture->SetWrap(TextureWrap::REPEAT);
     return texture;
 }

@@ -68,14 +68,15 @@ PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps) : PixelTexture(i
     SetRows(image, 0, mHeight);
 }
 
-static void CopyUpsideDown(const Image& image, std::vector<uint8_t>& rows) {
-    rows.resize(image.Pixels.size());
-    for (int y = 0; y < image.Height; ++y) std::copy_n(image.At(0, y), image.RowSize(), rows.data() + image.RowSize() * static_cast<size_t>(image.Height - 1 - y));
+// Without a second copy: large ones would need twice their memory for a moment.
+static std::vector<uint8_t> UpsideDown(Image image) {
+    for (int y = 0; y < image.Height / 2; ++y) std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
+    return std::move(image.Pixels);
 }
 
-PixelTexture::PixelTexture(std::span<const Image> levels) : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
+PixelTexture::PixelTexture(std::vector<Image> levels) : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
     mWaiting.resize(levels.size());
-    for (size_t i = 0; i < levels.size(); ++i) CopyUpsideDown(levels[i], mWaiting[i]);
+    for (size_t i = 0; i < levels.size(); ++i) mWaiting[i] = UpsideDown(std::move(levels[i]));
 }
 
 int PixelTexture::Levels() const {
@@ -212,8 +213,7 @@ void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
 }
 
 void PatchedTexture::Send(int x, int y, int level, const Image& pixels) {
-    static std::vector<uint8_t> rows;
-    CopyUpsideDown(pixels, rows);
+    const std::vector<uint8_t> rows = UpsideDown(pixels);
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
     glTexSubImage2D(GL_TEXTURE_2D, level, x, (mHeight >> level) - y - pixels.Height, pixels.Width, pixels.Height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
 }

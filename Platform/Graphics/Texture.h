@@ -53,7 +53,7 @@ private:
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    explicit PixelTexture(std::span<const Image> levels);       // with all its smaller copies, as `WithSmallerCopies` makes them
+    explicit PixelTexture(std::vector<Image> levels);       // with all its smaller copies, as `WithSmallerCopies` makes them
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
     void SetImage(const Image& image);      // takes over its size and format

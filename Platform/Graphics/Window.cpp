@@ -114,7 +114,7 @@ void Window::Present() {
     GlState::EndFrame();
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
-    if (mIsHeadless) return glFlush();
+    if (mIsHeadless) return glFinish();                 // as a swap does: else the driver falls behind, and keeps all that it has to draw
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);

@@ -131,7 +131,7 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
 void StoredPicture::TakeIn(const ReadPicture& read) {
     Size = Vector2(read.Width, read.Height) * Unit;
     if (read.IsLarge) {
-        Page = New<PixelTexture>(std::span<const Image>(read.Levels));
+        Page = New<PixelTexture>(read.Levels);
         Uv = {0, 0, 1, 1};
         LargeBytes = read.Levels[0].Pixels.size() * 4 / 3;
         All().LargeBytes += LargeBytes;

@@ -62,7 +62,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     };
     ASSERT_TRUE(Game.RunUntil([&] { return mine() != nullptr; })) << Game.Log.Lines();
     mine()->Object().SetName("MineCard");
-    Tap("MineCard/Build");
+    Tap("MineCard/First");
     EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
     EXPECT_FALSE(IsBuildDialogOpen());
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); })) << "it is being built already";

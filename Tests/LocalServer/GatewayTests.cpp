@@ -199,7 +199,9 @@ TEST_F(LocalServerTests, BearsHostileClients) {
             case 5:                                     // the web server gets noise and requests without end
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
                 client.SendBytes(i % 12 == 5 ? bytes : "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n");
-                silent.push_back(Stream::Connect({.Address = "127.0.0.1", .Port = mServer->GatewayPort(), .IsEncrypted = false}, std::make_unique<Nobody>()));
+                for (const int port : {mServer->GatewayPort(), mServer->BattlePort()})
+                    silent.push_back(Stream::Connect({.Address = "127.0.0.1", .Port = port, .IsEncrypted = false}, std::make_unique<Nobody>()));
+                silent.back()->Send(bytes);             // battles get noise, too
                 break;
         }
         if (i % 40 == 0) { EXPECT_TRUE(isWell()) << i; }

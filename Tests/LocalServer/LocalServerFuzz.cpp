@@ -1,3 +1,5 @@
+#include "LocalServer/BattleSession.h"
+#include "LocalServer/Battles.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/WebSession.h"
 #include "QDProto/Codec.h"
@@ -13,15 +15,19 @@ struct DeafStream : Stream {
     void Cut() override {}
 };
 
-// What one client says to a server that has no connection to others.
-template <class Session> void Tell(std::initializer_list<std::string_view> said) {
+// It has no connection to others.
+server::LocalServer& Server() {
     static const auto& server = *new Ref<server::LocalServer>([] {             // outlives the network
         std::string problem;
         return server::LocalServer::Open({}, problem);
     }());
+    return *server;
+}
+// What one client says to it.
+template <class Session> void Tell(std::initializer_list<std::string_view> said) {
     Network::Run([&] {
         const auto stream = New<DeafStream>();
-        Session session(*server);
+        Session session(Server());
         session.OnOpen(*stream);
         for (std::string_view bytes : said) session.OnBytes(*stream, bytes);
     });
@@ -41,6 +47,26 @@ template <class Message> std::string FrameOf(proto::ActionHandler handler, int i
 
 FUZZ(LocalGateway) { Tell<server::GatewaySession>({TextOf(bytes)}); }
 FUZZ(LocalWebServer) { Tell<server::WebSession>({TextOf(bytes)}); }
+
+// A player's orders in a battle, which then goes on a little.
+FUZZ(LocalBattle) {
+    std::string address;
+    server::RunningBattle* battle = nullptr;
+    Network::Run([&] {
+        Server().GetBattles().Clear();
+        battle = &Server().GetBattles().Make({});
+        battle->Fight.Join({.Player = 1001}, battle::ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));
+        battle->Fight.Join({.Player = 1, .Side = 1}, battle::ReadShips("2*HUL_REB_CAR_MET_01,HA_01:WEA_REB_HUL_ALI_01_01"));
+        address = battle->AddressFor(1001, "");
+    });
+    comms::client::Command join;
+    join.connect.Make().battleId = address.substr(0, address.find('|'));
+    join.connect.Make().battleUId = address.substr(address.find('|') + 1);
+    std::string frame;
+    (void)EncodeDelimited(join, frame);
+    Tell<server::BattleSession>({frame, TextOf(bytes)});
+    Network::Run([&] { for (int step = 0; step < 50; ++step) battle->Fight.Step(); });
+}
 
 // The same from one who has signed in: as lines, and as a request whose name ends with the first line.
 FUZZ(LocalGatewayCommands) {

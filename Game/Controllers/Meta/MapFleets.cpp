@@ -7,6 +7,9 @@ namespace qd {
 static void Remove(MapFleets::Fleets& fleets, const ObjectController& gone) {
     std::erase_if(fleets, [&](const auto& fleet) { return fleet.Get() == &gone; });
 }
+static void Add(MapFleets::Fleets& fleets, MetaFleetController& fleet) {
+    if (!std::ranges::count(fleets, &fleet, &Ref<MetaFleetController>::Get)) fleets.emplace_back(&fleet);
+}
 static bool CanBeAttacked(const MetaFleetController& fleet) { return fleet.Health() > 0 && fleet.ActivityState() != MetaObjectController::ACTIVITY_BATTLE; }
 
 void MapFleets::Forget(const ObjectController& object) {
@@ -19,9 +22,7 @@ void MapFleets::Clear() {
     mEscortParticipants.clear();
 }
 
-void MapFleets::AddIvraFleet(MetaFleetController& fleet) {
-    if (!std::ranges::count(mIvraFleetList, &fleet, &Ref<MetaFleetController>::Get)) mIvraFleetList.emplace_back(&fleet);
-}
+void MapFleets::AddIvraFleet(MetaFleetController& fleet) { Add(mIvraFleetList, fleet); }
 
 MetaFleetController* MapFleets::FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const {
     if (!from) return nullptr;
@@ -60,7 +61,7 @@ MetaFleetController* MapFleets::FindClosestFleetTemplate(const MetaObjectControl
 }
 
 void MapFleets::AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort) {
-    mEscortParticipants[std::string(escortIdentifier)].emplace_back(&escort);
+    Add(mEscortParticipants[std::string(escortIdentifier)], escort);
 }
 void MapFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort) {
     const auto escorts = mEscortParticipants.find(escortIdentifier);

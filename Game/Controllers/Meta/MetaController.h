@@ -8,6 +8,8 @@
 
 namespace qd {
 
+class MetaEscalationController;
+
 // One map that the client follows, a sector's or a planet's: a controller for each of its objects, at "instances.meta.MAP". It lives as
 // long as somebody holds a `MetaConnectionHandle` to it. `MetaKinds.cpp` says which class mirrors what. Main thread; any event may
 // dispose it.
@@ -49,7 +51,8 @@ public:
     Event<const Rect&> OnMetaSizeChanged, OnMetaViewReady;      // each time it is sent anew; first the one, then the other
     Event<> OnInitialDataLoaded;
     Event<int> OnMetaInitialDataLoaded;                 // the map's id
-    Event<MetaFleetController&> OnFleetControllerReady;
+    Event<MetaFleetController&> OnFleetControllerReady; // its data is complete: the player's own join their tabs
+    Event<MetaEscalationController&> OnMetaEscalationReady;
 
 protected:
     MetaController(Ref<SectorGatewayConnection> comms, int mapId);

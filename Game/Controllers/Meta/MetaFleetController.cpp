@@ -1,25 +1,159 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
-#include "Game/Utils/MetaUtils.h"
+#include "Game/Controllers/Base/Ships/BaseFleetController.h"
+#include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 
 namespace qd {
 
-const LineTable<MetaFleetController> MetaFleetController::LINES{
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
+// What a new one has, until the server tells more.
+static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
+    {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
+    {"guardBase", "0"}, {"homePlanet", ""}, {"homeSector", -1}, {"isInHomeSector", 0}, {"allianceId", "0"}, {"allianceTag", "0"}, {"fleetType", ""},
+    {"battle.state", "none"}, {"battle.battleInstance", ">/static.emptyCombatInstance"},
+    {"activity.rem", 0.f}, {"activity.cur", 0.f}, {"activity.show", 0.f}, {"timer.rem", -1.f}, {"name", ""}, {"health.cur", 1.f}, {"health.max", 1.f},
+    {"warpcooldown.rem", 0.f}, {"warpcooldown.elapsed", 1.f}, {"warpcooldown.duration", 1.f},
+    {"jumpcooldown.rem", 0.f}, {"jumpcooldown.elapsed", 1.f}, {"jumpcooldown.duration", 1.f},
+    {"recallwait.rem", 0.f}, {"recallwait.elapsed", 1.f}, {"recallwait.duration", 1.f},
+    {"pvpwait.rem", 0.f}, {"pvpwait.elapsed", 1.f}, {"pvpwait.duration", 1.f},
+    {"cargo.cur", 0}, {"cargo.max", 0}, {"cargo.percent", 0}, {"map.visible", 0}, {"map.isPlanet", 0}, {"map.id", 0},
+    {"escort", ">/static.emptyEscortStatus"}, {"escortRemaining", 0}, {"escortPinned", 0}, {"aggressionState", -1}, {"aggressionTarget", "unset"},
+    {"thief", 0}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""},
+    {"flagshipType", ""}, {"flagshipTypeRedirect", ">/objects.EmptyHull"}, {"abilityCompType", ""}, {"abilityCompRedirect", ">/static.fleetAbilityComp"},
+    {"fleetTemplate", ">!/static.fleetTemplate"}, {"modifiersEnabled", 0}, {"isBlitzable", 0},
 };
 
-void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, std::optional<int> homePlanet, Text fleetTemplate,
+const LineTable<MetaFleetController> MetaFleetController::LINES{
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetIdle>("i")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceMove>("m")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceIntercept>("mi")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnVarAttr>("av")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnNameAttr>("an")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInitialPropertiesCompleted>("end")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFlagship>("flg")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnModifiers>("bfs")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpCooldown>("wc")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceJumpCooldown>("jc")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceRecallWait>("rw")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnEscortInformation>("ee")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceGuardBase>("gb")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
+};
+
+void MetaFleetController::Init() {
+    MetaObjectController::Init();
+    for (const auto& [key, value] : DEFAULTS) Node().SetItem(key, value);
+}
+
+// ---- Which one it is ----
+
+void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
     std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    mFleetTemplate = fleetTemplate;
     if (activity)                                       // "NAME/TEMPLATE"
         if (const std::vector<Text> parts = Split(*activity, '/'); parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];
-            mFleetTemplate = mActivityTemplate = parts[1];
+            fleetTemplate = mActivityTemplate = parts[1];
         }
+    mFleetTemplate = fleetTemplate;
     if (tags) mFleetTags = *tags;
-    if (homePlanet) mHomeSector = MetaUtils::GetSectorMap(*homePlanet);
+    int homeSector = 0;
+    if (int planet = 0; FromText(homePlanet, planet)) homeSector = mHomeSector = MetaUtils::GetSectorMap(planet);
+    const int map = MapId();
+    Node().SetPlainText("homePlanet", homePlanet);
+    Write({{"map.visible", 1}, {"map.isPlanet", MetaUtils::IsSectorMap(map) ? 0 : 1}, {"map.id", map}, {"homeSector", homeSector},
+        {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
-    NOT_BUILT("FleetTemplateManager: asks for the template, which the fleet's node then leads to");
+    if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
+    NOT_BUILT("FleetTemplateManager: asks for a template that isn't there, and tells the fleet when it has come");
+    OnFleetTemplateLoaded(mFleetTemplate);
+}
+void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
+    mFleetTemplate = fleetTemplate;
+    const std::string definition = "/objects." + mFleetTemplate;
+    if (mFleetTemplate != "p") {
+        const std::string look = "/objects." + Context::Root().GetValueOrElse(definition + ".iconType", "");
+        if (Context::Root().Exists(look)) Node().SetItem("type", ">!" + look);
+        else log.Remote("ERROR.MetaFleetController.ResponseOnConstAttr", "PP Fleet attempting to load icon that doesn't exist : ", look);
+    }
+    if (!mFleetTemplate.empty()) Node().SetItem("fleetTemplate", ">!" + definition);
+    if (IsInBattle()) Controller()->Battles().UpdateBattleParticipantCount(*this);
+    mFleetTemplateLoaded = true;
+    Classify();
+    OnAllDataRecieved();
+}
+void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy, Text vipRank) {
+    const bool isOwn = IsOwnedByLocalPlayer();
+    mFleetName = isOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US" ? BaseFleetController::ProcessFleetName(name) : std::string(name);
+    mPlayerName = player;
+    mPlayerLevel = playerLevel;
+    mHasNewName = isOwn;
+    Level.Set(level);
+    SetVIPRank(vipRank);
+    Node().SetPlainText("name", mFleetName);
+    Node().SetPlainText("allianceId", alliance.Id);
+    Node().SetPlainText("allianceTag", alliance.Tag);
+    Write({{"playerLevel", playerLevel}, {"isLocalPlayer", isOwn ? 1 : 0}});
+    SetAlliance(alliance);
+    Classify();
+    OnVIPRankSet.Raise();
+    if (mFlagship.IsOfAlliance && mFlagship.RequiresCaptaincy) SetForcedRecall(captaincy == "0");
+    OnNameAttrSet.Raise();
+}
+
+// What follows from several lines, in whatever order they come.
+void MetaFleetController::Classify() {
+    if (PlayerId().empty() || mFleetName.empty()) return;
+    const std::string type = Node().GetValueOrElse("type.type", "");
+    const FleetKind::Facts facts{.IsOwn = IsOwnedByLocalPlayer(), .IsStatic = Node().GetValueOrElse("fleetTemplate.isStaticEntity", 0) == 1,
+        .Owner = PlayerIdInt(), .Level = Level.Get(), .Type = type};
+    mFleetType = FleetKind::TypeOf(facts);
+    mContextMenuType = FleetKind::MenuOf(facts);
+    if (FleetKind::HasVoiceOfFaction(mFleetType)) VoiceActor = IRSEC_VOICE_ACTOR;
+    mLook = IsOwnedByEnemyPlayer() ? "_enemy" : "";
+    if (IsOwnedByNobody())
+        for (const auto& [name, look] : {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
+            if (mFleetName == name) mLook = look;
+    Node().SetItem("fleetType", mFleetType);
+    Node().SetPlainText("player", Label());
+}
+static std::string TextAt(const Context& node, std::string_view path) { return node.Process(node.GetValueOrElse(path, "")); }
+// As it stands below the fleet. Names are what players wrote, so they are filled in and never expanded.
+std::string MetaFleetController::Label() {
+    const std::string level = " (" + ToText(Level.Get()) + ")";
+    if (IsOwnedByLocalPlayer()) return mFleetName + level;
+    if (!IsOwnedByNobody()) return AllianceTag().empty() ? mPlayerName + level : AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
+
+    const Context& root = Context::Root();
+    const bool hasCargo = mFleetName != "none";
+    std::string type = hasCargo ? TextAt(root, "objects." + mFleetName + ".name") : mPlayerName == "IVRA" ? root.Process("[/s.ivra]") : mPlayerName;
+    Context& scratch = Context::Scratch();
+    scratch.SetPlainText("s0", type);
+    scratch.SetItem("i0", Level.Get());
+    std::string label = scratch.Process(hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]");
+    if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty()) type = name;
+    Node().SetPlainText("typeName", type);
+    if (const std::string theme = mIsReady ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
+    return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);     // whose the cargo is
+}
+
+void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
+    mEndRecieved = true;
+    OnAllDataRecieved();
+}
+void MetaFleetController::OnAllDataRecieved() {
+    if (!mEndRecieved || !mFleetTemplateLoaded || std::exchange(mIsReady, true)) return;
+    Classify();
+    Node().SetPlainText("chatName", TextAt(Node(), "fleetTemplate.theme.nameContext"));
+    if (!IsOwnedByLocalPlayer() && IsOwnedByNoPlayer()) {
+        Controller()->Fleets().AddIvraFleet(*this);
+        if (IsCoopFleet())
+            RegisterContextBind("battle.battleInstance", "[numParticipants]", ContextCall::Make<&MetaFleetController::OnBattleParticipantChange>(this));
+    }
+    Controller()->OnFleetControllerReady.Raise(*this);
+    OnControllerReady.Raise();
 }
 
 std::string MetaFleetController::FleetMissionType() const {
@@ -32,6 +166,104 @@ int MetaFleetController::MatchAllFleetTags(std::span<const Text> tags) const {
     const std::string own = FleetTags();
     const std::vector<Text> all = Split(own, ';');
     return static_cast<int>(std::ranges::count_if(tags, [&](Text tag) { return std::ranges::count(all, tag) > 0; }));
+}
+int MetaFleetController::CountFreeBattleSlots(const Context& battle) {
+    return battle.GetValueOrElse("totalSlotsAvailable", 0) - battle.GetValueOrElse("numParticipants", 0);
+}
+int MetaFleetController::FreeBattleSlots() const {
+    const Context* battle = Node().Exists("battle.battleInstance");
+    return battle ? CountFreeBattleSlots(*battle) : 0;
+}
+
+// ---- What it has ----
+
+void MetaFleetController::ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth) {
+    const bool isRepaired = health == 1 && Health() < 1;
+    const bool isFull = capacity >= 1 && cargo / capacity > 0;
+    mCargo = cargo;
+    mCapacity = capacity;
+    Write({{"playerScore", score}, {"health.cur", health}, {"health.max", 1.f}, {"cargo.cur", capacity < 1 ? 0 : cargo}, {"cargo.max", std::max(capacity, 0)},
+        {"cargo.percent", capacity < 1 ? 0 : cargo / capacity * 100}});
+    SetHealth(health);
+    SetScore(score);
+    if (isRepaired) OnMetaRepairCompleted.Raise();
+    if (std::exchange(mFlagShipHealth, flagshipHealth) != flagshipHealth) OnFlagShipHealthChanged.Raise(flagshipHealth);
+    OnCargoCapacityChanged.Raise(cargo, capacity);
+    if (IsOwnedByLocalPlayer() && !std::exchange(mHasNewName, false)) {
+        OnMessageForViewRecieved(MessageForView::CollectCargo);
+        if (isFull) OnMessageForViewRecieved(MessageForView::CargoFull);
+    }
+    if (mFlagship.IsOfAlliance) SetForcedRecall(health == 0);
+    DriftIfWreck();
+}
+void MetaFleetController::ResponseOnFlagship(LineSubject, Text flagship, Text ability) {
+    Write({{"flagshipType", flagship}, {"abilityCompType", ability}, {"flagshipTypeRedirect", ">/objects." + std::string(flagship.empty() ? "EmptyHull" : flagship)},
+        {"abilityCompRedirect", ability.empty() ? ">/static.fleetAbilityComp" : ">/objects." + std::string(ability)}});
+    if (!flagship.empty()) {
+        const auto is = [&](Text key, int orElse) { return Node().GetValueOrElse("flagshipTypeRedirect." + std::string(key), orElse) == 1; };
+        mFlagship.IsOfAlliance = is("isAllianceFlagship", 0);
+        mFlagship.RequiresAllianceToLaunch = is("requiresAllianceToLaunch", 1);
+        mFlagship.RequiresCaptaincy = is("requiresCaptain", 1);
+    }
+    const Context* component = HasAbility("jumpBoost");
+    if (!component) return;
+    mFlagship.HasJumpAbility = true;
+    mFlagship.MaxEscorts = component->GetValueOrElse("jumpBoost_escortLimit", 1);
+    mFlagship.JumpSectorRange = component->GetValueOrElse("jumpBoost_sectorJump", 0);
+    mFlagship.MinEscortLevel = component->GetValueOrElse("jumpBoost_escortFlagshipMinLevel", 0);
+}
+const Context* MetaFleetController::HasAbility(Text name) const {
+    const Context* component = Node().Exists("abilityCompRedirect");
+    return component && component->GetValueOrElse("abilities." + std::string(name) + ".hasAbility", 0) == 1 ? component : nullptr;
+}
+void MetaFleetController::SetForcedRecall(bool isForced) {
+    mForcedRecall = isForced;
+    OnFlagshipFleetForceRecall.Raise(isForced);
+    TriggerContextMenuStateChange();
+}
+void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
+    mModifierCache = modifiers;
+    Node().SetItem("modifiersEnabled", modifiers.empty() ? 0 : 1);
+    OnModifiersRecieved.Raise(mModifierCache);
+}
+
+// ---- How it looks and sounds ----
+
+std::string_view MetaFleetController::GetCurrentContextMenuState() const {
+    const Ref<PlayerRelations> relations = doors::RootView::Relations();
+    const std::string guarded = Node().GetValueOrElse("guardBase", "0");
+    return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE, .IsInCoopBattle = IsInCoopBattle(), .IsDestroyed = Health() <= 0,
+        .IsForcedToReturn = mForcedRecall, .IsThief = IsThief(), .IsGuarding = guarded != "0" && guarded != "-1", .IsOwn = IsOwnedByLocalPlayer(),
+        .IsOfTheGame = IsOwnedByNobody(), .IsOnSector = MetaUtils::IsSectorMap(MapId()),
+        .CanBeRobbed = AreThereThieves(), .IsShared = mIsSharedCargo, .Type = mFleetType,
+        .Player = Config::Inst().USER_ID, .PlayerAlliance = relations ? Text(relations->AllianceId()) : AllianceInfo::NONE, .Destroyer = mDestroyerPlayerId,
+        .DestroyerAlliance = mDestroyerAlliance.Id});
+}
+std::string_view MetaFleetController::GetSizeCategory() const {
+    return Node().GetValueOrElse("flagshipType", "").empty() ? FleetKind::SizeOf(Level.Get()) : "flagship";
+}
+bool MetaFleetController::HasAudioProperty(Text key, Text value) const {
+    if (key == "voiceactor") return ToText(VoiceActor) == value;
+    return key == "sizeCategory" ? GetSizeCategory() == value : MetaObjectController::HasAudioProperty(key, value);
+}
+std::string MetaFleetController::GetFlagshipOverrideURL(Text url) const {
+    constexpr Text PARAMS = "params";
+    const std::string flagship = Node().GetValueOrElse("flagshipType", "");
+    std::string look = flagship.empty() ? std::string(url) : Context::Root().GetValueOrElse("objects." + flagship + ".sectorParams", url);
+    if (!IsOwnedByEnemyPlayer()) return look;
+    for (size_t at = look.find(PARAMS); at != look.npos; at = look.find(PARAMS, at + 1)) look.insert(at + PARAMS.size(), "_enemy");
+    return look;
+}
+void MetaFleetController::GetInfo(std::string& text) const {
+    MetaObjectController::GetInfo(text);
+    text += IsPeakFleet() ? "Activity Fleet : " + mActivityName + "\n" : "Regular Fleet\n";
+    ContextUtils::GetDebugString(Node(), text, "   ");
+    const Context* fleetTemplate = Node().Exists("fleetTemplate");
+    if (!fleetTemplate) return;
+    ContextUtils::GetDebugString(*fleetTemplate, text += "FLEET TEMPLATE :\n", "   ");
+    for (const char* key : {"loot", "generalLoot"})
+        if (const Context* loot = Context::Root().Exists("lootTables." + fleetTemplate->GetValueOrElse(key, "")))
+            ContextUtils::GetDebugString(*loot, (text += key) += " :\n", "   ");
 }
 
 }  // namespace qd

@@ -1,4 +1,6 @@
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaEscalationController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Data/GateKinds.h"
 
 namespace qd {
@@ -8,7 +10,7 @@ namespace qd {
 void MetaController::RegisterTypes() {
     SetDefaultType<MetaObjectController>();
     Register<MetaFleetController>("Fleet");
-    NOT_BUILT("MetaEscalationController", "MetaMapEscalation");
+    Register<MetaEscalationController>("MetaMapEscalation");
 }
 
 SectorController::SectorController(Ref<SectorGatewayConnection> comms, int mapId) : MetaController(std::move(comms), mapId) { RegisterTypes(); }
@@ -17,7 +19,7 @@ void SectorController::RegisterTypes() {
     NOT_BUILT("SectorPlanetController", "Planet");
     NOT_BUILT("SectorStarController", "Star");
     NOT_BUILT("PlanetCometController", "Comet");
-    NOT_BUILT("MetaMarketController", "BlackMarket");
+    Register<MetaMarketController>("BlackMarket");
     NOT_BUILT("SectorBaseSpawnerController", "BaseSpawner");
     NOT_BUILT("MiningOutpostController", "MiningOutpost");
 }

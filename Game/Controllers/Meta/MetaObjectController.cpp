@@ -5,6 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -18,7 +19,7 @@ const LineTable<MetaObjectController> MetaObjectController::LINES{
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCreatedLine>("bj")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCancelledLine>("bc")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleResolvedLine>("br")},
-    {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")},
+    {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnPvpInfo>("pvp")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleAssistanceResult>("bar")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnCanAssistResult>("casr")},
 };
@@ -40,7 +41,7 @@ Ref<MetaController> MetaObjectController::Controller() const { return dynamic_ca
 Ref<SectorGatewayConnection> MetaObjectController::Comms() const { return Controller()->SectorComms(); }
 int MetaObjectController::MapId() const { return Controller()->MapId(); }
 std::string MetaObjectController::ChatCoordinateString() const {
-    const Vector2 coord = Controller()->Space().ToUserCoord(mPos);
+    const Vector2 coord = Controller()->Space().ToUserCoord(Pos());
     return ToText(MapId()) + "," + ToText(static_cast<int>(coord.x)) + "," + ToText(static_cast<int>(coord.y));
 }
 
@@ -81,6 +82,15 @@ void MetaObjectController::SetHealth(float health) { if (std::exchange(mHealth, 
 void MetaObjectController::SetScore(int score) { if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score); }
 void MetaObjectController::SetConstVarsLoaded() { if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this); }
 
+void MetaObjectController::SetVIPRank(Text rank) {
+    Node().SetItem("vipRank", rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank));
+}
+void MetaObjectController::ResponseOnPvpInfo(LineSubject, int duration, float timeLeft) {
+    mPvpBlockingDuration = duration;
+    mPvpBlockingEnd = TimeManager::GetTimeSeconds() + static_cast<double>(timeLeft) / 1000;
+}
+float MetaObjectController::PvpBlockingTimeLeft() const { return static_cast<float>(std::max(0.0, mPvpBlockingEnd - TimeManager::GetTimeSeconds())); }
+
 void MetaObjectController::UpdateLeaderBoardScoreContext() const {
     if (mIsOwnedByLocalPlayer || !CurrentContext()) return;
     const Context* player = Context::Root().Exists("instances.base.PlayerInfo");
@@ -101,10 +111,16 @@ void MetaObjectController::SetPos(Vector2 pos) {
     OnPosChanged.Raise(pos);
 }
 void MetaObjectController::RegisterForUpdate() {
-    if (!std::exchange(mIsRegisteredForUpdate, true)) Scheduler::Inst().Register(Ref<ISchedule>(this));
+    if (IsDisposed()) return;
+    mIsRegisteredForUpdate = true;                      // it may have ended in this very frame, so it says so in any case
+    Scheduler::Inst().Register(Ref<ISchedule>(this));
 }
 void MetaObjectController::UnRegisterForUpdate() {
     if (std::exchange(mIsRegisteredForUpdate, false)) Scheduler::Inst().Unregister(Ref<ISchedule>(this));
+}
+bool MetaObjectController::OnUpdate(float /*deltaTime*/) {
+    if (!OnPosChanged.IsEmpty()) OnPosChanged.Raise(Pos());
+    return IsDisposed() || !IsMoving();
 }
 void MetaObjectController::SetActivityState(Text state) {
     const std::string old = std::exchange(mActivityState, std::string(state));

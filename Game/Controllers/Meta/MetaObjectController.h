@@ -59,8 +59,13 @@ public:
     Mirrored<int> Level{*this, "level"};
     virtual int PlayerLevel() const { return Level.Get(); }
     virtual std::string PlayerName() const { return {}; }
+    int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
+    // The owner has just fought another player, and is left alone for so long.
+    int PvpBlockingDuration() const { return mPvpBlockingDuration; }    // seconds
+    float PvpBlockingTimeLeft() const;                  // seconds, now
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
+    virtual bool IsWarship() const { return false; }    // a fleet or a player's base: whoever attacks it fights
     virtual float RemainingTime() const { return -1; }  // seconds, of the timer that its picture shows; -1 without one
     float Health() const { return mHealth; }            // 0 to 1
     void SetHealth(float health);
@@ -72,9 +77,9 @@ public:
 
     // ---- Where it is and what it does ----
 
-    const Vector2& Pos() const { return mPos; }
-    void SetPos(Vector2 pos);
-    float DisplayRotation = 0;                          // degrees, as pictures show it
+    virtual Vector2 Pos() const { return mPos; }        // in this frame; of one that moves by itself it is worked out when somebody asks
+    virtual void SetPos(Vector2 pos);
+    virtual float DisplayRotation() const { return 0; } // degrees, as pictures show it
     const std::string& ActivityState() const { return mActivityState; }
     void SetActivityState(Text state);
 
@@ -85,10 +90,11 @@ public:
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
 
-    // It moves by itself: `OnUpdate` runs once a frame until it answers true.
+    // It moves by itself: `OnPosChanged` tells of it once a frame while `IsMoving`.
+    virtual bool IsMoving() const { return false; }
     void RegisterForUpdate();
     void UnRegisterForUpdate();
-    bool OnUpdate(float /*deltaTime*/) override { return true; }
+    bool OnUpdate(float deltaTime) override;
     void OnDone() override { mIsRegisteredForUpdate = false; }
 
     // The object for which it waits has come; see `MetaController::AddObjectDependencyPending`.
@@ -105,6 +111,7 @@ public:
     Event<Text> OnPlayerIdSet;
 
 protected:
+    void SetVIPRank(Text rank);                         // of its owner; empty without one
     struct NewBattle {
         Text Id, ServerId;
         float SecondsToStart = 0;
@@ -128,6 +135,7 @@ private:
     }
     void ResponseOnBattleCancelledLine(LineSubject, Text /*battleId*/) { ResponseOnBattleCancelled(); }
     void ResponseOnBattleResolvedLine(LineSubject, Text /*battleId*/, Text result) { ResponseOnBattleResolved(result); }
+    void ResponseOnPvpInfo(LineSubject, int duration, float timeLeft);
     void ResponseOnScoreChanged(LineSubject, std::optional<int> score) { if (score) SetScore(*score); }
     void ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player);
     void ResponseOnCanAssistResult(LineSubject, SkippedToken, int result);
@@ -140,7 +148,8 @@ private:
     AllianceStance mRelation = AllianceStance::NEUTRAL;
     Vector2 mPos{};
     float mHealth = 1;
-    int mPlayerIdInt = -1, mScore = 0;
+    double mPvpBlockingEnd = 0;
+    int mPlayerIdInt = -1, mScore = 0, mPvpBlockingDuration = 0;
     bool mIsOwnedByLocalPlayer = false, mConstVarsLoaded = false, mIsBaseBattle = false, mIsLeader = false, mIsRegisteredForUpdate = false;
 };
 

@@ -206,8 +206,8 @@ void AccountLinkingDialogController::ResponseOnSuccessRead() {
 }
 
 static const DialogRow LINKING_DIALOGS[] = {
-    {"Account Linking", 50, 4, "GameAssets/UI/Templates/Desktop/AccountLinking/AccountLinkingDialog.template", &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
-    {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Templates/Android-LoginWindowGPLonly.template", &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
+    {"Account Linking", 50, 4, "GameAssets/UI/Desktop/AccountLinking/AccountLinkingDialog.template", &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
+    {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Android-LoginWindowGPLonly.template", &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
 };
 static const DialogList LINKING(LINKING_DIALOGS);
 

@@ -108,7 +108,7 @@ void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginDa
 void AccountManagementPageController::OnLicenseAgreementClicked() { WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL); }
 
 static const DialogRow ACCOUNT_DIALOGS[] = {
-    {"Accounts", 50, 5, "GameAssets/UI/Templates/Desktop/AccountLinking/AccountsDialog.template", &DialogList::Add<DialogController, AccountsInitData>},
+    {"Accounts", 50, 5, "GameAssets/UI/Desktop/AccountLinking/AccountsDialog.template", &DialogList::Add<DialogController, AccountsInitData>},
 };
 static const DialogList ACCOUNT(ACCOUNT_DIALOGS);
 

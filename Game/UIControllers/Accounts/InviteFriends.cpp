@@ -113,8 +113,8 @@ public:
 DESCRIBE(SocialCodeAcceptedDialogController)
 
 static const DialogRow INVITE_DIALOGS[] = {
-    {"SocialInvite", 50, 7, "UIAssets/Templates/ViralFeature/ViralDialog.template", &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
-    {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/Templates/ViralFeature/SocialCodeAcceptedDialog.template", &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
+    {"SocialInvite", 50, 7, "UIAssets/ViralFeature/ViralDialog.template", &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
+    {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/ViralFeature/SocialCodeAcceptedDialog.template", &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
 };
 static const DialogList INVITES(INVITE_DIALOGS);
 

@@ -117,7 +117,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 static const DialogRow NAME_DIALOGS[] = {
-    {"TutNameChange", 1, 0, "UIAssets/Templates/NUX/SupportDialogs/NameChangeDialog.template", &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
+    {"TutNameChange", 1, 0, "UIAssets/NUX/SupportDialogs/NameChangeDialog.template", &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
 };
 static const DialogList NAME(NAME_DIALOGS);
 

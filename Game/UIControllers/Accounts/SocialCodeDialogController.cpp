@@ -36,7 +36,7 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 static const DialogRow CODE_DIALOGS[] = {
-    {"SocialCodeInput", 1, 0, "UIAssets/Templates/NUX/SupportDialogs/SocialCodeDialog.template", &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
+    {"SocialCodeInput", 1, 0, "UIAssets/NUX/SupportDialogs/SocialCodeDialog.template", &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
 };
 static const DialogList CODE(CODE_DIALOGS);
 

@@ -14,9 +14,9 @@ namespace qd {
 DESCRIBE(GenericPopupDialogController)
 
 static constexpr std::string_view BUTTON_TEMPLATES[] = {
-    "UIAssets/Templates/GenericComponents/BlueButton.template", "UIAssets/Templates/GenericComponents/GenericBlueButton.template",
-    "UIAssets/Templates/GenericComponents/GoldButton.template", "UIAssets/Templates/GenericComponents/GenericGoldButton.template",
-    "UIAssets/Templates/GenericComponents/RedButton.template"};
+    "UIAssets/GenericComponents/BlueButton.template", "UIAssets/GenericComponents/GenericBlueButton.template",
+    "UIAssets/GenericComponents/GoldButton.template", "UIAssets/GenericComponents/GenericGoldButton.template",
+    "UIAssets/GenericComponents/RedButton.template"};
 
 static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);

@@ -164,7 +164,7 @@ void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
 }
 
 static const DialogRow CONSTRUCT_DIALOGS[] = {
-    {"Store", 50, 10, "UIAssets/Templates/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
+    {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
 };
 static const DialogList CONSTRUCT(CONSTRUCT_DIALOGS);
 

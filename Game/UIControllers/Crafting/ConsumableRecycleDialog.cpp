@@ -67,7 +67,7 @@ void ConsumableRecycleController::OnRecycleClicked() {
 }
 
 static const DialogRow RECYCLE_DIALOGS[] = {
-    {"Recycle TimeToken", 45, 0, "UIAssets/Templates/Crafting/RecycleConsumableDialog.template", &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
+    {"Recycle TimeToken", 45, 0, "UIAssets/Crafting/RecycleConsumableDialog.template", &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
 };
 static const DialogList RECYCLE(RECYCLE_DIALOGS);
 

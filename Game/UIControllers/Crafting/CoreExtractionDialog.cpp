@@ -48,7 +48,7 @@ void CoreExtractionDialogController::OnScrapPressed() {
 }
 
 static const DialogRow CORE_DIALOGS[] = {
-    {"CoreExtraction", 45, 0, "UIAssets/Templates/Crafting/CoreExtractionDialog.template", &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
+    {"CoreExtraction", 45, 0, "UIAssets/Crafting/CoreExtractionDialog.template", &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
 };
 static const DialogList CORES(CORE_DIALOGS);
 

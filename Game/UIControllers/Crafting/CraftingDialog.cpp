@@ -262,7 +262,7 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
 }
 
 static const DialogRow CRAFTING_DIALOGS[] = {
-    {"Crafting", 50, 0, "UIAssets/Templates/UI/Dialogs/Crafting/WebCraftingDialog.template", &DialogList::Add<CraftingDialog, CraftingInitData>},
+    {"Crafting", 50, 0, "UIAssets/UI/Dialogs/Crafting/WebCraftingDialog.template", &DialogList::Add<CraftingDialog, CraftingInitData>},
 };
 static const DialogList CRAFTING(CRAFTING_DIALOGS);
 

@@ -46,7 +46,7 @@ void FindPersistentComponentDialogController::OnInfoPressed() {
 }
 
 static const DialogRow FIND_DIALOGS[] = {
-    {"FindPersistentComponent", 45, 0, "UIAssets/Templates/Crafting/FindPersistentComponentDialog.template", &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
+    {"FindPersistentComponent", 45, 0, "UIAssets/Crafting/FindPersistentComponentDialog.template", &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
 };
 static const DialogList FIND(FIND_DIALOGS);
 

@@ -84,7 +84,7 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
 }
 
 static const DialogRow SCRAP_DIALOGS[] = {
-    {"ScrapPersistentComponent", 45, 0, "UIAssets/Templates/Crafting/ScrapPersistentComponentDialog.template", &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
+    {"ScrapPersistentComponent", 45, 0, "UIAssets/Crafting/ScrapPersistentComponentDialog.template", &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
 };
 static const DialogList SCRAP(SCRAP_DIALOGS);
 

@@ -139,7 +139,7 @@ void DynamicHullSelectorController::OnBuildClick() {
 }
 
 static const DialogRow HULL_DIALOGS[] = {
-    {"Hull Selector", 50, 7, "UIAssets/Templates/Fleets/DynamicHullSelector.template", &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
+    {"Hull Selector", 50, 7, "UIAssets/Fleets/DynamicHullSelector.template", &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
 };
 static const DialogList HULLS(HULL_DIALOGS);
 

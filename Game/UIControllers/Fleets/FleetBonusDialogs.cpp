@@ -81,8 +81,8 @@ public:
 };
 
 static const DialogRow BONUS_DIALOGS[] = {
-    {"FleetBonuses", 35, 10, "UIAssets/Templates/Fleets/FleetBonusesDialog.template", &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
-    {"FleetBonusInfo", 35, 5, "UIAssets/Templates/Fleets/FleetBonusInfo.template", &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
+    {"FleetBonuses", 35, 10, "UIAssets/Fleets/FleetBonusesDialog.template", &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
+    {"FleetBonusInfo", 35, 5, "UIAssets/Fleets/FleetBonusInfo.template", &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
 };
 static const DialogList BONUSES(BONUS_DIALOGS);
 

@@ -203,9 +203,9 @@ public:
 };
 
 static const DialogRow COMMANDER_DIALOGS[] = {
-    {"FleetCommander", 50, 5, "UIAssets/Templates/Fleets/FleetCommanderDialog.template", &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
-    {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Templates/Fleets/FleetCommanderSelectFleet.template", &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
-    {"FleetCommanderInfo", 45, 0, "UIAssets/Templates/Fleets/FleetCommanderInfo.template", &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
+    {"FleetCommander", 50, 5, "UIAssets/Fleets/FleetCommanderDialog.template", &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
+    {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Fleets/FleetCommanderSelectFleet.template", &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
+    {"FleetCommanderInfo", 45, 0, "UIAssets/Fleets/FleetCommanderInfo.template", &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
 };
 static const DialogList COMMANDERS(COMMANDER_DIALOGS);
 

@@ -72,7 +72,7 @@ void FleetFormationController::OnEquipClicked() {
 }
 
 static const DialogRow FORMATION_DIALOGS[] = {
-    {"Fleet Formation", 50, 7, "UIAssets/Templates/Fleets/FleetFormationDialog.template", &DialogList::Add<FleetFormationController, FleetFormationInitData>},
+    {"Fleet Formation", 50, 7, "UIAssets/Fleets/FleetFormationDialog.template", &DialogList::Add<FleetFormationController, FleetFormationInitData>},
 };
 static const DialogList FORMATIONS(FORMATION_DIALOGS);
 

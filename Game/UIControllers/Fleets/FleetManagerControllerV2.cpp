@@ -84,7 +84,7 @@ void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::strin
 }
 
 static const DialogRow FLEET_DIALOGS[] = {
-    {"Repair Yard", 50, 8, "UIAssets/Templates/Fleets/FleetManagerDialogV2.template", &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
+    {"Repair Yard", 50, 8, "UIAssets/Fleets/FleetManagerDialogV2.template", &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
 };
 static const DialogList FLEETS(FLEET_DIALOGS);
 

@@ -57,7 +57,7 @@ void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
 }
 
 static const DialogRow TOKEN_DIALOGS[] = {
-    {"EquipToken", 50, 0, "UIAssets/Templates/Fleets/HullTokenEquipDialog.template", &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
+    {"EquipToken", 50, 0, "UIAssets/Fleets/HullTokenEquipDialog.template", &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
 };
 static const DialogList TOKENS(TOKEN_DIALOGS);
 

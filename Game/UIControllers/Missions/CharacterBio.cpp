@@ -47,7 +47,7 @@ public:
 DESCRIBE(CharacterBioPopupDialog)
 
 static const DialogRow CHARACTER_DIALOGS[] = {
-    {"Character Bio", 40, 0, "UIAssets/Templates/UI/Popups/CharacterBioPopupDialog.template", &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
+    {"Character Bio", 40, 0, "UIAssets/UI/Popups/CharacterBioPopupDialog.template", &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
 };
 static const DialogList CHARACTERS(CHARACTER_DIALOGS);
 

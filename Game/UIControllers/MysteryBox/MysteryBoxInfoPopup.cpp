@@ -65,7 +65,7 @@ void MysteryBoxInfoPopup::OnOpenAllBoxesButtonPressed() {
 }
 
 static const DialogRow BOX_INFO_DIALOGS[] = {
-    {"MysteryBoxInfo", 45, 0, "UIAssets/Templates/MysteryBox/MysteryBoxInfoDialog.template", &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
+    {"MysteryBoxInfo", 45, 0, "UIAssets/MysteryBox/MysteryBoxInfoDialog.template", &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
 };
 static const DialogList BOX_INFO(BOX_INFO_DIALOGS);
 

@@ -79,7 +79,7 @@ void MysteryUnboxAllPopup::OnZelDestroy() {
 }
 
 static const DialogRow UNBOX_ALL_DIALOGS[] = {
-    {"MysteryBoxInfo", 41, 0, "UIAssets/Templates/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template", &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
+    {"MysteryBoxInfo", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template", &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
 };
 static const DialogList UNBOX_ALL(UNBOX_ALL_DIALOGS);
 

@@ -137,7 +137,7 @@ void MysteryUnboxPopup::BackButtonClose() {
 }
 
 static const DialogRow UNBOX_DIALOGS[] = {
-    {"MysteryUnbox", 41, 0, "UIAssets/Templates/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template", &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
+    {"MysteryUnbox", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template", &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
 };
 static const DialogList UNBOX(UNBOX_DIALOGS);
 

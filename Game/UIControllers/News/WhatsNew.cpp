@@ -139,7 +139,7 @@ private:
 DESCRIBE(WhatsNewController)
 
 static const DialogRow NEWS_DIALOGS[] = {
-    {"WhatsNew", 50, 0, "UIAssets/Templates/WhatsNew/WhatsNewDialog.template", &DialogList::Add<WhatsNewController, WhatsNewInitData>},
+    {"WhatsNew", 50, 0, "UIAssets/WhatsNew/WhatsNewDialog.template", &DialogList::Add<WhatsNewController, WhatsNewInitData>},
 };
 static const DialogList NEWS(NEWS_DIALOGS);
 

@@ -33,7 +33,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     HUDNotificationManager::Tell({.NoteType = type, .ScriptId = type, .Priority = 0, .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this),
         .GameModes = "Base,Planet,Sector,Combat,BaseCombat,CombatReplay", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = false, .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-        .Template = isOfSectors ? "UIAssets/Templates/UI/HUD/NotificationSectorMaintenance.template" : "UIAssets/Templates/UI/HUD/NotificationMaintenance.template",
+        .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template" : "UIAssets/UI/HUD/NotificationMaintenance.template",
         .ContextPath = "/" + announcer.FullContextStr()});
     mHasNews = true;
 }

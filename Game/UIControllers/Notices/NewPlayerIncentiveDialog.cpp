@@ -31,7 +31,7 @@ void NewPlayerIncentiveDialogController::OnResearchClick() {
 }
 
 static const DialogRow INCENTIVE_DIALOGS[] = {
-    {"New Player Incentives", 50, 1, "GameAssets/UI/Templates/Desktop/NewPlayerIncentive/NewPlayerIncentive.template", &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
+    {"New Player Incentives", 50, 1, "GameAssets/UI/Desktop/NewPlayerIncentive/NewPlayerIncentive.template", &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
 };
 static const DialogList INCENTIVE(INCENTIVE_DIALOGS);
 

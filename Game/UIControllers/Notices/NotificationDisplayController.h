@@ -12,7 +12,7 @@ class NotificationDisplayController : public DialogController, public INoticeBar
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);       // beside which they lie
     DESCRIBED_END
 public:
-    static constexpr std::string_view NOTIFICATION_PATH = "GameAssets/UI/Templates/Shared/Notifications/NotificationItem.template";
+    static constexpr std::string_view NOTIFICATION_PATH = "GameAssets/UI/Shared/Notifications/NotificationItem.template";
     void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override;
 protected:
     void OnFirstFrame() override;

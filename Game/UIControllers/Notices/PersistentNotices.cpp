@@ -131,7 +131,7 @@ void PersistentNotices::CreatePersistentNotification(Tokens persistent, Tokens e
         .CanDuplicate = true, .TimeStamp = static_cast<float>(time) / 1000, .Picture = about->GetValueOrElse("iconSprite", "")});
     if (!shown || !isNews) return;
     if (!told->Sound.empty()) AudioEngine::PlayBank(told->Sound);
-    if (isLevel) UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/LevelUpToast"}, UIManager::Doubles::DROP);
+    if (isLevel) UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast"}, UIManager::Doubles::DROP);
 }
 
 }  // namespace qd

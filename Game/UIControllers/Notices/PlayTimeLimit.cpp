@@ -51,7 +51,7 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
     Scheduler::Inst().Register(mNextReminder);
 
     HUDNotificationManager::Tell({.NoteType = "aa", .Priority = 0, .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "GameAssets/UI/Templates/Desktop/AntiAddiction/AntiAddictionNotif.template"});
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "GameAssets/UI/Desktop/AntiAddiction/AntiAddictionNotif.template"});
     Explain();
 }
 void PlayTimeLimit::Explain() {

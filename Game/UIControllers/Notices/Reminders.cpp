@@ -93,7 +93,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
     if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
     HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE), .ScriptId = "NewPlayerIncentive", .Priority = 1,
         .OnClick = Call::Make<&OpenDialog<NewPlayerIncentiveInitData>>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
-        .Template = "GameAssets/UI/Templates/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
+        .Template = "GameAssets/UI/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
 }
 
 // ---- An event that is on for all ----
@@ -104,7 +104,7 @@ void Reminders::CreateNotificationsFromGameFlags() {
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
     HUDNotificationManager::Tell({.NoteType = "MiniEvent", .ScriptId = "minieventirsec", .Priority = 1, .AutoDismiss = false, .AlwaysShows = true,
-        .Template = "UIAssets/Templates/UI/HUD/NotificationMiniEvent.template", .ContextPath = "/gameflags.irsecEvent"});
+        .Template = "UIAssets/UI/HUD/NotificationMiniEvent.template", .ContextPath = "/gameflags.irsecEvent"});
 }
 void Reminders::SetIrSecTimer(const Context& event) {
     Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);

@@ -86,8 +86,8 @@ void SkinPreviewDialog::EquipSkin() {
 }
 
 static const DialogRow SKIN_DIALOGS[] = {
-    {"SkinPreview", 45, 0, "UIAssets/Templates/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
-    {"SkinPreviewSF", 50, 0, "UIAssets/Templates/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
+    {"SkinPreview", 45, 0, "UIAssets/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
+    {"SkinPreviewSF", 50, 0, "UIAssets/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
 };
 static const DialogList SKINS(SKIN_DIALOGS);
 

@@ -182,7 +182,7 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 // ---- Its place among the dialogs ----
 
 static const DialogRow RESEARCH_DIALOGS[] = {
-    {"Research Lab", 50, 9, "GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
+    {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
 };
 static const DialogList RESEARCH(RESEARCH_DIALOGS);
 

@@ -129,7 +129,7 @@ private:
 };
 DESCRIBE(BlueprintsDialogController)
 
-static const DialogRow BLUEPRINT_DIALOGS[] = {{"Blueprints", 50, 5, "GameAssets/UI/Templates/Desktop/Blueprints/Web-DynamicBlueprints.template", &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
+static const DialogRow BLUEPRINT_DIALOGS[] = {{"Blueprints", 50, 5, "GameAssets/UI/Desktop/Blueprints/Web-DynamicBlueprints.template", &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
 static const DialogList BLUEPRINTS(BLUEPRINT_DIALOGS);
 
 }  // namespace qd

@@ -75,7 +75,7 @@ private:
 };
 DESCRIBE(ItemPopup)
 
-static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Templates/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
+static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
 static const DialogList ITEMS(ITEM_POPUPS);
 
 }  // namespace qd

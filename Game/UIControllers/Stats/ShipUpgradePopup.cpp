@@ -125,7 +125,7 @@ protected:
 };
 DESCRIBE(ShipUpgradePopupButton)
 
-static const DialogRow SHIP_POPUPS[] = {{"ShipUpgradePopup", 44, 0, "UIAssets/Templates/ShipUpgrade/ShipUpgradePopupDialog.template", &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
+static const DialogRow SHIP_POPUPS[] = {{"ShipUpgradePopup", 44, 0, "UIAssets/ShipUpgrade/ShipUpgradePopupDialog.template", &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
 static const DialogList SHIP_POPUP_LIST(SHIP_POPUPS);
 
 }  // namespace qd

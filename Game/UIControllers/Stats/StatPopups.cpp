@@ -96,7 +96,7 @@ DESCRIBE(StatInfoPopup)
 
 // ---- Their list ----
 
-static constexpr std::string_view POPUP = "GameAssets/UI/Templates/Shared/Stats/StatInfoPopup.template";
+static constexpr std::string_view POPUP = "GameAssets/UI/Shared/Stats/StatInfoPopup.template";
 static const DialogRow STAT_POPUPS[] = {
     {"StatInfo", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatInfoInitData>},
     {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatsOverflowPopupInitData>},

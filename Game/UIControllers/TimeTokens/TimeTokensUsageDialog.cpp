@@ -104,7 +104,7 @@ private:
 DESCRIBE(TimeTokensUsageDialogController)
 
 static const DialogRow TIME_TOKEN_DIALOGS[] = {
-    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Templates/Desktop/TimeTokens/TimeTokensUsagePopup.template", &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
+    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Desktop/TimeTokens/TimeTokensUsagePopup.template", &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
 };
 static const DialogList TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
 

@@ -9,6 +9,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
+#include <malloc.h>
 
 namespace qd {
 
@@ -328,8 +329,10 @@ void DataManager::AddToCache(std::string_view url, ResourceType type, const Ref<
 void DataManager::UpdateCache() {
     if (!TimeManager::TimeTenSecondPassed) return;
     const double oldest = Clock::Seconds() - TIME_TO_KEEP_IN_CACHE_HARD;
-    std::erase_if(mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
+    constexpr size_t MANY = 20;
+    const size_t gone = std::erase_if(mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
+    if (gone >= MANY) malloc_trim(0);                   // a scene has loaded, which takes much more than showing it
 }
 void DataManager::ClearCache() { mAssetCacheHard.clear(); }
 

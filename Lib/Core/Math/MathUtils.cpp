@@ -13,6 +13,18 @@ float MathUtils::WrapAngle(float angle) {
     return Clamp(std::remainder(angle, TWO_PI), -PI, PI);
 }
 
+float MathUtils::Heading(float angle) {
+    const float degrees = std::fmod(ToDegrees(angle), 360.f);
+    return degrees < 0 ? std::fmod(degrees + 360, 360.f) : degrees;
+}
+
+Vector2 MathUtils::Slerp(const Vector2& start, const Vector2& end, float part) {
+    const Vector2 way = end - start;
+    if (dot(way, way) < 1e-10f) return end;
+    const float angle = std::acos(Clamp(dot(start, end), -1, 1)) * part;
+    return Rotate(start, dot(end, GetRightPerp(start)) < 0 ? -angle : angle);
+}
+
 float MathUtils::VectorAngle(const Vector2& from, const Vector2& to) {
     const float lengths = std::sqrt(dot(from, from) * dot(to, to));
     if (lengths < 1e-15f) return 0;

@@ -26,6 +26,8 @@ namespace MathUtils {
 
     float WrapAngle(float angle);                                               // into -PI to PI
     inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
+    float Heading(float angle);                                                 // in degrees, from 0 to below 360
+    Vector2 Slerp(const Vector2& start, const Vector2& end, float part);        // between unit vectors; opposite ones: by the right
     float VectorAngle(const Vector2& from, const Vector2& to);                  // degrees, positive to the left; 180 for opposite ones
     inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {          // by a cosine and a sine
         return {v.x * rotation.x - v.y * rotation.y, v.x * rotation.y + v.y * rotation.x};

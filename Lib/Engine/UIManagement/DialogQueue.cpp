@@ -24,7 +24,7 @@ void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mDialogController && mHidden) dialog.UIManagerHide(true);
 }
 
-static constexpr std::string_view BACKGROUND_PATH = "UIAssets/Templates/GenericComponents/NonFullScreenBackGround.template";
+static constexpr std::string_view BACKGROUND_PATH = "UIAssets/GenericComponents/NonFullScreenBackGround.template";
 void DialogPackage::LoadFullscreenBackground() {
     if (UIManager* manager = mDialogController->Manager())
         manager->LoadCachedCommonTemplate(BACKGROUND_PATH, CallWith<Ref<Template>>::Make<&DialogPackage::OnBackgroundLoaded>(this));

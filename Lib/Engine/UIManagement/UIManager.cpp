@@ -17,7 +17,7 @@ void UIManager::AddQueue(Ref<DialogQueue> queue) {
 
 void UIManager::OnGameReady() {
     if (mIsGameReady) return;
-    LoadCachedCommonTemplate("UIAssets/Templates/GenericComponents/SimpleLoadingIcon.template", CallWith<Ref<Template>>::Make<&UIManager::OnLoadingIconLoaded>(this));
+    LoadCachedCommonTemplate("UIAssets/GenericComponents/SimpleLoadingIcon.template", CallWith<Ref<Template>>::Make<&UIManager::OnLoadingIconLoaded>(this));
     mIsGameReady = true;
     LoadingItemFinished(1);
     for (PendingQueueCall& call : std::exchange(mGameReadyPendingCalls, {}))
@@ -376,7 +376,7 @@ void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
     const auto isSame = [&](const Toast& other) { return other.Tag == toast.Tag; };
     if (doubles == Doubles::DROP && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
         return log.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
-    toast.Path = "UIAssets/Templates/Toasts/DefaultToast.template";
+    toast.Path = "UIAssets/Toasts/DefaultToast.template";
     mPendingToasts.push_back(std::move(toast));
     PlayNextToast();
 }

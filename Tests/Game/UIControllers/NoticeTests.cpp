@@ -11,7 +11,7 @@ struct Notices : testing::Test, DialogStage {
     Notices() : DialogStage(1280, 800) { Queue->SetGameMode(ViewType::Base); }
     ~Notices() override { Queue->Dispose(); }
     void OpenBar() {
-        UIManager::Inst().QueueDialog("NotificationHUD", "GameAssets/UI/Templates/Desktop/Notifications/NotificationPanel.template", DialogLoadCall::EmptyCall(), 100, 0);
+        UIManager::Inst().QueueDialog("NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", DialogLoadCall::EmptyCall(), 100, 0);
         Frames();
     }
     void Wait(double seconds) {                         // in frames that are short enough for every slide
@@ -98,7 +98,7 @@ TEST_F(Notices, GoByTimeTapAndPush) {
 
 TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
     OpenBar();
-    Queue->AddNotification({.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/Templates/NoSuchRow.template"});
+    Queue->AddNotification({.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/NoSuchRow.template"});
     Frames();
     EXPECT_EQ(Rows(), "plain");
 }
@@ -119,7 +119,7 @@ TEST_F(Notices, AgreeWithAModel) {
             static constexpr const char* MODES[] = {"Base", "Base,Planet,Sector", "Sector"};
             const auto item = Queue.AddNotification({.NoteType = "Type" + ToText(type), .Message = ToText(static_cast<int>(Random() % 1000)), .Priority = static_cast<int>(Random() % 4),
                 .GameModes = MODES[Random() % 3], .DismissAfterInteraction = Random() % 2 == 0, .AutoDismiss = Random() % 2 == 0,
-                .Template = Random() % 5 == 0 ? "GameAssets/UI/Templates/NoSuchRow.template" : ""});
+                .Template = Random() % 5 == 0 ? "GameAssets/UI/NoSuchRow.template" : ""});
             if (!item) return;
             Items.push_back(item);
             item->OnClose.Add<&Listener::OnClosed>(this);

@@ -8,7 +8,7 @@ namespace {
 
 struct ToastTest : testing::Test, DialogStage {
     ToastTest() : DialogStage(1280, 800) {
-        UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/LevelUpToast", .DisplayTime = 3});
+        UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast", .DisplayTime = 3});
         Wait(1.2);                                      // the manager keeps a second between two
     }
     void Wait(double seconds) {

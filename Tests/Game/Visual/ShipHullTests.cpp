@@ -4,9 +4,11 @@
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Graphics.h"
+#include "Platform/Models/ModelTemplate.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GameContent.h"
 #include "Tests/Support/PictureScene.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -33,7 +35,7 @@ struct ShipHullTest : testing::Test {
     }
     // Whatever it asks for comes.
     void Draw(const std::function<void()>& place) {
-        for (int frame = 0; frame < 6; ++frame) {
+        for (int frame = 0; frame < 16; ++frame) {        // a model asks for its material, and that for its pictures
             place();
             Pass.Render(0.1f);
             Stage.Draw();
@@ -76,6 +78,20 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
     EXPECT_EQ(Log.Lines() + Log.Reports(), "");
     for (const auto& model : models) model->Dispose();
     for (const auto& hull : hulls) hull->Dispose();
+}
+
+TEST_F(ShipHullTest, SimpleModelsAreSimple) {
+    int count = 0;
+    for (const auto& folder : std::filesystem::directory_iterator(Paths::Program() + "/Content/GameAssets/Ship")) {
+        if (!folder.is_directory()) continue;
+        const std::string name = folder.path().filename().string();
+        const Ref<ZelObject> model = Assets::LoadNow("GameAssets/Ship/" + name + "/light.glb", MODEL_KIND);
+        const auto* renderer = dynamic_cast<const SceneObject&>(*model).GetBelow<MeshRenderer>(Inactive::INCLUDE);
+        EXPECT_LE(renderer->GetMesh()->VertexCount(), 300u) << name;
+        EXPECT_GE(renderer->GetMesh()->VertexCount(), 100u) << name;
+        ++count;
+    }
+    EXPECT_GE(count, 24);
 }
 
 TEST_F(ShipHullTest, AFleetOnAMapIsAPicture) {

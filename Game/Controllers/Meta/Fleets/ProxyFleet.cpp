@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
@@ -92,8 +93,7 @@ bool ProxyFleet::IsAvailableForInteraction() const { return StatusOf(BaseFleet()
 
 std::string_view ProxyFleet::GetSizeCategory() const {
     if (mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1) return "flagship";
-    const int level = Level();
-    return level < 15 ? "small" : level < 25 ? "medium" : level < 35 ? "large" : "huge";
+    return FleetKind::SizeOf(Level());
 }
 bool ProxyFleet::HasAudioProperty(Text key, Text value) const {
     if (key == "voiceactor") return ToText(mVoiceActorIndex) == value;

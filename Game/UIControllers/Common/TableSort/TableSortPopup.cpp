@@ -10,7 +10,7 @@ namespace qd {
 DESCRIBE(TableSortSection)
 DESCRIBE(TableSortPopup)
 
-static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/Templates/UI/Sorting/SortingPopupDialog.template", &DialogList::Add<TableSortPopup, TableSortInitData>}};
+static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/UI/Sorting/SortingPopupDialog.template", &DialogList::Add<TableSortPopup, TableSortInitData>}};
 static const DialogList SORTING(SORT_DIALOGS);
 
 void TableSortSection::Show(const TableSortComponent& sorting) {

@@ -216,12 +216,12 @@ void ShipFactoryDialogController::OnUpgradeShipPressed() {
 
 // ---- Their places among the dialogs ----
 
-static constexpr std::string_view FACTORY = "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipFactoryDialog.template";
+static constexpr std::string_view FACTORY = "GameAssets/UI/Desktop/ShipFactoryDialog/ShipFactoryDialog.template";
 static const DialogRow FACTORY_DIALOGS[] = {
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, EditNewShipInitData>},
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, RefitShipInitData>},
-    {"HullFactionSelector", 45, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullFactionSelector.template", &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
-    {"HullSelector", 44, 5, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
+    {"HullFactionSelector", 45, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullFactionSelector.template", &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
+    {"HullSelector", 44, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
 };
 static const DialogList FACTORIES(FACTORY_DIALOGS);
 

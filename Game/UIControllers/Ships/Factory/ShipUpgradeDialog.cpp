@@ -62,7 +62,7 @@ void ShipUpgradeDialog::OnZelDestroy() {
 }
 
 static const DialogRow UPGRADE_DIALOGS[] = {
-    {"Upgrade Ship", 40, 0, "GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template", &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
+    {"Upgrade Ship", 40, 0, "GameAssets/UI/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template", &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
 };
 static const DialogList UPGRADES(UPGRADE_DIALOGS);
 

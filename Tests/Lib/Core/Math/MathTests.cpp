@@ -1,6 +1,7 @@
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Math/Easing.h"
 #include "Lib/Core/Math/Hermite2d.h"
+#include "Lib/Core/Math/InterpolatedValue.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Platform/Base/Console.h"
@@ -126,6 +127,37 @@ TEST(Hermite2d, FollowsItsPoints) {
     path.AddPoint(1, 1);
     EXPECT_EQ(path.Evaluate(0.5f), Vector2());
     EXPECT_EQ(captured.Lines(), "[ERROR] [Hermite2d] Hermite2D.Evaluate failed, originalS = 0.5  index = -1  numPoints = 1\n");
+}
+
+struct HeadingCase { float Radians, Degrees; };
+TEST(MathUtils, HeadingsAreDegreesOfAFullCircle) {
+    for (const auto& [radians, degrees] : {HeadingCase{0, 0}, {-PI / 2, 270}, {PI * 3, 180}, {-1e-9f, 0}}) {
+        EXPECT_NEAR(Heading(radians), degrees, 0.001f);
+        EXPECT_LT(Heading(radians), 360);
+    }
+}
+TEST(MathUtils, TurnsTheShortWayAndNeverShrinks) {
+    for (const float from : {0.f, 1.f, 3.f}) {
+        for (const float by : {0.5f, -0.5f, 3.1f, -3.1f, PI}) {
+            const Vector2 start = Vec2FromAngle(from), half = Slerp(start, Vec2FromAngle(from + by), 0.5f);
+            EXPECT_NEAR(length(half), 1, 1e-5);
+            if (by != PI) ExpectNear(half, Vec2FromAngle(from + by / 2), 1e-3f);
+        }
+    }
+}
+
+// A weapon that warms up for two seconds, told of with gaps.
+TEST(InterpolatedValueTest, GoesOnEvenlyAndCatchesUp) {
+    InterpolatedValue warmth(0.5f, 1, 1000, 2);
+    for (int frame = 0; frame < 10; ++frame) warmth.UpdateTime(50);
+    EXPECT_NEAR(warmth.GetValue(), 1, 0.001f);
+    warmth.SyncValue(1.1f, 1500);                       // a little further than thought
+    warmth.UpdateTime(50);
+    EXPECT_NEAR(warmth.GetValue(), 1.15f, 0.01f);
+    for (int frame = 0; frame < 40; ++frame) warmth.UpdateTime(50);
+    EXPECT_EQ(warmth.GetValue(), 2);                    // never further
+    warmth.SetTargetValue(1);
+    EXPECT_EQ(warmth.GetValue(), 1);
 }
 
 }  // namespace qd

@@ -1,0 +1,37 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include "QDProto/Forward.h"
+#include <string_view>
+
+namespace qd {
+
+// What a battle tells and asks the scene that shows it; all else are events and values in the data tree. Without a scene nothing
+// happens and nothing is there. Main thread.
+class IBattleScene {
+public:
+    virtual ~IBattleScene() = default;
+
+    // ---- Who takes part ----
+
+    enum class Joins { FROM_BEGINNING, LATER };         // of the latter the player is told
+    virtual void AddAllyParticipant(int /*slot*/, std::string_view /*name*/, Joins) {}
+    virtual void AddSpectator(int /*userId*/, std::string_view /*name*/) {}
+    virtual void RemoveSpectator(int /*userId*/) {}
+    // The ships of a participant who still waits to join are marked.
+    virtual void SetParticipantShipsHighlightState(int /*slot*/, bool /*isHighlighted*/) {}
+    virtual bool IsJoiningFleetHighlighted(int /*slot*/) const { return false; }
+
+    // ---- What happens ----
+
+    virtual void HandleStarState(int /*star*/, bool /*isImmediate*/) {}
+    virtual void ProcessWallState(const comms::BarrierConnection&) {}
+    // Shots have no controllers. `due`: the battle's time at which this is seen.
+    virtual void ProcessProjectileState(const comms::ProjectileState&, unsigned /*due*/, bool /*isFriendly*/) {}
+
+    // ---- What it knows ----
+
+    virtual bool InitShipWarped() const { return false; }       // the first ships have flown in, so later ones do as well
+    virtual bool IsReady() const { return false; }      // the scene has its places: squadrons can be shown
+};
+
+}  // namespace qd

@@ -1,0 +1,48 @@
+#include "Game/Controllers/Combat/StatusModifiers.h"
+
+namespace qd {
+
+bool StatusModifiers::Set(std::string_view name, float time) {
+    const auto found = mModifiers.begin() + (Find(name) - mModifiers.begin());
+    if (found == mModifiers.end()) {
+        mModifiers.push_back({std::string(name), time, time});
+        OnStatusModifierAdded.Raise();
+        return true;
+    }
+    if (time == (found->HasTime() ? END : SWITCH_OFF)) Remove(name);
+    else if (found->HasTime()) found->Total = found->Left = time;
+    return false;
+}
+
+void StatusModifiers::Remove(std::string_view name) {
+    const auto found = Find(name);
+    if (found == mModifiers.end()) return;
+    const std::string removed = found->Name;            // `name` may be a part of it
+    mModifiers.erase(found);
+    OnStatusModifiersUpdate.Raise(removed, 0);
+}
+
+StatusModifiers::Command& StatusModifiers::NextCommand(std::string_view name, size_t parameters) {
+    if (mWaiting == mCommands.size()) mCommands.emplace_back();
+    Command& command = mCommands[mWaiting++];
+    command.Name = name;
+    command.Texts.resize(parameters);
+    return command;
+}
+
+void StatusModifiers::Update(uint32_t milliseconds) {
+    for (size_t i = 0; i < mModifiers.size();) {
+        Modifier& modifier = mModifiers[i];
+        if (modifier.HasTime()) modifier.Left -= static_cast<float>(milliseconds) / 1000;
+        if (modifier.HasTime() && modifier.Left < 0) {
+            Remove(modifier.Name);
+            continue;
+        }
+        ++i;
+        OnStatusModifiersUpdate.Raise(modifier.Name, !modifier.HasTime() ? 1 : modifier.Total > 0 ? modifier.Left / modifier.Total : 0);
+    }
+    for (size_t i = 0; i < mWaiting; ++i) OnProcessStatusCommand.Raise(mCommands[i].Name, mCommands[i].Texts);
+    mWaiting = 0;
+}
+
+}  // namespace qd

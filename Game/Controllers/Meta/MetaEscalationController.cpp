@@ -1,0 +1,41 @@
+#include "Game/Controllers/Meta/MetaEscalationController.h"
+#include "Game/Controllers/Meta/MetaController.h"
+
+namespace qd {
+
+const LineTable<MetaEscalationController> MetaEscalationController::LINES{
+    {decltype(LINES)::On<&MetaEscalationController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&MetaEscalationController::ResponseOnPhase>("ph")},
+    {decltype(LINES)::On<&MetaEscalationController::ResponseOnPhaseComplete>("phc")},
+};
+
+void MetaEscalationController::Init() {
+    MetaObjectController::Init();
+    Write({{"schId", ""}, {"catId", ""}, {"phase", ""}, {"reqRage", 0}, {"rage", 0}, {"waveIndex", -1}, {"waveReqRage", 0}, {"waveCurRage", 0},
+        {"hasPhaseTimer", 0}});
+    mTimer.Stop();
+}
+void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, Text category) {
+    Node().SetPlainText("schId", scheduler);
+    Node().SetPlainText("catId", category);
+    NOT_BUILT("BaseMetaEscalationController: \"baseInfo\" leads to the one of the base with the same scheduler and category");
+}
+void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage,
+    std::optional<int> rage, std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage) {
+    const Phase old = std::exchange(mCurrentPhase, MetaEscalationUtils::PhaseNameToEnum(name));
+    const std::string phase = ToText(mCurrentPhase);
+    const bool hasTimer = time > 0 && time > elapsed;
+    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)}, {"reqRage", requiredRage.value_or(0)},
+        {"rage", rage.value_or(0)}, {"waveIndex", wave.value_or(-1)}, {"waveReqRage", waveRequiredRage.value_or(0)}, {"waveCurRage", waveRage.value_or(0)},
+        {"hasPhaseTimer", hasTimer ? 1 : 0}});
+    if (hasTimer) mTimer.Start(time / 1000, elapsed / time, nullptr);
+    else mTimer.Stop();
+    if (!std::exchange(mIsReady, true)) Controller()->OnMetaEscalationReady.Raise(*this);
+    if (old != mCurrentPhase) OnPhaseChanged.Raise(old, mCurrentPhase);
+}
+void MetaEscalationController::ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code) {
+    using enum PhaseCompleteType;
+    OnPhaseCompleted.Raise(MetaEscalationUtils::PhaseNameToEnum(name), code >= 0 ? Success : code == -1 ? Fail : Abort);
+}
+
+}  // namespace qd

@@ -1,0 +1,35 @@
+#pragma once
+#include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Utils/MetaUtils.h"
+
+namespace qd {
+
+// An event on a map that escalates in phases: how far it has come, and how long the phase lasts.
+class MetaEscalationController : public MetaObjectController {
+public:
+    using Phase = MetaEscalationUtils::Phase;
+    enum class PhaseCompleteType { Success, Fail, Abort };
+
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    float RemainingTime() const override { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
+    std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
+    std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
+    Phase CurrentPhase() const { return mCurrentPhase; }
+    bool IsReady() const { return mIsReady; }           // the server has told of a phase
+
+    Event<Phase, Phase> OnPhaseChanged;                 // the old and the new one
+    Event<Phase, PhaseCompleteType> OnPhaseCompleted;
+private:
+    static const LineTable<MetaEscalationController> LINES;
+    void ResponseOnConstAttr(LineSubject, Text scheduler, Text category);
+    void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage, std::optional<int> rage,
+        std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage);
+    void ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code);
+    Countdown mTimer{*this, "timer"};
+    Phase mCurrentPhase = Phase::Idle;
+    bool mIsReady = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,136 @@
+// The ways of a fleet: flights, warps, and how long each takes.
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+// ---- Where it is ----
+
+Vector2 MetaFleetController::Pos() const { return mMotion.PosAt(TimeManager::GetTimeSeconds()); }
+float MetaFleetController::DisplayRotation() const { return mMotion.FacingAt(TimeManager::GetTimeSeconds()); }
+bool MetaFleetController::IsMoving() const { return !mMotion.IsOver(TimeManager::GetTimeSeconds()); }
+void MetaFleetController::SetPos(Vector2 pos) {
+    mMotion.Stand(pos);
+    OnPosChanged.Raise(pos);
+}
+bool MetaFleetController::OnUpdate(float deltaTime) {
+    const bool isDone = MetaObjectController::OnUpdate(deltaTime);
+    if (mIsSelected && !IsDisposed()) CalculateCanJump();
+    return isDone;
+}
+// Whether it is far enough from the place that the player has tapped.
+void MetaFleetController::CalculateCanJump() const {
+    if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector || !Controller()->IsSectorMap()) return;
+    const Context* component = HasAbility("jumpBoost");
+    if (!component) return;
+    const float distance = Controller()->Space().Distance(Pos(), doors::Hud::GetContextMenuTargetPoint());
+    Context::Root().SetItem("meta.contextMenu.canJump", distance > component->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? 1 : 0);
+}
+
+void MetaFleetController::ResponseOnFleetMoved(LineSubject, int x, int y, float facing) {
+    mMotion.Face(facing);
+    SetPos({x, y});
+}
+void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float facing) {
+    const double now = TimeManager::GetTimeSeconds();
+    mMotion.Arrive({x, y}, now);
+    mMotion.TurnTo(facing, now);
+    DriftIfWreck();
+    EndWay();
+    OnPosChanged.Raise(Pos());
+    const Ref<MetaObjectController> target = Target();
+    if (IsOwnedByLocalPlayer() && !IsHostile(target.Get())) OnPeaceStateChange.Raise(PeaceState::Peace, target ? 2.f : 0.f);
+    ResetState();
+    SetAggregateTime(0);
+    RegisterForUpdate();
+    OnIdle.Raise();
+}
+void MetaFleetController::ResponseOnInstanceMove(LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
+    SetMove({x, y}, {endX, endY}, progress, duration / 1000);
+    SetAggregateTime(orderTime);
+}
+void MetaFleetController::ResponseOnInstanceIntercept(LineSubject, Text target, SkippedToken, int x, int y, int endX, int endY, float progress, float duration,
+    float orderTime) {
+    SetMove({x, y}, {endX, endY}, progress, duration / 1000);
+    SetTarget(target);
+    SetAggregateTime(orderTime);
+}
+void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, float seconds) {
+    if (IsOwnedByLocalPlayer() && !IsHostile(Target())) OnPeaceStateChange.Raise(PeaceState::Peace, 0);
+    EndWay();
+    ResetState();
+    SetActivityState(ACTIVITY_MOVE);
+    mMotion.Fly(Controller()->Space(), from, to, progress, seconds, TimeManager::GetTimeSeconds());
+    mActivity.Start(seconds, progress, nullptr);
+    RegisterForUpdate();
+    OnPosChanged.Raise(Pos());
+    OnMove.Raise(from, to);
+}
+void MetaFleetController::ResetState() {
+    SetActivityState(ACTIVITY_IDLE);
+    ForgetTarget();
+    mJoin.End();
+}
+void MetaFleetController::EndWay() {
+    mActivity.Stop();
+    WarpDest.Set(0);
+}
+void MetaFleetController::StayWhereItIs() {
+    mMotion.Stop(TimeManager::GetTimeSeconds());
+    EndWay();
+}
+void MetaFleetController::DriftIfWreck() {
+    const double now = TimeManager::GetTimeSeconds();
+    const bool isWreck = Health() == 0 && IsOwnedByNobody();
+    if (isWreck && !mMotion.IsDrifting()) mMotion.Drift(now);
+    else if (!isWreck && mMotion.IsDrifting()) mMotion.Face(mMotion.FacingAt(now));
+}
+
+// ---- Warps ----
+
+void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration, float orderTime, SkippedToken, int look,
+    int isUninterruptable) {
+    constexpr float WARP_FADE_TIME = 0.5f;              // it is gone a little before the end
+    const float seconds = duration / 1000;
+    StayWhereItIs();
+    SetActivityState(ACTIVITY_WARP);
+    WarpDest.Set(destination);
+    const auto fade = New<ProgressProcess>();
+    if (IsOwnedByLocalPlayer()) fade->InvInterval = 0;
+    mActivity.Start(fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
+    SetAggregateTime(orderTime);
+    if (EscortState() != 0 && !IsEscortTarget()) return;        // it goes with the one that it escorts
+    NOT_BUILT("MetaView.PlayLeavePlanetVoice: the player's own, from a planet to its sector");
+    OnWarpOut.Raise(progress, seconds, isUninterruptable != 0);
+    Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
+}
+void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, SkippedToken, float orderTime) {
+    StayWhereItIs();
+    SetActivityState(ACTIVITY_WARP);
+    SetAggregateTime(orderTime);
+}
+
+// ---- How long it takes ----
+
+// All of what the player has ordered.
+void MetaFleetController::SetAggregateTime(float seconds) {
+    if (!IsOwnedByLocalPlayer()) return;
+    if (seconds > 0) mOrder.Start(seconds, 0, nullptr);
+    else if (mOrder.IsRunning()) mOrder.Stop();
+}
+void MetaFleetController::CoolDown(Countdown& cooldown, float remaining, float duration) {
+    cooldown.Start(duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::OnCooldownOver>(this));
+}
+void MetaFleetController::ResponseOnInstanceRecallWait(LineSubject, float remaining, float duration) {
+    if (remaining > 0)
+        return mRecallWait.Start(duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::TriggerContextMenuStateChange>(this));
+    if (!mRecallWait.IsRunning()) return;
+    mRecallWait.Stop();
+    TriggerContextMenuStateChange();
+}
+
+}  // namespace qd

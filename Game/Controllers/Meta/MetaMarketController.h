@@ -1,0 +1,33 @@
+#pragma once
+#include "Game/Controllers/Countdown.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+
+namespace qd {
+
+class MetaFleetController;
+
+// A black market: it is on a map for a while, and one of the player's fleets may dock at it.
+class MetaMarketController : public MetaObjectController {
+public:
+    static constexpr Text CONTEXT_HAS_DOCKED_PLAYER_FLEET = "hasDockedPlayerFleet", ACTIVITY_PLAYER_DOCKED = "docked";
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    std::string GetContextMenuTag() const override { return Node().GetValueOrElse("type.type", ""); }
+    Text GetCurrentContextMenuState() const override { return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal"; }
+    float RemainingTime() const override { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
+
+    MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
+    void AttachPlayerFleet(MetaFleetController& fleet); // in place of the one that is docked; others' fleets change nothing
+    void DetachPlayerFleet(MetaFleetController& fleet);
+    Event<> OnBlackMarketSpawn;                         // it has just come
+protected:
+    virtual void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start);
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<MetaMarketController>();
+    static const LineTable<MetaMarketController> LINES;
+    void OnAttachedPlayerFleetDisposed();
+    Countdown mTimer{*this, "timer"};
+    WeakRef<MetaFleetController> mAttachedPlayerFleet;
+};
+
+}  // namespace qd
