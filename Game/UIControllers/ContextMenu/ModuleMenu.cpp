@@ -22,6 +22,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Alliance_Help, [](ModuleController& module) { doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag()); }},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
+    {ContextButton::Dispose, [](ModuleController& module) { doors::RootView::BaseComms()->RecycleRequest(module.Id()); }},      // it asks back
     {ContextButton::Repair_All, [](ModuleController&) { doors::RootView::BaseComms()->RepairAllStore(); }},
     {ContextButton::Bank, [](ModuleController& mine) { doors::RootView::BaseComms()->Bank(mine.Id()); }},
     {ContextButton::Bank_All, &BankAll},
