@@ -11,6 +11,8 @@
 
 namespace qd {
 
+class CombatBeamWeaponController;
+class CombatModuleController;
 class CombatObjectController;
 class CombatShipController;
 
@@ -31,6 +33,7 @@ struct BattleFacts {
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers, EnemyModifiers;
+    std::vector<comms::BarrierConnection> Walls;        // between buildings, on or off
 };
 
 // One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It ends nothing and
@@ -71,6 +74,7 @@ public:
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
+    const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
     // By the server's number; ships, buildings and squadrons share them.
     template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const { return FindObj<T>(ToText(index)); }
 
@@ -78,6 +82,7 @@ public:
 
     Event<CombatObjectController&> OnNewObject;         // it has taken in its first state
     Event<CombatState> OnChangeState;
+    Event<> OnModuleDestroyed;
     Event<bool> OnPlayerInCountdownChanged;             // the player's own fleet waits to join
     Event<> OnReceivedFullState;                        // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
