@@ -65,6 +65,7 @@ public:
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
     bool IsSilent() const { return mIsSilent; }         // the server hasn't been heard for too long
+    bool IsInSkillMode = true;                          // charged abilities are shown; the card manager may say otherwise
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
 
@@ -83,7 +84,6 @@ public:
 
     Event<CombatObjectController&> OnNewObject;         // it has taken in its first state
     Event<CombatState> OnChangeState;
-    Event<> OnModuleDestroyed;
     Event<bool> OnPlayerInCountdownChanged;             // the player's own fleet waits to join
     Event<> OnReceivedFullState;                        // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
@@ -114,6 +114,7 @@ private:
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
+    void ForgetObjects();
 
     // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
     int Round() const { return mRound; }
@@ -136,7 +137,9 @@ private:
     bool mIsSilent = false;
     int64_t mQuietUntil = 0;                            // Unix milliseconds: so long nobody expects a state
     int mRound = 0;
-    std::vector<Ref<CombatShipController>> mShips;      // in the order in which they came
+    std::vector<Ref<CombatShipController>> mShips;      // each in the order in which they came
+    std::vector<Ref<CombatModuleController>> mModules;
+    std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;
 };
 
 }  // namespace qd

@@ -46,8 +46,9 @@ static std::string FinalSlotId(const CombatObjectController* owner, std::string_
 
 void CombatComponentController::SetSlot(const comms::ComponentState& state) {
     constexpr size_t PREFIX = 2;
+    static constexpr Logger log = Log::GetLoggerForClass<CombatComponentController>();
+    if (state.slotid->size() < PREFIX) return log.Error("\"", std::string_view(state.slotid), "\" can't be a slot");
     mSlotName = state.slotid;
-    if (mSlotName.size() < PREFIX) throw BadLine("\"" + mSlotName + "\" can't be a slot");
     const std::string final = FinalSlotId(Owner(), mSlotName).substr(0, PREFIX);
     const bool isSkill = Node().GetValueOrElse("type.weaponType", "") == "beam" && Node().GetValueOrElse("type.targetted", "") == "skill";
     mArcGroup = isSkill ? FireArcGroup::INVALID : mLaunchesCraft ? FireArcGroup::DRONE : state.isSpanwerComponent ? FireArcGroup::SPAWNER
