@@ -135,7 +135,7 @@ std::string MetaFleetController::Label() {
     std::string label = scratch.Process(hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]");
     if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty()) type = name;
     Node().SetPlainText("typeName", type);
-    if (const std::string theme = mIsReady ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
+    if (const std::string theme = mIsReady && !mFleetTemplate.empty() ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
     return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);     // whose the cargo is
 }
 
