@@ -9,7 +9,8 @@ namespace qd {
 const LineTable<SectorStarController> SectorStarController::LINES{{decltype(LINES)::On<&SectorStarController::ResponseOnInstanceStarMoved>("p")}};
 const LineTable<PlanetCometController> PlanetCometController::LINES{
     {decltype(LINES)::On<&PlanetCometController::InitOrbit>("o")}, {decltype(LINES)::On<&PlanetCometController::InitCurrentAngle>("a")}};
-const LineTable<SectorBaseSpawnerController> SectorBaseSpawnerController::LINES{{decltype(LINES)::On<&SectorBaseSpawnerController::ResponseOnConstAttr>("ac")}};
+const LineTable<SectorBaseSpawnerController> SectorBaseSpawnerController::LINES{
+    {decltype(LINES)::On<&SectorBaseSpawnerController::ResponseOnConstAttr>("ac")}};
 const LineTable<PlanetArtifactController> PlanetArtifactController::LINES{{decltype(LINES)::On<&PlanetArtifactController::ResponseOnVarAttr>("av")}};
 
 // ---- Stars ----
@@ -41,7 +42,9 @@ void PlanetCometController::InitOrbit(LineSubject, float x, float y, float rotat
     mAngle.SetSpeed(glm::radians(static_cast<double>(degreesPerHour)) / 3600, TimeManager::GetTimeSeconds());
     RegisterForUpdate();
 }
-void PlanetCometController::InitCurrentAngle(LineSubject, float degrees) { mAngle.Set(glm::radians(static_cast<double>(degrees)), TimeManager::GetTimeSeconds()); }
+void PlanetCometController::InitCurrentAngle(LineSubject, float degrees) {
+    mAngle.Set(glm::radians(static_cast<double>(degrees)), TimeManager::GetTimeSeconds());
+}
 double PlanetCometController::Angle() const { return mAngle.At(TimeManager::GetTimeSeconds()); }
 Vector2 PlanetCometController::Pos() const { return EvaluatePosition(Angle()); }
 Vector2 PlanetCometController::EvaluatePosition(double angle) const {

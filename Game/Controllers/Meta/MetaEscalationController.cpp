@@ -25,7 +25,8 @@ void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, 
     const Phase old = std::exchange(mCurrentPhase, MetaEscalationUtils::PhaseNameToEnum(name));
     const std::string phase = ToText(mCurrentPhase);
     const bool hasTimer = time > 0 && time > elapsed;
-    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)}, {"reqRage", requiredRage.value_or(0)},
+    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)},
+        {"reqRage", requiredRage.value_or(0)},
         {"rage", rage.value_or(0)}, {"waveIndex", wave.value_or(-1)}, {"waveReqRage", waveRequiredRage.value_or(0)}, {"waveCurRage", waveRage.value_or(0)},
         {"hasPhaseTimer", hasTimer ? 1 : 0}});
     SetTimer(hasTimer ? time / 1000 : 0, elapsed / std::max(time, 1.f));

@@ -10,7 +10,7 @@
 namespace qd {
 
 // Which class mirrors what on a map: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class are
-// plain `MetaObjectController`s. Whoever builds the class turns the kind's line into `Register<SectorStarController>("Star");`.
+// plain `MetaObjectController`s.
 void MetaController::RegisterTypes() {
     SetDefaultType<MetaObjectController>();
     Register<MetaFleetController>("Fleet");

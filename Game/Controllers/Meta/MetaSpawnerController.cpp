@@ -105,7 +105,8 @@ void PlanetAsteroidController::ResponseOnConstAttr(LineSubject, int level, Text 
     Node().SetPlainText("boost", boost);
     Level.Set(level);
 }
-void PlanetAsteroidController::ResponseOnVarAttr(LineSubject, Text player, Text spawnLevel, SkippedToken, std::optional<int> lowRange, std::optional<int> highRange) {
+void PlanetAsteroidController::ResponseOnVarAttr(LineSubject, Text player, Text spawnLevel, SkippedToken, std::optional<int> lowRange,
+    std::optional<int> highRange) {
     Node().SetPlainText("spawnlevel", spawnLevel);
     if (lowRange && highRange) Write({{"lowRange", *lowRange}, {"highRange", *highRange}});
     SetPlayerId(player);

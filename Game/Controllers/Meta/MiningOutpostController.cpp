@@ -5,7 +5,8 @@
 namespace qd {
 
 const LineTable<MiningOutpostController> MiningOutpostController::LINES{
-    {decltype(LINES)::On<&MiningOutpostController::ResponseOnConstAttr>("ac")}, {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostState>("st", 5)},
+    {decltype(LINES)::On<&MiningOutpostController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostState>("st", 5)},
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOupostOwner>("ow", 8)},
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostSolarShards>("ss", 6)},
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostMonitors>("mn")},
@@ -62,12 +63,13 @@ struct MiningOutpostController::Yield {
     int Duration = 0;                                   // seconds until it grows
     explicit Yield(Text text) {
         const std::vector<Text> parts = Split(text, ':');
-        if (parts.size() < 4 || !FromText(parts[0], Multiplier) || !FromText(parts[1], Completed) || !FromText(parts[2], Duration) || !FromText(parts[3], Maximum))
+        if (parts.size() < 4 || !FromText(parts[0], Multiplier) || !FromText(parts[1], Completed) || !FromText(parts[2], Duration) ||
+            !FromText(parts[3], Maximum))
             throw BadLine("a yield has four numbers");
     }
 };
-void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous, Text previousYield, float completed,
-    int duration) {
+void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous, Text previousYield,
+    float completed, int duration) {
     const Yield current(yield), former(previousYield);
     WriteAlliance("currentAllianceInfo", owner);
     WriteAlliance("previousAllianceInfo", previous);

@@ -54,7 +54,8 @@ void SectorPlanetController::ResponseOnInstanceOrbit(LineSubject subject, int x,
     if (auto* sector = dynamic_cast<SectorController*>(Scope()); sector && mIsPlayerPlanet) sector->PlayerPlanetController = this;
     SectorOrbitController::ResponseOnInstanceOrbit(subject, x, y, radius, degreesPerHour, planet, look);
 }
-void SectorPlanetController::ResponseOnInstanceName(LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank) {
+void SectorPlanetController::ResponseOnInstanceName(LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance,
+    Text vipRank) {
     int ownerId = 0;
     if (!FromText(owner, ownerId)) ownerId = 0;
     const std::string shown = alliance.Before(name);

@@ -1,13 +1,12 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
-#include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/Maps.h"
-#include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 
 namespace qd {
 
 const LineTable<SectorWarpGateController> SectorWarpGateController::LINES{
-    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnInstanceGate>("g")}, {decltype(LINES)::On<&SectorWarpGateController::ResponseOnSetDisplayName>("sdn")},
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnInstanceGate>("g")},
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnSetDisplayName>("sdn")},
     {decltype(LINES)::On<&SectorWarpGateController::ResponseOnLink>("lnk")}};
 
 void SectorWarpGateController::Init() {
@@ -18,7 +17,8 @@ void SectorWarpGateController::Init() {
 static int IfAllowed(int sector) {
     return MetaUtils::IsNonResidentialSector(sector) || doors::Maps::IsAllowedWarpLocation(sector) ? sector : SectorWarpGateController::NONE;
 }
-void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name, int master) {
+void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name,
+    int master) {
     const int old = std::exchange(mDestId, IfAllowed(destination));
     mStaticDestId = IfAllowed(staticDestination);
     mIsStatic = isStatic;
@@ -29,8 +29,7 @@ void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, floa
     SetPos({x, y});
     SetConstVarsLoaded();
     if (old != mDestId) OnDestIdChanged.Raise(mDestId);
-    if ((old == NONE) == IsLocked()) return;
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnWarpGateClosed.Raise(ToText(master));        // or opened
+    if ((old == NONE) != IsLocked()) TriggerContextMenuStateChange();
 }
 void SectorWarpGateController::ResponseOnSetDisplayName(LineSubject, Text name) {
     mDisplayName = name;
