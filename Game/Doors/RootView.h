@@ -43,6 +43,8 @@ inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;          // chat, all
 inline Event<std::string_view, std::string_view> OnActionDenied;
 inline Event<> OnFullBaseDataLoaded;                    // all objects of the base are there
 inline Event<> OnTutorialState;                         // the server has told it
+// Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show themselves anew.
+inline Event<> OnBaseChanged;
 inline Event<bool> OnBaseCombatStateChanged;            // somebody attacks the player's base, or no longer does
 // What happened while the player was away, and what is kept until they have seen it: the line up to its bar, and the event. Told
 // once the base is known.

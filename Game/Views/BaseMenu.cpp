@@ -31,6 +31,7 @@ static void PressOnModule(ModuleController& module, ContextButton button) {
         case Bank_All: case Bank_Ore: case Bank_Helium3: return comms->BankAll(id);
         case Upgrade: return OpenDialog<UpgradeModuleInitData>(id);
         case Manage: return module.EditModule();
+        case Dispose: return comms->RecycleRequest(id);     // it asks back
         case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: return OpenDialog<ResearchDialogInitData>(id);
         default: NOT_BUILT("the dialogs of alliances, maps and battles");
     }

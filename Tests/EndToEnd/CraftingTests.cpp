@@ -4,7 +4,9 @@
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
@@ -12,10 +14,14 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -244,6 +250,42 @@ TEST_F(CraftingRun, TakesOneTapForOneWish) {
     EXPECT_TRUE(Game.RunUntil([&] { return Workshop()->GetCurrentStateTag() == "craft"; })) << Game.Log.Lines();
     EXPECT_EQ(Game.Look(), "Crafting");
     EXPECT_EQ(Game.CountInSession("c " + id + " crf," + recipe + ",0"), 1u);
+}
+
+// Taps anywhere, some of them double, and the Back key: coins are spent by nothing but the answer to a question, which is never given here, and
+// the Back key always leads home.
+TEST_F(CraftingRun, DialogsBearAnyTaps) {
+    static constexpr struct { const char* Name; void (*Open)(); } DIALOGS[] = {
+        {"workshop", [] { OpenDialog<CraftingInitData>(CRAFTING); }}, {"fleets", [] { OpenDialog<FleetManagerInitData>("62"); }}, {"ships", [] { OpenDialog<EditNewShipInitData>(); }},
+        {"build", [] { OpenDialog<ConstructInitData>(); }}, {"research", [] { OpenDialog<ResearchDialogInitData>("33"); }}, {"upgrade", [] { OpenDialog<UpgradeModuleInitData>("30"); }},
+    };
+    std::mt19937 random(5);
+    const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    const auto goBack = [&] {
+        Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
+        Game.RunFrames(2);
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
+        Game.RunUntil([] { return false; }, 0.12);      // as fast as a hand
+    };
+    const int coins = Amount("Coins");
+    for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {
+        Screen::SetSize(width, height);
+        Game.RunFrames(10);
+        for (const auto& dialog : DIALOGS) {
+            SCOPED_TRACE(fmt::format("{} at {} x {}", dialog.Name, width, height));
+            dialog.Open();
+            Game.RunUntil([&] { return Game.Look() != "live"; }, 2);
+            for (int tap = 0; tap < 16 && Game.Look() != "live"; ++tap) {
+                const Vector2 pixel(any(width), any(height));
+                if (Game.Look() == "SpendConfirmation" || any(8) == 0) goBack();
+                else for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
+                Game.RunUntil([] { return false; }, 0.03);
+            }
+            for (int i = 0; i < 12 && Game.Look() != "live"; ++i) goBack();
+            EXPECT_EQ(Game.Look(), "live") << Game.Log.Lines();
+            ASSERT_EQ(Amount("Coins"), coins) << Game.Log.Lines();
+        }
+    }
 }
 
 // What the player lacks is ordered in no other way than the button says.

@@ -122,6 +122,7 @@ void BaseController::Update(float dt) {
     CountDownRefresh(dt);
     mCounts.Update();
     mQueues.Update();
+    if (std::exchange(mHasChanged, false)) doors::RootView::OnBaseChanged.Raise();
 }
 
 // ---- What is known of it ----

@@ -32,7 +32,8 @@ public:
     void RefreshInstancesContext();                     // the data tree is another one
     void ReloadBase();                                  // asks for all of it again
     void Update(float dt);                              // once a frame; seconds
-    bool Dispatch(Tokens line) override { return mLines.Dispatch(line) || GameController::Dispatch(line); }
+    bool Dispatch(Tokens line) override { return NoteChange(), mLines.Dispatch(line) || GameController::Dispatch(line); }
+    void NoteChange() { mHasChanged = true; }           // told once a frame: `doors::RootView::OnBaseChanged`
 
     // ---- Its objects ----
 
@@ -76,6 +77,7 @@ private:
     BuildQueues mQueues{*this};
     BaseCounts mCounts;
     BaseRequests mRequests{*this};
+    bool mHasChanged = false;
     bool mInitialDataLoaded = false, mReadyForBattleCompleteSplash = false;
     int mPowerDistance = 2;
     float mTimeToRequestedRefresh = 0, mLastTimeToRequestedRefresh = 0;

@@ -23,10 +23,9 @@ public:
 
     // ---- What happens ----
 
-    virtual void HandleStarState(int /*star*/, bool /*isImmediate*/) {}
+    virtual void HandleStarState(uint32_t /*star*/) {}
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
-    // Shots have no controllers. `due`: the battle's time at which this is seen.
-    virtual void ProcessProjectileState(const comms::ProjectileState&, unsigned /*due*/, bool /*isFriendly*/) {}
+    virtual void ProcessProjectileState(const comms::ProjectileState&, bool /*isFriendly*/) {}      // shots have no controllers
 
     // ---- What it knows ----
 

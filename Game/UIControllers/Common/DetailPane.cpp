@@ -13,6 +13,7 @@ void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
     if (!mPath.empty()) m_Item->SetPath(mPath);
     m_Item->Object().SetActive(!mPath.empty());
     if (m_Nothing) m_Nothing->SetActive(mPath.empty());
+    OnChosen.Raise();
 }
 
 void DetailPane::OnListChanged(DynamicZelTableComponent& list) {

@@ -13,6 +13,7 @@ public:
     DESCRIBED_END
     void OnItemSelected(const Value& item, std::string_view path) override;
     void OnListChanged(DynamicZelTableComponent& list) override;
+    Event<> OnChosen;                                   // it shows another one
     std::string ChosenPath() const { return mPath; }    // "/objects.hull1", or empty
     std::string ChosenId() const { return mPath.substr(mPath.rfind('.') + 1); }
 protected:

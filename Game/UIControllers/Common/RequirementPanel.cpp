@@ -9,7 +9,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -25,10 +24,9 @@ void ResearchItem::Init(std::string_view researchType) {
     if (std::exchange(mType, researchType) != researchType) m_Research->SetPath("/objects." + mType);
     Refresh();
 }
-void ResearchItem::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) Refresh();
-}
+void ResearchItem::OnCreated() { doors::RootView::OnBaseChanged.Add<&ResearchItem::Refresh>(this); }
 void ResearchItem::Refresh() {
+    if (mType.empty()) return;
     const Ref<ModuleController> lab = Lab();
     const std::string work(lab ? lab->GetCurrentStateTag() : ""), process = lab ? std::string(lab->ProgressFullContextStr()) : "";
     const bool isFree = work == "idle", isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
@@ -53,10 +51,12 @@ void RequirementPanel::UpdateValue(Context& context) {
     mType = TextAt(context, "type");
     InitPanelVisuals();
 }
-void RequirementPanel::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed && !mType.empty()) InitPanelVisuals();           // needs are many, and none tells all of them
+void RequirementPanel::OnCreated() {
+    ContextBindComponent::OnCreated();
+    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);          // needs are many
 }
 void RequirementPanel::InitPanelVisuals() {
+    if (mType.empty()) return;
     using enum DependencyObjectState;
     const Context* item = Context::Root().Exists("objects." + mType);
     const bool isMissing = item && item->GetValueOrElse("cb", 0) != 1;

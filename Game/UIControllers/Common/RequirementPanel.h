@@ -23,7 +23,7 @@ public:
     void OnAccelCurProcessClicked();
     void OnCancelCurProcessClicked();
 protected:
-    void OnFrame() override;
+    void OnCreated() override;
 private:
     Ref<ModuleController> Lab() const;                  // empty when the player has none of its kind
     void Refresh();
@@ -43,7 +43,7 @@ public:
 protected:
     std::string_view GetBindString() override { return "[type][cb]"; }
     void UpdateValue(Context& context) override;
-    void OnFrame() override;
+    void OnCreated() override;
 private:
     void InitPanelVisuals();
     std::string mType;

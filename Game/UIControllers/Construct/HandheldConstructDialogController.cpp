@@ -12,11 +12,11 @@
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include <fmt/format.h>
 
 namespace qd {
 
@@ -40,12 +40,19 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 
 // ---- Which buildings ----
 
+// Those that have been upgraded were of this kind: the server takes them off what may still be built.
+static int CountUpgraded(const Context& module) {
+    int count = 0;
+    const Context* next = module.Exists("upgradesTo");
+    for (int level = 0; next && level < 100; ++level) count += next->GetValueOrElse("cur", 0), next = next->Exists("upgradesTo");
+    return count;
+}
 // Some there is only one of, so those that stand already aren't shown.
 static bool IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");
     if (!BaseCounts::CanBeBuilt(module)) return false;
-    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) < 1;
+    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
     const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD || tag == TAG_OUTPOST;
     return isAlone ? HasRoom(module) : module.GetValueOrElse("produces", "") != "Zyn";      // nobody builds those
 }
@@ -128,10 +135,12 @@ static void SendBuild(Order::Way way, std::string_view type) {
     ConstructModuleOnBaseLoad(type, way == Order::Way::BUYS_MISSING ? Missing::IS_BOUGHT : Missing::IS_REFUSED, way == Order::Way::AT_ONCE ? Pace::INSTANT : Pace::USUAL);
 }
 void HandheldConstructItemCard::Init() { Refresh(); }
-void HandheldConstructItemCard::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed && Id() >= 0) Refresh();
+void HandheldConstructItemCard::OnCreated() {
+    ScrollingCardController::OnCreated();
+    doors::RootView::OnBaseChanged.Add<&HandheldConstructItemCard::Refresh>(this);
 }
 void HandheldConstructItemCard::Refresh() {
+    if (Id() < 0) return;
     const Context* module = Definition();
     const std::string building = BuildingNow();
     const bool isBuilding = building == Type(), isBusy = building != "none", canBuild = module && HasRoom(*module);
@@ -140,6 +149,7 @@ void HandheldConstructItemCard::Refresh() {
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
     if (m_Order) m_Order->SetOrder({.Item = "/objects." + Type(), .Reason = "buildmodule", .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
+    if (const int upgraded = module ? CountUpgraded(*module) : 0; module) m_Count->SetText(fmt::format("{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;
     const bool isFull = module->GetValueOrElse("cb", 0) == 1;
     const std::string path = isFull ? DependencyUtils::GetBridgeFor(*module) : std::string();

@@ -38,6 +38,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);              // what it costs
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);           // in its place while one is being built
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);            // how many there are and may be
     REQUIRED_FIELD(WeakRef<Label>, m_Missing);          // or why there can't be another one
     FIELD(WeakRef<OrderButtons>, m_Order);
     FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
@@ -50,7 +51,7 @@ public:
     void OnInstantCurrentBuildClick();                  // ends what holds the queue
 protected:
     void Init() override;
-    void OnFrame() override;
+    void OnCreated() override;
 private:
     const Context* Definition() const;
     void Refresh();

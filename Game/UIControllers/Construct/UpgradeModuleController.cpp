@@ -11,7 +11,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -62,7 +61,10 @@ public:
         if (comms) comms->RecycleRequest(mModuleId);    // it asks back
     }
 protected:
-    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) Refresh(); }
+    void OnCreated() override {
+        DialogController::OnCreated();
+        doors::RootView::OnBaseChanged.Add<&UpgradeModuleController::Refresh>(this);
+    }
 private:
     void Refresh() {
         const auto* module = Module();

@@ -13,7 +13,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -35,9 +34,8 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     mOpenedToTab = record.Section;
     mWantedItem = record.Item;
     doors::RootView::OnBaseCombatStateChanged.Add<&CraftingDialog::ResponseOnCombat>(this);
-    base->OnNewBaseObject.Add<&CraftingDialog::ResponseOnChange>(this);
+    doors::RootView::OnBaseChanged.Add<&CraftingDialog::ResponseOnChange>(this);
     base->OnObjectRemoved.Add<&CraftingDialog::ResponseOnRemoved>(this);
-    base->OnIngredientQuantityChanged.Add<&CraftingDialog::ResponseOnChange>(this);
     base->OnAllMysteryBoxesOpened.Add<&CraftingDialog::ResponseOnBoxes>(this);
     for (CraftingTable& table : m_Tables) {
         table.Sort->OnFiltersChanged.Add<&CraftingDialog::ResponseOnFilters>(this);
@@ -152,9 +150,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     table.Total = static_cast<int>(all.size());
     table.Shown = std::move(shown);
     table.Table->SetTotalNonFilteredItems(table.Total);
-    table.Table->Clear();
-    for (const std::string& path : table.Shown) table.Table->AddItem(Value(path));
-    table.Table->OnDataUpdated(isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
+    table.Table->ShowItems(table.Shown, isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
     const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
     if (wanted == table.Shown.end()) return;
     mWantedItem.clear();
@@ -167,15 +163,15 @@ OPEN_TO_TAB CraftingDialog::OpenTab() const {
 }
 void CraftingDialog::ResponseOnTab(Tab& tab) {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
-    if (mSingleItemMode.empty() && workshop && !workshop->IsPowered())
-        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], false);
+    if (mSingleItemMode.empty() && workshop)
+        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop->IsPowered());
     Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
 }
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
-// Several changes of a frame fill the list once. What else it depends on tells by many events; looking costs less than listening.
+// Several changes of a frame fill the list once.
 void CraftingDialog::OnFrame() {
-    if (std::exchange(mIsStale, false) || TimeManager::TimeFifthSecondPassed) Refresh(OpenTab(), false);
+    if (std::exchange(mIsStale, false)) Refresh(OpenTab(), false);
 }
 
 DynamicZelTableComponent* CraftingDialog::GetCurrentZelTable() const {

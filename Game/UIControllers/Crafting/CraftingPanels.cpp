@@ -9,7 +9,6 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -35,8 +34,17 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Ingredient->Object().SetActive(false);
     m_Details->Object().SetActive(true);
 }
-void CraftingRecipeRightPanel::OnFrame() {
-    if (!TimeManager::TimeFifthSecondPassed) return;
+void CraftingRecipeRightPanel::OnCreated() {
+    OnBackButtonPressed();
+    m_Details->OnChosen.Add<&CraftingRecipeRightPanel::ResponseOnRecipe>(this);
+    doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
+}
+// One that is chosen in the list is seen, whatever stood in its place.
+void CraftingRecipeRightPanel::ResponseOnRecipe() {
+    if (m_Ingredient->Object().IsActive()) OnBackButtonPressed();
+    Refresh();
+}
+void CraftingRecipeRightPanel::Refresh() {
     const Context* recipe = ChosenIn(m_Details);
     m_Info->SetActive(recipe);
     if (!recipe) return;
@@ -76,8 +84,11 @@ void CraftingRecipeRightPanel::OnCancelButtonPressed() {
 
 // ---- What is held ----
 
-void CraftingInventoryRightPanel::OnFrame() {
-    if (!TimeManager::TimeFifthSecondPassed && mShown == m_Details->ChosenPath()) return;
+void CraftingInventoryRightPanel::OnCreated() {
+    m_Details->OnChosen.Add<&CraftingInventoryRightPanel::Refresh>(this);
+    doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
+}
+void CraftingInventoryRightPanel::Refresh() {
     const bool isNew = mShown != m_Details->ChosenPath();
     mShown = m_Details->ChosenPath();
     const Context* item = ChosenIn(m_Details);
@@ -117,8 +128,11 @@ void CraftingInventoryRightPanel::OnScrapPersistentCompButtonPressed() { ItemAct
 
 // ---- Time tokens ----
 
-void CraftingTimeTokenRightPanel::OnFrame() {
-    if (!TimeManager::TimeFifthSecondPassed) return;
+void CraftingTimeTokenRightPanel::OnCreated() {
+    m_Details->OnChosen.Add<&CraftingTimeTokenRightPanel::Refresh>(this);
+    doors::RootView::OnBaseChanged.Add<&CraftingTimeTokenRightPanel::Refresh>(this);
+}
+void CraftingTimeTokenRightPanel::Refresh() {
     const bool isUseful = !ItemActions::BuildingFor(m_Details->ChosenPath()).empty();
     m_Use->SetButtonEnabled(isUseful);
     m_Why->SetActive(!isUseful);

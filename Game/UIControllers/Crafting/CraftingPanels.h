@@ -32,9 +32,10 @@ public:
     void OnBackButtonPressed();                         // to the recipe
     Event<std::string_view> OnFreeBypassAction;         // the recipe that takes no time was made
 protected:
-    void OnCreated() override { OnBackButtonPressed(); }
-    void OnFrame() override;
+    void OnCreated() override;
 private:
+    void ResponseOnRecipe();
+    void Refresh();
     void Craft(Order::Way way, std::string_view type);
 };
 
@@ -71,8 +72,9 @@ public:
     void OnEquipTokenButtonPressed();
     void OnExtractCorePressed();
 protected:
-    void OnFrame() override;
+    void OnCreated() override;
 private:
+    void Refresh();
     std::string mShown;
 };
 
@@ -87,7 +89,9 @@ public:
     DESCRIBED_END
     void OnApplyTokenPress();
 protected:
-    void OnFrame() override;
+    void OnCreated() override;
+private:
+    void Refresh();
 };
 
 }  // namespace qd

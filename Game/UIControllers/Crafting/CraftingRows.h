@@ -51,7 +51,7 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while there are none
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur]"; }
+    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][/hud.numInventoryItems]"; }      // the last: definitions don't tell of boxes
     void UpdateValue(Context& context) override;
 };
 

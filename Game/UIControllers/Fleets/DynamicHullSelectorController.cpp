@@ -1,17 +1,19 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
-#include "Lib/Core/Utils/TimeManager.h"
+#include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -31,25 +33,29 @@ public:
     METHOD(OnBuildClick);
     METHOD(OnRefitButtonPressed);
     METHOD(OnScrapButtonPressed);
+    METHOD(OnFinishPressed);
+    METHOD(OnStopPressed);
     DESCRIBED_END
     void InitDialog(HullSelectorInitData& record);
     void OnFleetButtonPressed();
     void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id())); }
     void OnScrapButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id()); }
     void OnBuildClick();
+    void OnFinishPressed();
+    void OnStopPressed();
 protected:
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
     static void Write(const ShipOrders& orders) { Context::Root().Get("dialog.hullSelector")->WriteTypeReflected(&orders); }
     Ref<BaseShipController> Chosen() const;
+    void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
     void ResponseOnTab();
     void ResponseOnShips() { UpdateTable(DynamicZelTableComponent::Keep::POSITION); }
     void ResponseOnDoublePress() { OnFleetButtonPressed(); }
-    void ResponseOnMoved(bool isDone) { if (isDone) Close(); }
+    void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
     std::string mFleetId;
     int mSlot = 0;
     float mStartPlace = 0;                              // in the list, where the player left it
@@ -71,6 +77,8 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
     mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
+    m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
+    doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ShowOrders>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     const bool isRecent = !settings.GetRecentHulls().empty() && settings.GetSessionValueOrElse(TAB_SETTING, false);
@@ -118,8 +126,7 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
 }
-void DynamicHullSelectorController::OnFrame() {
-    if (!TimeManager::TimeFifthSecondPassed) return;
+void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
@@ -132,6 +139,14 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     const Ref<BaseShipController> ship = Chosen();
     if (!fleet || !ship || !mMoves->Put(*ship, *fleet, mSlot)) return;
     AudioEngine::PlayBank("uifleetshipadd");
+    ShowOrders();
+}
+// The factory has it.
+void DynamicHullSelectorController::OnFinishPressed() {
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) FinishNow(*factory, &Object(), "constructship_accelerate");
+}
+void DynamicHullSelectorController::OnStopPressed() {
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) BaseOrders::OnCancelProcess(*factory);
 }
 void DynamicHullSelectorController::OnBuildClick() {
     Close();

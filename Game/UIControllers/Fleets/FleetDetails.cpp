@@ -29,11 +29,9 @@ static char32_t ValidateFleetName(std::string_view text, int /*place*/, char32_t
 void FleetDetails::OnCreated() {
     ZelBehaviour::OnCreated();
     m_Name->Validate.SetFunction<&ValidateFleetName>();
-    if (const Ref<BaseController> base = doors::RootView::Base()) {
-        base->OnFleetConfigurationChanged.Add<&FleetDetails::ResponseOnChange>(this);
-        base->OnShipHealthChanged.Add<&FleetDetails::ResponseOnChange>(this);
-        base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
-    }
+    m_Name->OnSelected.Add<&FleetDetails::ResponseOnNameSelected>(this);
+    doors::RootView::OnBaseChanged.Add<&FleetDetails::ResponseOnChange>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
     mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
 }
 void FleetDetails::OnZelDestroy() {
@@ -80,8 +78,7 @@ void FleetDetails::SetFleet(std::string_view id) {
     Refresh();
 }
 void FleetDetails::OnFrame() {
-    if (!std::exchange(mHasChanged, false) && !TimeManager::TimeFifthSecondPassed) return;
-    Refresh();
+    if (std::exchange(mHasChanged, false)) Refresh();
 }
 void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
@@ -197,7 +194,13 @@ void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;
     AudioEngine::PlayBank("uifleetshipadd");
+    mMoveTime = TimeManager::GetGameTimeSeconds();
     Choose(slot);
+}
+// The tap that has put a ship there isn't the first half of a double tap.
+void FleetDetails::OnSlotDoubleClicked(int slot) {
+    constexpr double DOUBLE_TAP = 1;
+    if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);
 }
 void FleetDetails::TakeOut(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
@@ -278,7 +281,7 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     if (m_Work->IsActive()) m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]" : "[/instances.base.ShipFactory.activeProcess.rem:c]");
 }
 void FleetSlotV2::OnSlotClick() { if (FleetDetails* details = Details()) details->OnSlotClicked(m_SlotId); }
-void FleetSlotV2::OnDoubleClick() { if (FleetDetails* details = Details()) details->TakeOut(m_SlotId); }
+void FleetSlotV2::OnDoubleClick() { if (FleetDetails* details = Details()) details->OnSlotDoubleClicked(m_SlotId); }
 void FleetSlotV2::OnStartDrag() { if (FleetDetails* details = Details()) details->PickUp(m_SlotId); }
 void FleetSlotV2::OnDrag() { if (FleetDetails* details = Details()) details->Drag(); }
 void FleetSlotV2::OnEndDrag() { if (FleetDetails* details = Details()) details->Drop(); }

@@ -127,6 +127,7 @@ public:
     void OnFleetCommanderClick();
 
     void OnSlotClicked(int slot);
+    void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
     void BeginMove();                                   // of the chosen ship; a second time gives it up
     void PickUp(int slot);
@@ -139,6 +140,7 @@ protected:
 private:
     Ref<BaseShipController> ShipIn(int slot) const;     // none in an empty one
     void ResponseOnChange() { mHasChanged = true; }
+    void ResponseOnNameSelected(bool isSelected) { if (!isSelected) ChangeFleetName(); }            // whoever taps elsewhere has done typing
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();
     void Choose(int slot);
@@ -149,6 +151,7 @@ private:
     std::string mFleetId, mShownName;
     int mChosen = -1;
     bool mHasChanged = true;
+    double mMoveTime = -1;                              // when a tap has put a ship into its place
     WeakRef<BaseShipController> mMoving;                // a place for it is looked for
     Ref<SceneObject> mCarried;                          // its picture, under the finger
     const Ref<ShipMoves> mMoves = New<ShipMoves>();

@@ -5,7 +5,6 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -23,10 +22,8 @@ public:
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);
-protected:
-    void OnFrame() override;
 private:
-    static void CountReady();
+    void CountReady();
     void ResponseOnFleet(const Value& item, std::string_view path);
     void ResponseOnNewFleet() { ListFleets(); }
     void ResponseOnFlag(GameFeatureController::Flag flag, int value) { if (flag == GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE && value == 0) CloseAll(); }
@@ -47,6 +44,7 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     m_Fleets->OnItemSelected.Add<&FleetManagerControllerV2::ResponseOnFleet>(this);
     if (const Ref<GameFeatureController> features = doors::RootView::Base()->FindFirstObj<GameFeatureController>()) features->OnFlagChanged.Add<&FleetManagerControllerV2::ResponseOnFlag>(this);
     ListFleets();
+    doors::RootView::OnBaseChanged.Add<&FleetManagerControllerV2::CountReady>(this);
     CountReady();
     GoTo(record);
 }
@@ -64,9 +62,6 @@ void FleetManagerControllerV2::ListFleets() {
     std::vector<std::string> paths;
     for (const auto& fleet : fleets) if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
     m_Fleets->ShowItems(paths);
-}
-void FleetManagerControllerV2::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) CountReady();
 }
 void FleetManagerControllerV2::CountReady() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();

@@ -7,7 +7,6 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Views/BaseOrders.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -20,6 +19,7 @@ void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     auto* design = base ? base->FindObj<EditModuleController>(record.DesignId) : nullptr;
     if (!design) return Close();
     base->OnNewEditModule.Add<&ManageModuleV2Controller::ReloadDialogFromController>(this);
+    doors::RootView::OnBaseChanged.Add<&ManageModuleV2Controller::ResponseOnChange>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&ManageModuleV2Controller::ResponseOnCombat>(this);
     ReloadDialogFromController(*design);
 }
@@ -46,8 +46,7 @@ static ModuleController* BusyModule() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_EDIT) : nullptr;
 }
-void ManageModuleV2Controller::OnFrame() {
-    if (!TimeManager::TimeFifthSecondPassed) return;
+void ManageModuleV2Controller::ResponseOnChange() {
     if (Design()) Refresh();
     else Close();                                       // the server has ended it, or its building is gone
 }

@@ -27,13 +27,13 @@ public:
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;               // null once it has ended
 protected:
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
+    void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
 };
 

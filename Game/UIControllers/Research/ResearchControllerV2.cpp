@@ -37,6 +37,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + lab->FullContextStr());
     AddCards(*lab);
     lab->OnDisposed.Add<&ResearchControllerV2::Close>(this);
+    doors::RootView::OnBaseChanged.Add<&ResearchControllerV2::Refresh>(this);
     m_CardTable->OnItemSelected.Add<&ResearchControllerV2::ResponseOnChosen>(this);
     UpdateCards();
 
@@ -119,7 +120,7 @@ bool ResearchControllerV2::UpdateCards() {
         root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id)
             : root.Process(state == "running" ? "[" + process + ".rem:c]" : "[/s.research_state_done]"));
         // What stands below its description; while the lab is busy, that does.
-        root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? "" : isAvailable ? "start" : "cost");
+        root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? (isAvailable ? "later" : "") : isAvailable ? "start" : "cost");
         available[card.Tab] += isAvailable || state == "running";
         known += state == "done";
     }
@@ -159,9 +160,13 @@ bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
-// What cards depend on tells by many events; looking costs less than listening to all.
+void ResearchControllerV2::Refresh() {
+    if (UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
+}
+// The clock moves the time on the card of what is being researched.
 void ResearchControllerV2::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed && UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
+    const Ref<ModuleController> lab = TimeManager::TimeFifthSecondPassed ? Lab() : nullptr;
+    if (lab && lab->GetCurrentStateTag() == "research") Refresh();
 }
 
 // ---- Orders ----

@@ -37,6 +37,7 @@ private:
     struct Card { std::string Id, Tab; };
     void AddCards(ModuleController& lab);
     void List(const std::vector<std::string>& cards);
+    void Refresh();
     bool UpdateCards();                                 // true when one stands otherwise
     void ResponseOnChosen(const Value& item, std::string_view path);
     Ref<ModuleController> Lab() const { return mLab.Hold(); }

@@ -81,6 +81,7 @@ void ModuleController::StateChanged() {
     TriggerContextMenuStateChange();
     const std::string tag(GetCurrentStateTag());
     mStateTag.Set(tag);
+    if (const Ref<BaseController> base = Controller()) base->NoteChange();
     if (std::exchange(mPreviousStateTag, tag) != tag) OnStateChanged.Raise(tag);
 }
 void ModuleController::TriggerContextMenuStateChange() {

@@ -177,7 +177,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    mAdditionalFilterString = "." + std::string(variant);
+    if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant)); kept != mAdditionalFilterString) mFilterStates.clear();       // each has its own
     mLoaded = false;
 }
 void TableSortComponent::SaveSettings() {

@@ -21,6 +21,7 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         SceneObject& object = AddRowTo(*m_Filters, *made);
         auto* button = object.Get<MultiStateButton>();
         mButtons.emplace_back(button);
+        if (!filter.ShowCustomFilter) mHiding.emplace_back(button);
         if (button) button->SetSelected(filter.Selected);
         if (auto* label = object.GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText(filter.DisplayName);
         auto* category = object.GetBelow<ContextCategoryBindComponent>(Inactive::INCLUDE);
@@ -36,7 +37,7 @@ std::vector<bool> TableSortSection::Choices() const {
 }
 void TableSortSection::SetFilterButtonState(bool isSelected) {
     for (const auto& button : mButtons)
-        if (button) button->SetSelected(isSelected);
+        if (button && std::ranges::none_of(mHiding, [&](const auto& one) { return one.Get() == button.Get(); })) button->SetSelected(isSelected);
 }
 
 void TableSortPopup::InitDialog(TableSortInitData& record) {

@@ -28,7 +28,7 @@ public:
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    std::vector<WeakRef<MultiStateButton>> mButtons;
+    std::vector<WeakRef<MultiStateButton>> mButtons, mHiding;           // the latter take items away: "all" leaves them as they are
 };
 
 // Where the player chooses how a list is sorted, and what it shows. All holds once it closes.

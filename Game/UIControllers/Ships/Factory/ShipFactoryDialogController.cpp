@@ -11,7 +11,6 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -58,6 +57,7 @@ void ShipFactoryDialogController::OnCreated() {
     Write("isRefit", 0);
     if (!IsFactoryReady()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
+    doors::RootView::OnBaseChanged.Add<&ShipFactoryDialogController::Refresh>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
     mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
@@ -154,9 +154,6 @@ void ShipFactoryDialogController::Refresh() {
         .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design), .IsPossible = obstacle.empty(), .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
-}
-void ShipFactoryDialogController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) Refresh();
 }
 
 // ---- What is lost by a refit ----

@@ -43,7 +43,6 @@ public:
     void OnUpgradeShipPressed();                        // leaves the design
 protected:
     void OnCreated() override;
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }

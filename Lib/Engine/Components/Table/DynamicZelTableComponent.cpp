@@ -338,6 +338,7 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);       // rows that are made later show it, too
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
 }
@@ -348,7 +349,6 @@ bool DynamicZelTableComponent::Choose(const Value& data) {
     JumpToItem(index);
     const DynamicZelTableItem* row = GetVisualWithData(data);
     const std::string path = row ? row->Path() : std::string(data.Text().substr(data.Text().starts_with("/") ? 1 : 0));
-    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);      // rows that are made later show it, too
     OnItemClicked(data, path);
     return true;
 }

@@ -1,0 +1,28 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+namespace qd {
+
+// Milliseconds that run out in real time. One that a state has told loses at first only what the battle has gone on since that state: who
+// comes late reads many states in one frame.
+class BattleCountdown {
+public:
+    float Left() const { return mLeft; }
+    bool IsRunning() const { return mLeft > 0; }
+    void Set(float milliseconds, uint32_t serverTime) { mLeft = milliseconds, mSetAt = serverTime, mIsNew = true; }
+    // True when it has just run out.
+    bool Pass(uint32_t frame, uint32_t serverTime) {
+        if (!IsRunning()) return false;
+        if (std::exchange(mIsNew, false)) frame = std::min(frame, serverTime - mSetAt);
+        mLeft = std::max(mLeft - static_cast<float>(frame), 0.f);
+        return !IsRunning();
+    }
+private:
+    float mLeft = -1;                                   // not told yet
+    uint32_t mSetAt = 0;
+    bool mIsNew = false;
+};
+
+}  // namespace qd

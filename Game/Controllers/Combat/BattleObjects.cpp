@@ -1,0 +1,95 @@
+#include "Game/Controllers/Combat/BattleObjects.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+static constexpr Logger objectLog = Log::GetLoggerForClass<BattleObjects>();
+
+// ---- What all kinds share ----
+
+void BattleObjects::Report(std::string_view problem) {
+    constexpr size_t MOST = 100;
+    if (mReported.size() < MOST && mReported.emplace(problem).second) objectLog.Error("A state can't be taken in: ", problem);
+}
+
+template <class List, class Take> void BattleObjects::ForEach(const List& list, Take take) {
+    const int round = mBattle.Round();
+    for (const auto& item : list) {
+        if (!mBattle.IsRound(round)) return;
+        try {
+            take(item);
+        } catch (const std::exception& error) {
+            if (mBattle.IsRound(round)) Report(error.what());
+        }
+    }
+}
+
+CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& object) {
+    DebugUtils::Assert(Context::Root().Exists("objects." + std::string(object.Type)), "Unable to find type context: objects.", object.Type);
+    return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
+}
+
+void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
+    ForEach(state->playerstates, [&](const comms::PlayerState& player) {
+        if (player.fleetstate) ProcessFleetStates(state, player);
+        NOT_BUILT("BattleObjects.ProcessBaseStates", player.basestate);
+        ForEach(player.projectilestates, [&](const auto& shot) { ProcessProjectileState(player, shot); });
+        NOT_BUILT("BattleObjects.ProcessStrikerStates", player.strikersstates);
+    });
+    NOT_BUILT("BattleObjects.ProcessBeamStates: of all players, once all that fires them is there");
+}
+
+// ---- Ships ----
+
+void BattleObjects::ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player) {
+    ForEach(player.fleetstate->shipstates, [&](const auto& ship) { ProcessShipState(state, player, ship); });
+    if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty() || mBattle.IsDisposed()) return;
+    const bool canSpawn = std::ranges::any_of(mBattle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
+    mBattle.CurrentContext()->SetItem("showSpawnShipUI", canSpawn ? 1 : 0);
+}
+
+void BattleObjects::ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state) {
+    const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
+    auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
+    if (ship) return ship->ProcessState(arrived, state, fleetScreen);
+    if (!state.entity->typeId.Specified()) return;      // the state that told of it was lost; it is told again
+    ship = CreateShip(player, state);
+    if (!ship) return;
+    ship->ProcessState(arrived, state, fleetScreen);
+    if (!ship->IsDisposed()) mBattle.OnNewObject.Raise(*ship);
+    if (!ship->IsDisposed() && mBattle.Scene().InitShipWarped() && !ship->Warp.HasWarped()) ship->Warp.InitWorldWarp();
+}
+
+CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player, const comms::ShipState& state) {
+    const comms::CombatEntityState& entity = *state.entity;
+    const std::string id = ToText(*entity.serverInd);
+    auto* ship = dynamic_cast<CombatShipController*>(CreateCombatEntity({.Id = id, .Type = entity.typeId, .Kind = CombatShipController::KIND}));
+    if (!ship) return nullptr;
+    const bool isOwn = player.userid == Config::Inst().USER_ID_INT;
+    ship->SetServerIndex(entity.serverInd);
+    ship->SetSide(player.side);
+    ship->Owner = {.Participant = mBattle.Participants().IndexOf(player.userid), .IsPlayerOwnShip = isOwn, .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1};
+    mBattle.mShips.push_back(ship);
+    auto& modifiers = isOwn ? mBattle.mFacts.OwnModifiers : mBattle.mFacts.EnemyModifiers;
+    modifiers.assign(player.modifiers.begin(), player.modifiers.end());
+    objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
+    ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);
+    return ship;
+}
+int BattleObjects::NextVoiceActor(const CombatShipController& ship) {
+    constexpr int FLAGSHIP_VOICE_ACTOR_INDEX = 14, CREWS = 6;
+    if (ship.Node().GetValueOrElse("type.isAllianceFlagship", 0) == 1) return FLAGSHIP_VOICE_ACTOR_INDEX;
+    return std::exchange(mVoiceActorCounter, mVoiceActorCounter % CREWS + 1);
+}
+
+// ---- Shots ----
+
+void BattleObjects::ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state) {
+    const bool isKnown = state.projectiletype.Specified() && state.timeToTarget.Specified();
+    const uint32_t lands = mBattle.Clock().ServerTime() + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
+    if (!isKnown || lands > mSkipProjectilesTime) mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side));
+}
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+#pragma once
+#include "Game/Controllers/Combat/ArrivedState.h"
+#include <set>
+
+namespace qd {
+
+class CombatController;
+class CombatObjectController;
+class CombatShipController;
+struct NewInstance;
+
+// Makes the objects of a battle when a state first names them, and hands each what is told of it. What can't be made or read costs itself
+// alone, and is logged once.
+class BattleObjects {
+public:
+    explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
+    void ProcessPlayerStates(const ArrivedState& state);
+    // Shots that land at this time of the server or earlier come too late to be seen.
+    void SkipProjectilesUntil(uint32_t serverTime) { mSkipProjectilesTime = serverTime; }
+    void Clear() { mVoiceActorCounter = 1; }
+private:
+    template <class List, class Take> void ForEach(const List& list, Take take);
+    CombatObjectController* CreateCombatEntity(const NewInstance& object);
+    void ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player);
+    void ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state);
+    CombatShipController* CreateShip(const comms::PlayerState& player, const comms::ShipState& state);
+    void ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state);
+    int NextVoiceActor(const CombatShipController& ship);
+    void Report(std::string_view problem);
+    CombatController& mBattle;
+    int mVoiceActorCounter = 1;                         // of the player's ships: 1 to 6 in turn
+    uint32_t mSkipProjectilesTime = 0;
+    std::set<std::string, std::less<>> mReported;
+};
+
+}  // namespace qd

@@ -1,0 +1,162 @@
+#include "Game/Controllers/Combat/BattleStates.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+static constexpr Logger battleLog = Log::GetLoggerForClass<BattleStates>();
+static bool IsOwn(const comms::PlayerState& player) { return player.userid == Config::Inst().USER_ID_INT; }
+
+bool BattleStates::IsLegitimateBaseState(const comms::PlayerState& player) {
+    return player.basestate && (!player.basestate->walls.empty()
+        || std::ranges::any_of(player.basestate->modulestates, [](const comms::ModuleState& module) { return !module.isDynamicNebula; }));
+}
+
+void BattleStates::ProcessState(const ArrivedState& state) {
+    if (TakeEnd(*state)) return;
+    const bool isFirst = !mBattle.HasReceivedFullState();
+    if (isFirst && !state->isfullstate) return;
+    const int round = mBattle.Round();
+    for (const auto take : {&BattleStates::TakeWave, &BattleStates::SetUp, &BattleStates::TakeParticipants, &BattleStates::TakeSpectators, &BattleStates::TakePhase}) {
+        (this->*take)(*state);
+        if (!mBattle.IsRound(round)) return;
+    }
+    mBattle.mObjects.ProcessPlayerStates(state);
+    if (!isFirst || !mBattle.IsRound(round)) return;
+    CheckForAIFaction();
+    mBattle.SetReceivedFullState();
+}
+
+// ---- The end ----
+
+bool BattleStates::TakeEnd(const comms::BattleState& state) {
+    const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
+    if (!hasLeft && !state.battleEnd) return false;
+    mBattle.NoteFinalState();
+    const Ref<IBattleComms> comms = mBattle.Comms();
+    if (!hasLeft && comms && comms->IsTutorial()) {     // its story goes on
+        comms->DisconnectExpected();
+        comms->DisposeUDPConnection();
+    } else if (mBattle.CurrentState() != CombatState::End) DoBattleEnd(state);
+    return true;
+}
+void BattleStates::DoBattleEnd(const comms::BattleState& state) {
+    battleLog.Info("DoBattleEnd received");
+    mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
+}
+
+// ---- The beginning ----
+
+void BattleStates::SetUp(const comms::BattleState& state) {
+    if (mBattle.HasReceivedFullState()) return;
+    BattleFacts& facts = mBattle.mFacts;
+    state.mapId.CopyTo(mBattle.mMapId);
+    if (state.countdownTime.Specified()) mBattle.mStartCountdown.Set(static_cast<float>(state.countdownTime), mBattle.Clock().ServerTime());
+    if (state.battleDuration.Specified()) facts.BattleDuration = static_cast<float>(state.battleDuration);
+    if (state.shipsWeightedAverageX.Specified() && state.shipsWeightedAverageY.Specified())
+        facts.ServerWeightedAverage = {float{state.shipsWeightedAverageX}, float{state.shipsWeightedAverageY}};
+    facts.ShowBattleRadius = state.battleRadius.Specified() || state.escapeRadius.Specified();
+    if (facts.ShowBattleRadius) facts.BattleRadius = state.battleRadius.Specified() ? state.battleRadius : state.escapeRadius;
+    facts.CanEscape = state.canEscape;
+    if (state.isFvB) facts.Type = CombatType::Fleet2Base;
+    if (state.isFvF) facts.Type = CombatType::Fleet2Fleet;
+    if (state.isBaseEncounter) facts.Type = CombatType::BaseEncounter;
+    if (state.isFvB) mBattle.WriteSetup("isFvF", false);
+    CountObjects(state);
+    if (state.countdownTime.Specified()) mBattle.SetCurrentState(CombatState::CountDown);
+}
+
+void BattleStates::CountObjects(const comms::BattleState& state) {
+    BattleFacts& facts = mBattle.mFacts;
+    facts.TotalShipsToLoad = facts.TotalModulesToLoad = 0;
+    for (const comms::PlayerState& player : state.playerstates) {
+        facts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
+        if (!IsLegitimateBaseState(player)) continue;
+        if (IsOwn(player) && facts.TotalModulesToLoad == 0) mBattle.WriteSetup("isBaseDef", true);
+        facts.TotalModulesToLoad += static_cast<int>(player.basestate->modulestates.size());
+    }
+    battleLog.Info("Initialising combat with ", facts.TotalShipsToLoad, " ships and ", facts.TotalModulesToLoad, " modules");
+}
+
+// ---- Who fights and who watches ----
+
+// The player is the first, so that the others find their slots by their side.
+void BattleStates::TakeParticipants(const comms::BattleState& state) {
+    const bool isFirst = !mBattle.HasReceivedFullState();
+    const auto take = [&](const comms::PlayerState& player) {
+        if (!player.userid.Specified() || mBattle.Participants().Find(player.userid)) return;
+        CombatBattleParticipantInfo* participant = mBattle.Participants().Add(player);
+        if (!isFirst) mBattle.mFacts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
+        if (!participant) return;
+        const int slot = participant->ParticipantIndex();
+        if (state.countdownTime.Specified()) mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
+        if (slot == BattleParticipants::LIMIT - 1)
+            mBattle.Scene().AddAllyParticipant(slot, participant->Name(), isFirst ? IBattleScene::Joins::FROM_BEGINNING : IBattleScene::Joins::LATER);
+    };
+    if (!mBattle.IsPlayerSpectator()) for (const comms::PlayerState& player : state.playerstates) if (IsOwn(player)) take(player);
+    for (const comms::PlayerState& player : state.playerstates) take(player);
+    mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
+    for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);
+}
+
+void BattleStates::TakeProgress(const comms::PlayerState& player) {
+    if (!mBattle.IsPlayerSpectator() && player.side.Specified() && IsOwn(player)) mBattle.mSide = player.side;
+    if (player.battleOutcome.Specified() && IsOwn(player)) mBattle.NoteFinalState();
+    for (const comms::Star& star : player.starstates) if (star.id.Specified()) mBattle.Scene().HandleStarState(star.id);
+    CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);
+    if (!participant || participant->HasJoinTime || !player.joinCountdownTime.Specified()) return;
+    participant->HasJoinTime = true;
+    mBattle.Scene().SetParticipantShipsHighlightState(participant->ParticipantIndex(), true);
+    mBattle.StartJoinTime(*participant, static_cast<float>(player.joinCountdownTime));
+}
+
+void BattleStates::TakeSpectators(const comms::BattleState& state) {
+    for (const comms::SpectatorState& spectator : state.spectatorstates) {
+        if (!spectator.userid.Specified() || !spectator.connected.Specified()) continue;
+        battleLog.Info("Spectator ", *spectator.userid, spectator.connected ? " has joined combat" : " has left combat");
+        if (spectator.connected) mBattle.Scene().AddSpectator(spectator.userid, spectator.playername.Specified() ? std::string_view(spectator.playername) : "?????");
+        else mBattle.Scene().RemoveSpectator(spectator.userid);
+        if (Context* node = mBattle.CurrentContext())
+            node->SetItem("spectatorCount", std::max(node->GetValueOrElse("spectatorCount", 0) + (spectator.connected ? 1 : -1), 0));
+    }
+}
+
+// ---- How far it is ----
+
+void BattleStates::TakeWave(const comms::BattleState& state) {
+    if (!state.waveStartCountdownTime.Specified()) return;
+    mBattle.mFacts.WaveStartCountdownTimer = static_cast<float>(state.waveStartCountdownTime);
+    for (const comms::PlayerState& player : state.playerstates)
+        if (CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid); participant && player.maxHealth.Specified())
+            participant->SetMaxHealth(player.maxHealth);
+    mBattle.SetCurrentState(CombatState::WaveStartCountDown);
+}
+
+void BattleStates::TakePhase(const comms::BattleState& state) {
+    float& left = mBattle.mFacts.BattleRemainingTimer;
+    const bool wasTold = left >= 0 || mBattle.mStartCountdown.Left() >= 0;
+    if (state.battleTime.Specified()) left = static_cast<float>(state.battleTime);
+    if (state.battleTime.Specified() || !wasTold) mBattle.SetCurrentState(CombatState::Begun);
+}
+
+// Aliens have their own music, and ships that no player can aim at for long.
+void BattleStates::CheckForAIFaction() {
+    BattleFacts& facts = mBattle.mFacts;
+    const Context* factions = Context::Root().Exists("factions");
+    if (factions)
+        for (const std::string_view faction : factions->Keys()) {
+            const int id = factions->GetValueOrElse(std::string(faction) + ".overrideId", -1);
+            const std::string type = factions->GetValueOrElse(std::string(faction) + ".factionType", "");
+            for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
+                const CombatBattleParticipantInfo* foe = mBattle.Participants().At(slot);
+                if (!foe || foe->Side() == mBattle.GetPlayerSide() || foe->AvatarID() != id) continue;
+                if (type == "Alien") facts.EnemyIsAlien = true;
+                else if (type.find("Base") != type.npos) facts.EnemyIsAlienBase = true;
+            }
+        }
+    facts.SectorIsNonResidential = MetaUtils::IsNonResidentialSector(mBattle.MapId());
+    if (facts.EnemyIsAlien) mBattle.AddModifier("jam");
+}
+
+}  // namespace qd

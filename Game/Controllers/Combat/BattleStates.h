@@ -1,0 +1,31 @@
+#pragma once
+#include "Game/Controllers/Combat/ArrivedState.h"
+
+namespace qd {
+
+class CombatBattleParticipantInfo;
+class CombatController;
+
+// Takes in what a state says of the battle as a whole: its phase and kind, who fights, who watches, its end. What it says of objects goes on
+// to `BattleObjects`. States that come before the first whole one tell nothing but the end: nobody would know what they are about.
+class BattleStates {
+public:
+    explicit BattleStates(CombatController& battle) : mBattle(battle) {}
+    void ProcessState(const ArrivedState& state);
+    // A base that is attacked. Clouds that move belong to nobody.
+    static bool IsLegitimateBaseState(const comms::PlayerState& player);
+private:
+    bool TakeEnd(const comms::BattleState& state);
+    void DoBattleEnd(const comms::BattleState& state);
+    void TakeWave(const comms::BattleState& state);
+    void SetUp(const comms::BattleState& state);
+    void CountObjects(const comms::BattleState& state);
+    void TakeParticipants(const comms::BattleState& state);
+    void TakeProgress(const comms::PlayerState& player);
+    void TakeSpectators(const comms::BattleState& state);
+    void TakePhase(const comms::BattleState& state);
+    void CheckForAIFaction();
+    CombatController& mBattle;
+};
+
+}  // namespace qd

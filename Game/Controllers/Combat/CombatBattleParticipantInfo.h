@@ -1,0 +1,43 @@
+#pragma once
+#include "Game/Controllers/Combat/BattleCountdown.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "QDProto/Forward.h"
+
+namespace qd {
+
+// One who fights in a battle, a player or a computer. The interface reads all of it in "instances.combat.participants.SLOT".
+class CombatBattleParticipantInfo {
+public:
+    static constexpr int FIRST_PLAYER = 1000;           // below are computers
+    CombatBattleParticipantInfo(int slot, const comms::PlayerState& player);
+
+    int UserId() const { return mUserId; }
+    int ParticipantIndex() const { return mParticipantIndex; }
+    uint32_t Side() const { return mSide; }
+    bool IsPlayer() const { return mUserId >= FIRST_PLAYER; }
+    const std::string& Name() const { return mName; }
+    int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
+    bool HasMaxHealth() const { return mFleetMaxHealth > 0; }
+
+    void TakeIn(const comms::PlayerState& player);
+    void SetMaxHealth(float points) { mFleetMaxHealth = points; }
+    void SetHealth(float points);                       // of all that it fights with
+    // For the lesson, where the server's names and levels aren't the story's.
+    void SetName(std::string_view name);
+    void SetLevel(int level);
+
+    BattleCountdown JoinTime;                           // until it may fight
+    bool HasJoinTime = false;                           // it came while the battle went on
+private:
+    void TakeLevel(const comms::PlayerState& player);
+    void ShowName();
+    Ref<Context> mContext;
+    const int mUserId, mParticipantIndex;
+    uint32_t mSide = 0;
+    std::string mName, mAllianceTag, mVIPLevel;
+    int mLevel = -1;
+    bool mHasLevelOfTemplate = false;
+    float mFleetMaxHealth = -1, mHealthPerc = 1;
+};
+
+}  // namespace qd

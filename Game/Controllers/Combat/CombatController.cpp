@@ -1,0 +1,212 @@
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd {
+
+using Role = BattleParticipants::Role;
+
+CombatController::CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start)
+    : GameController(BATTLE_INSTANCE_CONTEXT_STR), mStart(std::move(start)), mBattleComms(std::move(comms)), mBattleStateListener(std::move(states)),
+      mParticipants(mStart.IsSpectator ? Role::SPECTATOR : Role::FIGHTER) {
+    RegisterTypes();
+    WriteBeginning();
+    doors::RootView::Combat.SetObject(this);
+}
+
+void CombatController::RegisterTypes() {
+    SetDefaultType<CombatObjectController>();
+    Register<CombatShipController>(CombatShipController::KIND);
+    Register<CombatBonusNodeController>("BonusNode");
+    NOT_BUILT("CombatController.RegisterTypes: buildings, components, beams, squadrons");
+}
+
+// ---- In the data tree ----
+
+void CombatController::WriteBeginning() {
+    const std::pair<std::string_view, bool> setup[] = {{"isReplay", IsReplay()}, {"isPlaying", true}, {"isComplete", false}, {"isFvF", true},
+        {"isBaseDef", false}, {"isSpectator", IsPlayerSpectator()}};
+    for (const auto& [name, value] : setup) WriteSetup(name, value);
+    Context& node = *CurrentContext();
+    node.ClearData("mods");
+    node.Get<ContextList>("mods");
+    for (const std::string_view count : {"weapChargeRem", "spectatorCount", "stars.num"}) node.SetItem(count, 0);
+}
+void CombatController::WriteSetup(std::string_view name, bool value) const {
+    if (Context* node = CurrentContext()) node->SetItem("setup." + std::string(name), value ? 1 : 0);
+}
+void CombatController::AddModifier(std::string_view tag) const {
+    const Ref<Context> modifier = New<ContextMap>();
+    modifier->SetItem("tag", std::string(tag));
+    modifier->SetItem("active", 1);
+    CurrentContext()->SetItem("mods.NEW", modifier);
+}
+
+IBattleScene& CombatController::Scene() const {
+    static IBattleScene none;
+    IBattleScene* scene = mScene.Get();
+    return scene ? *scene : none;
+}
+
+// ---- A frame ----
+
+void CombatController::Update(float dt) {
+    constexpr uint32_t LONG_FRAME = 1000, FILTER_PROJECTILES_TIME = 3000;
+    DebugUtils::Assert(dt >= 0, "Combat controller: negative dt ", dt);
+    const int round = mRound;
+    TellSilence();
+    const uint32_t frame = CatchUp(mClock.Count(std::max(dt, 0.f)));
+    mObjects.SkipProjectilesUntil(!IsReplay() && frame > FILTER_PROJECTILES_TIME ? mClock.ServerTime() + frame : 0);
+    if (IsRound(round)) ProcessNextBattleState(frame);
+    if (!IsRound(round) || mCurrentState == CombatState::End) return;
+    const uint32_t step = mClock.Advance(frame, IsReplay() || frame < LONG_FRAME ? BattleClock::Pace::SMOOTH : BattleClock::Pace::AT_ONCE);
+    MoveObjects(frame, step);
+    if (IsRound(round)) UpdateParticipants();
+    if (IsRound(round)) CountDown(frame);
+}
+
+// After a stall, all but the last second of what waits is taken in at once.
+uint32_t CombatController::CatchUp(uint32_t frame) const {
+    constexpr uint32_t MAX_QUEUED_TIME = 1000;
+    constexpr int BACKLOG = 3;
+    if (IsReplay() || mClock.ServerTime() == 0 || !mBattleStateListener || mBattleStateListener->NumQueuedStates() < BACKLOG) return frame;
+    const uint32_t queued = mBattleStateListener->CalculateQueuedTime(mClock.ServerTime());
+    return std::max(frame, queued - std::min(queued, MAX_QUEUED_TIME));
+}
+
+void CombatController::ProcessNextBattleState(uint32_t frame) {
+    const int round = mRound;
+    uint32_t advance = 0;
+    while (IsRound(round) && mBattleStateListener && advance < frame && mCurrentState != CombatState::End) {
+        const Ref<const comms::BattleState> state = mBattleStateListener->NextBattleState();
+        if (!state) break;
+        advance += ProcessBattleState(state);
+    }
+    if (advance > 0) mClock.ExpectNextState(BattleClock::SERVER_FRAME);
+}
+uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> state) {
+    if (state->pingResponse) return 0;
+    const uint32_t advance = mClock.TakeIn(*state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
+    mStates.ProcessState({.State = std::move(state), .Due = mClock.DueTime()});
+    return advance;
+}
+
+// Ships that wait to join fly in by real time: before the battle the server's time stands still.
+void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
+    const int round = mRound;
+    const bool hasBegun = mCurrentState == CombatState::Begun;
+    for (size_t i = 0, count = mShips.size(); i < count && IsRound(round); ++i) {
+        CombatShipController& ship = *mShips[i];
+        const CombatBattleParticipantInfo* owner = mParticipants.At(ship.Owner.Participant);
+        ship.Update({.Time = mClock.ClientTime(), .Step = owner && owner->JoinTime.IsRunning() ? frame : step, .HasBegun = hasBegun});
+    }
+    NOT_BUILT("squadrons, beams and buildings: updated in this order");
+}
+
+// ---- Who fights ----
+
+bool CombatController::IsFriendlySide(uint32_t side) const {
+    if (mSide != 0 && !IsPlayerSpectator()) return side == mSide;
+    const CombatBattleParticipantInfo* first = mParticipants.At(0);
+    return first && first->Side() == side;
+}
+
+void CombatController::UpdateParticipants() {
+    std::array<float, BattleParticipants::LIMIT> health{};
+    for (const auto& ship : mShips)
+        if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned()) health[ship->Owner.Participant] += std::max(ship->Vitals.NonNormalisedHealth(), 0.f);
+    NOT_BUILT("the health of buildings, for the base's owner");
+    for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
+        if (CombatBattleParticipantInfo* participant = mParticipants.At(slot); participant && participant->HasMaxHealth()) participant->SetHealth(health[slot]);
+}
+
+void CombatController::StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds) {
+    const bool isOwn = participant.UserId() == Config::Inst().USER_ID_INT;
+    participant.JoinTime.Set(milliseconds, mClock.ServerTime());
+    ShowJoinTime(participant);
+    if (Context* node = CurrentContext()) node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".max", milliseconds / 1000);
+    if (isOwn) OnPlayerInCountdownChanged.Raise(milliseconds > 0);
+}
+void CombatController::ShowJoinTime(const CombatBattleParticipantInfo& participant) const {
+    if (Context* node = CurrentContext()) node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".rem", participant.JoinTime.Left() / 1000);
+}
+
+void CombatController::CountDown(uint32_t frame) {
+    const int round = mRound;
+    mStartCountdown.Pass(frame, mClock.ServerTime());
+    for (int slot = 0; slot < BattleParticipants::LIMIT && IsRound(round); ++slot) {
+        CombatBattleParticipantInfo* participant = mParticipants.At(slot);
+        if (!participant) continue;
+        const bool isRunning = participant->JoinTime.IsRunning(), isOver = participant->JoinTime.Pass(frame, mClock.ServerTime());
+        if (isRunning) ShowJoinTime(*participant);
+        if (!participant->JoinTime.IsRunning() && Scene().IsJoiningFleetHighlighted(slot)) Scene().SetParticipantShipsHighlightState(slot, false);
+        if (isOver && participant->UserId() == Config::Inst().USER_ID_INT) OnPlayerInCountdownChanged.Raise(false);
+    }
+}
+
+// ---- The connection ----
+
+bool CombatController::IsBadInternetConnection() const {
+    constexpr int64_t BATTLE_NETWORK_WARNING = 2100;    // milliseconds
+    const IBattleStateListener* states = mBattleStateListener.Get();
+    return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && !mStartCountdown.IsRunning() && states->NumQueuedStates() == 0
+        && states->NumStatesInSocketBuffer() == 0 && states->LastMessageTimestamp() + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
+}
+void CombatController::TellSilence() {
+    const bool isSilent = IsBadInternetConnection();
+    if (std::exchange(mIsSilent, isSilent) == isSilent) return;
+    if (isSilent) log.Warn("No battle state since ", OSTime::GetUTCTimeMilli() - mBattleStateListener->LastMessageTimestamp(), " ms, at ", mClock.ServerTime());
+    OnSilence.Raise(isSilent);
+}
+
+// ---- Beginning and end ----
+
+void CombatController::SetCurrentState(CombatState state) {
+    if (std::exchange(mCurrentState, state) == state) return;
+    log.Info("Entered Combat State: ", state);
+    OnChangeState.Raise(state);
+}
+void CombatController::SetReceivedFullState() {
+    mHasReceivedFullState = true;
+    OnReceivedFullState.Raise();
+}
+
+void CombatController::End(std::string battleLog) {
+    mBattleLog = std::move(battleLog);
+    SetCurrentState(CombatState::End);
+    if (!IsDisposed()) OnBattleEnded.Raise(mBattleLog, std::string_view(BattleId()).substr(0, BattleId().find('|')));
+}
+
+void CombatController::Forget(ObjectController& object) {
+    std::erase_if(mShips, [&](const auto& ship) { return ship.Get() == &object; });
+    GameController::Forget(object);
+}
+
+void CombatController::Clear() {
+    ++mRound;
+    mShips.clear();
+    GameController::Clear();
+    mParticipants.Clear();
+    mObjects.Clear();
+    mFacts = {};
+    mStartCountdown = {};
+    mClock = {};
+    mCurrentState = CombatState::Init;
+    mSide = 0;
+    mBattleLog.clear();
+    mHasReceivedFullState = mIsEnding = false;
+    if (!IsDisposed()) WriteBeginning();
+}
+void CombatController::Dispose() {
+    ++mRound;
+    if (std::exchange(mIsSilent, false)) OnSilence.Raise(false);
+    mShips.clear();
+    GameController::Dispose();
+    Context::Root().ClearData(BATTLE_INSTANCE_CONTEXT_STR);
+}
+
+}  // namespace qd

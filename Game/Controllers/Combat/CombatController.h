@@ -1,0 +1,136 @@
+#pragma once
+#include "Game/Comms/Combat/IBattleComms.h"
+#include "Game/Comms/Combat/IBattleStateListener.h"
+#include "Game/Controllers/Combat/BattleClock.h"
+#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleObjects.h"
+#include "Game/Controllers/Combat/BattleParticipants.h"
+#include "Game/Controllers/Combat/BattleStates.h"
+#include "Game/Controllers/Combat/IBattleScene.h"
+#include "Game/Controllers/GameController.h"
+
+namespace qd {
+
+class CombatObjectController;
+class CombatShipController;
+
+struct BattleStart {
+    std::string BattleId = {};
+    bool IsSpectator = false, IsReplay = false;
+};
+
+// What the server has told of the battle as a whole. Times are milliseconds, below 0 until they are known.
+struct BattleFacts {
+    CombatType Type = CombatType::Fleet2Fleet;
+    bool CanEscape = false;
+    bool ShowBattleRadius = true;
+    float BattleRadius = 0;
+    Vector2 ServerWeightedAverage{0};                   // the middle
+    float BattleDuration = -1, BattleRemainingTimer = -1, WaveStartCountdownTimer = -1;
+    int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
+    int BaseOwner = 0;
+    bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
+    std::vector<comms::CombatModifier> OwnModifiers, EnemyModifiers;
+};
+
+// One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It ends nothing and
+// decides nothing. Any event may dispose it; nothing else of the frame happens then. Main thread.
+class CombatController : public GameController {
+public:
+    static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
+
+    // Commands go to `comms`, states come from `states`; mostly both are one connection.
+    CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
+    std::string_view ControllerTypeName() const override { return "CombatController"; }
+    void SetScene(IBattleScene* scene) { mScene = scene; }      // null: none
+    IBattleScene& Scene() const;
+    virtual void Update(float dt);                      // seconds; once a frame, after the connection's own
+    void Clear() override;                              // the battle begins anew
+    void Dispose() override;
+
+    const Ref<IBattleComms>& Comms() const { return mBattleComms; }
+    const Ref<IBattleStateListener>& BattleStateListener() const { return mBattleStateListener; }
+
+    // ---- What is known ----
+
+    CombatState CurrentState() const { return mCurrentState; }
+    void SetCurrentState(CombatState state);
+    const BattleFacts& Facts() const { return mFacts; }
+    const BattleClock& Clock() const { return mClock; }
+    float BattleStartCountdownTimer() const { return mStartCountdown.Left(); }
+    bool HasReceivedFullState() const { return mHasReceivedFullState; }
+    const std::string& BattleId() const { return mStart.BattleId; }
+    const std::string& BattleLog() const { return mBattleLog; }
+    bool IsReplay() const { return mStart.IsReplay; }
+    bool IsPlayerSpectator() const { return mStart.IsSpectator; }
+
+    BattleParticipants& Participants() { return mParticipants; }
+    const BattleParticipants& Participants() const { return mParticipants; }
+    uint32_t GetPlayerSide() const { return mSide; }
+    bool IsFriendlySide(uint32_t side) const;           // the player's; whoever watches sees with the first participant's eyes
+    bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
+
+    const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
+    // By the server's number; ships, buildings and squadrons share them.
+    template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const { return FindObj<T>(ToText(index)); }
+
+    // ---- What happens ----
+
+    Event<CombatObjectController&> OnNewObject;         // it has taken in its first state
+    Event<CombatState> OnChangeState;
+    Event<bool> OnPlayerInCountdownChanged;             // the player's own fleet waits to join
+    Event<> OnReceivedFullState;                        // all that fights is there
+    Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
+    Event<> OnModuleDestroyed;
+    Event<bool> OnSilence;                              // whether the server has been silent for too long
+
+protected:
+    // The states of one frame, which is so many milliseconds long.
+    virtual void ProcessNextBattleState(uint32_t frame);
+    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);           // how far the server's time went on
+    virtual bool IsBadInternetConnection() const;
+    void Forget(ObjectController& object) override;
+    BattleClock mClock;
+private:
+    friend class BattleObjects;
+    friend class BattleStates;
+    static constexpr Logger log = Log::GetLoggerForClass<CombatController>();
+    void RegisterTypes();
+    void WriteBeginning();
+    void WriteSetup(std::string_view name, bool value) const;
+    void AddModifier(std::string_view tag) const;
+    uint32_t CatchUp(uint32_t frame) const;
+    void TellSilence();
+    void MoveObjects(uint32_t frame, uint32_t step);
+    void CountDown(uint32_t frame);
+    void UpdateParticipants();
+    void StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds);
+    void ShowJoinTime(const CombatBattleParticipantInfo& participant) const;
+    void SetReceivedFullState();
+    void NoteFinalState() { mIsEnding = true; }
+    void End(std::string log);
+
+    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
+    int Round() const { return mRound; }
+    bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
+
+    const BattleStart mStart;
+    const Ref<IBattleComms> mBattleComms;
+    const Ref<IBattleStateListener> mBattleStateListener;
+    WeakRef<IBattleScene> mScene;
+    BattleStates mStates{*this};
+    BattleObjects mObjects{*this};
+    BattleParticipants mParticipants;
+    BattleFacts mFacts;
+    BattleCountdown mStartCountdown;
+    CombatState mCurrentState = CombatState::Init;
+    uint32_t mSide = 0;                                 // the player's own; 0: none yet
+    std::string mBattleLog;
+    bool mHasReceivedFullState = false;
+    bool mIsEnding = false;                             // the rest of the states may well not come
+    bool mIsSilent = false;
+    int mRound = 0;
+    std::vector<Ref<CombatShipController>> mShips;      // in the order in which they came
+};
+
+}  // namespace qd

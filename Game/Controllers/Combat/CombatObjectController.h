@@ -1,0 +1,47 @@
+#pragma once
+#include "Game/Controllers/GridPositionable.h"
+#include "Game/Controllers/ObjectController.h"
+#include "QDProto/Forward.h"
+
+namespace qd {
+
+class CombatController;
+class IBattleComms;
+
+// One frame of a battle, in whole milliseconds.
+struct BattleFrame {
+    uint32_t Time = 0;                                  // of the battle: what is seen now
+    uint32_t Step = 0;                                  // since the frame before; 0 while time stands still
+    bool HasBegun = true;                               // and hasn't ended
+};
+
+// One thing of a battle that the server tells of: a ship, a building, a part of them, a beam, a squadron. `CombatController` makes it and
+// knows it by its id; it lives as long as the battle, whatever happens to what it mirrors.
+class CombatObjectController : public ObjectController {
+public:
+    static constexpr uint32_t NO_INDEX = ~0u;
+
+    Ref<CombatController> Controller() const;
+    Ref<IBattleComms> Comms() const;                    // for what the player orders
+
+    uint32_t ServerIndex() const { return mServerIndex; }
+    void SetServerIndex(uint32_t index) { mServerIndex = index; }
+    uint32_t Side() const { return mSide; }
+    void SetSide(uint32_t side) { mSide = side; }
+    bool IsFriendlySide() const;
+
+    virtual void Update(const BattleFrame&) {}
+private:
+    uint32_t mServerIndex = NO_INDEX, mSide = 0;
+};
+
+// What stands on the grid of the base that is attacked.
+class CombatGridPositionalController : public CombatObjectController, public IGridPositionableController {};
+
+class CombatBonusNodeController : public CombatGridPositionalController {
+public:
+    void Init() override;
+    void ProcessState(const comms::ModuleState& state);
+};
+
+}  // namespace qd

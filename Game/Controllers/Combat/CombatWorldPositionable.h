@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Controllers/Combat/CombatObjectController.h"
+
+namespace qd {
+
+// What moves freely. The server says where it will be at a later time of the battle; each frame goes the part of the way that brings it
+// there in time. Places are the server's, angles radians, and `Direction` is degrees from 0 to below 360.
+class CombatWorldPositionable : public CombatObjectController {
+public:
+    const Vector2& Position() const { return mPosition; }
+    void SetPosition(const Vector2& position);
+    const Vector2& Rotation() const { return mRotation; }       // a unit vector
+    float CurrRot() const { return mCurrRot; }
+    float Direction() const { return mDirection; }
+    const Vector2& InitPosition() const { return mInitPos; }
+    Vector2 MovementVector() const { return mTarget.Position - mPosition; }
+
+    void SnapToInterpolationTarget();
+    void Update(const BattleFrame& frame) override { OnUpdate.Raise(frame); }
+
+    Event<const BattleFrame&> OnUpdate;
+    Event<const Vector2&> OnPositionUpdated, OnRotationUpdated;
+    Event<float> OnDirectionUpdated;
+protected:
+    struct Target {
+        Vector2 Position{0};
+        float Rotation = 0;
+        uint32_t PositionTime = 0, RotationTime = 0;    // when it is to be there
+    };
+    void Place(const Vector2& position, float rotation);        // where it begins
+    void Interpolate(const BattleFrame& frame);
+    void Face(float rotation);                          // at once
+    Target mTarget;
+private:
+    void SetRotation(const Vector2& rotation);
+    Vector2 mPosition{0}, mRotation{0}, mInitPos{0};
+    float mCurrRot = 0, mDirection = 0;
+};
+
+}  // namespace qd

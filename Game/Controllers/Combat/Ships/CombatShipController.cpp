@@ -1,0 +1,86 @@
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+
+namespace qd {
+
+void CombatShipController::InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen) {
+    Place({float{first.x}, float{first.y}}, first.rotation);
+    Vitals.Init(*first.entity, fleetScreen);
+    Write({{"hasWeapon", 0}, {"hasAbility", 0}});
+}
+
+void CombatShipController::Dispose() {
+    mQueuedShipStates.clear();
+    Warp.Dispose();
+    CombatWorldPositionable::Dispose();
+}
+
+// ---- A state has come ----
+
+void CombatShipController::ProcessState(const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
+    const comms::CombatEntityState& entity = *state.entity;
+    Vitals.TakeMaxHealth(entity);
+    if (state.spawnMode.Specified()) SpawnShipMode.Set(state.spawnMode == 1);
+    if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
+    state.isSpawner.CopyTo(mIsSpawnerShip);
+    Spawn.TakeIn(state);
+    if (Vitals.IsDead()) return;
+    if (Warp.IsWrapping()) return Warp.TakeIn(entity);
+
+    mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});
+    Spawn.TellParent(entity);
+    entity.groupIndex.CopyTo(GroupIndex);
+    state.tag.CopyTo(mTutorialTag);
+    entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
+    TakeAggro(entity);
+    Vitals.TakeIn(entity);
+    TakeMovement(state, arrived.Due);
+}
+
+void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
+    constexpr float SECONDS = 3;
+    entity.aggroRadius.CopyTo(mAggroRadius);
+    if (entity.aggroRadius.Specified()) OnAggroRadiusUpdated.Raise();
+    if (!entity.aggroIdle.CopyTo(mAggroIdle)) return;
+    if (!mAggroIdle) Status.Set(AGGRO_TRIGGERED_ACTION_STATE, SECONDS);
+    OnAggroIdleUpdated.Raise(mAggroIdle);
+}
+
+void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
+    constexpr float SECONDS = 0.2f;                     // between two states
+    const bool hasMoved = state.movement.CopyTo(mMovementStatus);
+    if (mMovementStatus == MovementStatus::WARPING) return Warp.InitWorldWarp(state, due);
+    const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);
+    if (state.rotation.Specified()) mTarget.RotationTime = due;
+    if (state.x.Specified() && state.y.Specified()) {
+        const Vector2 position{float{state.x}, float{state.y}};
+        mVelocity = (position - mTarget.Position) / SECONDS;
+        mTarget.Position = position;
+    }
+    mTarget.PositionTime = due;
+    if (hasMoved && mMovementStatus == MovementStatus::NONE) OnMessageForViewRecieved(MessageForView::MoveStop);
+    else if (hasMoved && mMovementStatus == MovementStatus::MOVING) OnMessageForViewRecieved(MessageForView::MoveStart);
+    else if (!hasMoved && hasTurned) OnMessageForViewRecieved(MessageForView::MoveTurn);
+}
+
+// ---- A frame ----
+
+void CombatShipController::ExecuteDueStates(uint32_t time) {
+    while (!mQueuedShipStates.empty() && mQueuedShipStates.front().Due <= time && !Vitals.IsDead()) {
+        const QueuedShipState next = std::move(mQueuedShipStates.front());
+        mQueuedShipStates.erase(mQueuedShipStates.begin());
+        Vitals.Execute(*next.State->entity, next.FleetScreen);
+        if (Vitals.IsDead()) mQueuedShipStates.clear();
+    }
+}
+
+void CombatShipController::Update(const BattleFrame& frame) {
+    if (Vitals.IsDead()) return;
+    ExecuteDueStates(frame.Time);
+    Spawn.Update(frame.Step);
+    if (Warp.IsWrapping()) Warp.Update(frame);
+    else Interpolate(frame);
+    Status.Update(frame.Step);
+    if (!IsDisposed()) CombatWorldPositionable::Update(frame);
+}
+
+}  // namespace qd

@@ -1,0 +1,72 @@
+#pragma once
+#include "Game/Controllers/Combat/ArrivedState.h"
+#include "Game/Controllers/Combat/CombatWorldPositionable.h"
+#include "Game/Controllers/Combat/Ships/ShipSpawn.h"
+#include "Game/Controllers/Combat/Ships/ShipVitals.h"
+#include "Game/Controllers/Combat/Ships/ShipWarp.h"
+#include "Game/Controllers/Combat/StatusModifiers.h"
+
+namespace qd {
+
+// One ship of a battle. It is a hub: each of its parts takes from the server's states what concerns it, some at once (`TakeIn`), the
+// rest when the battle's time has come there (`Execute`), and does its share of a frame (`Update`). Any event may dispose the battle.
+class CombatShipController : public CombatWorldPositionable {
+public:
+    using MovementStatus = comms::ShipState::MovementStatus;
+    static constexpr std::string_view KIND = "CombatShip", AGGRO_TRIGGERED_ACTION_STATE = "AGGRO_TRIGGERED";
+
+    // ---- Its parts ----
+
+    ShipVitals Vitals{*this};                           // health, shield, death
+    ShipWarp Warp{*this};                               // how it comes to the battle
+    ShipSpawn Spawn;                                    // how another ship has made it
+    StatusModifiers Status;                             // icons
+
+    // ---- What it is ----
+
+    struct Ownership {
+        int Participant = -1;                           // its slot in the battle
+        bool IsPlayerOwnShip = false;
+        int VoiceActor = 1;
+    };
+    Ownership Owner;
+    int GroupIndex = -1;
+    MovementStatus Movement() const { return mMovementStatus; }
+    const Vector2& Velocity() const { return mVelocity; }       // by second, as the server's last places say
+    const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
+    float AggroRadius() const { return mAggroRadius; }
+    bool IsShipIdle() const { return mAggroIdle; }      // it attacks nobody yet
+    float CarrierBoostRange() const { return mCarrierBoostRange; }
+    bool IsSpawnerShip() const { return mIsSpawnerShip; }
+    Mirrored<bool> IsPlayerSpawnShip{*this, "playerSpawnShip"};
+    Mirrored<int> SpawnShipMode{*this, "spawnShipMode"};
+
+    // ---- For the battle ----
+
+    void InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen);
+    void ProcessState(const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
+    void Update(const BattleFrame& frame) override;
+    void Dispose() override;
+
+    Event<> OnAggroRadiusUpdated;
+    Event<bool> OnAggroIdleUpdated;
+private:
+    friend class ShipWarp;
+    struct QueuedShipState {
+        Ref<const comms::ShipState> State;
+        const comms::PhaseScreen* FleetScreen;          // a part of the same state of the battle, or null
+        uint32_t Due;
+    };
+    void TakeMovement(const comms::ShipState& state, uint32_t due);
+    void TakeAggro(const comms::CombatEntityState& entity);
+    void ExecuteDueStates(uint32_t time);
+
+    std::vector<QueuedShipState> mQueuedShipStates;     // the oldest first
+    MovementStatus mMovementStatus = MovementStatus::NONE;
+    Vector2 mVelocity{0};
+    std::string mTutorialTag;
+    float mAggroRadius = 0, mCarrierBoostRange = 0;
+    bool mAggroIdle = false, mIsSpawnerShip = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,89 @@
+#pragma once
+#include "Game/Controllers/Combat/BattleDebug.h"
+#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Mirrored.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class CombatShipController;
+
+// How whole a ship is, with what shields it and what its end sets off. Health and shield are parts of their maximum, from 0 to 1. A ship dies
+// once.
+class ShipVitals {
+public:
+    using HitState = comms::CombatEntityState::HitState;
+    explicit ShipVitals(CombatShipController& ship);
+
+    float Health() const { return mHealth.Get(); }
+    float MaxHealth() const { return mMaxHealth; }      // points
+    float NonNormalisedHealth() const { return Health() * mMaxHealth; }
+    float ShieldHealth() const { return mShieldHealth.Get(); }
+    float PreviousShieldHealth() const { return mPreviousShieldHealth; }
+    bool IsDead() const { return mIsDead; }
+    bool HasEscaped() const { return mHasEscaped; }
+    bool ShieldsOverloaded() const { return mShieldsOverloaded; }
+    HitState HitStatus() const { return mHitStatus; }
+    ShieldState CurrentShieldType() const { return mShipShieldType; }
+    const Vector2& FireArcOffset() const { return mFireArcOffset; }
+    float FireArcBaseRadius() const { return mFireArcBaseRadius; }
+
+    // What it fires when its shield breaks, or at the end of its health. One time for both, that of the last one told.
+    const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
+    const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
+    uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }      // milliseconds
+
+    struct Phase {
+        bool IsActive() const { return IsStateActive && !IsForcedOut; }
+        float Health = -1;
+        bool IsStateActive = false, IsForcedOut = false;
+    };
+    const Phase& PhaseState() const { return mPhase; }
+    BattleDebug Debug;
+
+    // What a state says of it, or several together.
+    struct Condition {
+        static Condition Of(const comms::CombatEntityState& entity);
+        void Add(const comms::CombatEntityState& entity);
+        std::optional<float> Health, Shield;
+        std::optional<bool> HasEscaped;
+    };
+    void Set(const Condition& told);
+    void Init(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
+    void TakeMaxHealth(const comms::CombatEntityState& entity) { entity.maxHealth.CopyTo(mMaxHealth); }
+    void TakeIn(const comms::CombatEntityState& entity);
+    void Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
+
+    Event<> OnShipDeath;
+    Event<float> OnHealthUpdated, OnShieldHealthUpdated;
+    struct ArmorHeal {
+        Vector2 From;
+        float Ratio;                                    // of all that its armour can take
+        int Target;                                     // a ship; -1: none that is still there
+    };
+    Event<const ArmorHeal&> OnArmorHealTargetReceived;
+    Event<std::string_view> OnPhaseSyncEffectReceived;
+    Event<uint32_t, float> OnDamageAllocationOccurred;  // to whom, and how much
+private:
+    void SetHealth(float value);
+    void SetShieldHealth(float value);
+    void TakePhase(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
+    void TakeShieldType(uint32_t type);
+    void TakeSpecialWeapons(const comms::CombatEntityState& entity);
+    void TakeArmorHeal(const comms::CombatEntityState& entity);
+
+    CombatShipController& mShip;
+    Mirrored<float> mHealth, mShieldHealth;
+    Mirrored<int> mShieldTypeShown;
+    float mMaxHealth = 0, mPreviousShieldHealth = -1;
+    bool mIsDead = false, mHasEscaped = false, mShieldsOverloaded = false;
+    HitState mHitStatus = HitState::HIT_NONE;
+    ShieldState mShipShieldType = ShieldState::None;
+    Phase mPhase;
+    Vector2 mFireArcOffset{0};
+    float mFireArcBaseRadius = -1;
+    std::string mOnShieldDeathWeapon, mOnHealthWeapon;
+    uint32_t mShipWeaponWarmupTime = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,38 @@
+#pragma once
+#include "Game/Controllers/Combat/Ships/ShipVitals.h"
+#include "Lib/Engine/Audio/SoundInitParams.h"
+
+namespace qd {
+
+class CombatShipController;
+struct BattleFrame;
+
+// How a ship comes to the battle: from far behind its place, a moment after the others, or to where the server sends it. Meanwhile it takes
+// in nothing but how whole it is.
+class ShipWarp {
+public:
+    explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}
+    void Dispose();
+    bool IsWrapping() const { return mIsWrapping; }
+    bool HasWarped() const { return mHasWarped; }
+
+    void InitWorldWarp();
+    void InitWorldWarp(const comms::ShipState& state, uint32_t due);
+    void EndWorldWarp();
+    void TakeIn(const comms::CombatEntityState& entity) { mMissed.Add(entity); }
+    void Update(const BattleFrame& frame);
+
+    Event<> OnShipWarpStart;                            // only when the server has sent it
+    Event<> OnShipWarpEnd;
+private:
+    void Begin(uint32_t wait);
+    void MoveSound();
+    CombatShipController& mShip;
+    bool mIsWrapping = false, mHasWarped = false;
+    uint32_t mWait = 0, mFlight = 0;                    // milliseconds that are left
+    uint32_t mArrival = 0;                              // the battle's time, until the flight begins; 0: it takes a second
+    ShipVitals::Condition mMissed;
+    Ref<SoundInitParams> mSoundWarp;
+};
+
+}  // namespace qd
