@@ -65,10 +65,11 @@ bool ServerEvents::Dispatch(Tokens line) {
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
-void ServerEvents::ResponseOnBattleStarted() {
+void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
+    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog: before a map gives way to the battle");
+    if (battle) mRootView.Get<CurrentBattle>().RequestCombatView({.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};

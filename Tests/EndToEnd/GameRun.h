@@ -17,7 +17,7 @@ namespace qd {
 class GameRun {
 public:
     using Change = std::function<void(server::Rules& rules, server::World& world)>;
-    explicit GameRun(const Change& change = {});
+    explicit GameRun(const Change& change = {}, const server::LocalServer::Settings& settings = {});
     ~GameRun();
 
     // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
