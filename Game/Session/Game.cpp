@@ -77,7 +77,6 @@ static void DescribePlayer() {
     Services::SocialNetwork.SetFunction<&SocialNetworkName>();
     Services::TutorialState.SetFunction<&TutorialStateName>();
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
-    NOT_BUILT("Services::CombatConnection: the connection of the battle that is shown");
 }
 
 // Its settings stay for the whole run; the rest is made anew with each session.

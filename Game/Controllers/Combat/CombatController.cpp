@@ -153,14 +153,14 @@ void CombatController::CountDown(uint32_t frame) {
 bool CombatController::IsBadInternetConnection() const {
     constexpr int64_t BATTLE_NETWORK_WARNING = 2100;    // milliseconds
     const IBattleStateListener* states = mBattleStateListener.Get();
-    return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && !mStartCountdown.IsRunning() && states->NumQueuedStates() == 0
-        && states->NumStatesInSocketBuffer() == 0 && states->LastMessageTimestamp() + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
+    return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0 && states->NumStatesInSocketBuffer() == 0
+        && std::max(states->LastMessageTimestamp(), mQuietUntil) + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
 }
 void CombatController::TellSilence() {
+    if (mStartCountdown.IsRunning()) mQuietUntil = OSTime::GetUTCTimeMilli();
     const bool isSilent = IsBadInternetConnection();
     if (std::exchange(mIsSilent, isSilent) == isSilent) return;
     if (isSilent) log.Warn("No battle state since ", OSTime::GetUTCTimeMilli() - mBattleStateListener->LastMessageTimestamp(), " ms, at ", mClock.ServerTime());
-    OnSilence.Raise(isSilent);
 }
 
 // ---- Beginning and end ----
@@ -203,7 +203,6 @@ void CombatController::Clear() {
 }
 void CombatController::Dispose() {
     ++mRound;
-    if (std::exchange(mIsSilent, false)) OnSilence.Raise(false);
     mShips.clear();
     GameController::Dispose();
     Context::Root().ClearData(BATTLE_INSTANCE_CONTEXT_STR);

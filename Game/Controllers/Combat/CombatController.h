@@ -61,6 +61,7 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
+    bool IsSilent() const { return mIsSilent; }         // the server hasn't been heard for too long
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
 
@@ -82,7 +83,6 @@ public:
     Event<> OnReceivedFullState;                        // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
     Event<> OnModuleDestroyed;
-    Event<bool> OnSilence;                              // whether the server has been silent for too long
 
 protected:
     // The states of one frame, which is so many milliseconds long.
@@ -129,6 +129,7 @@ private:
     bool mHasReceivedFullState = false;
     bool mIsEnding = false;                             // the rest of the states may well not come
     bool mIsSilent = false;
+    int64_t mQuietUntil = 0;                            // Unix milliseconds: so long nobody expects a state
     int mRound = 0;
     std::vector<Ref<CombatShipController>> mShips;      // in the order in which they came
 };
