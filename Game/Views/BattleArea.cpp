@@ -9,10 +9,11 @@ namespace qd {
 BattleArea::BattleArea(const IsoCartXForms& iso, const Vector2& middle, float radius, Edge edge)
     : mMiddle(iso.serverToIsoCoords(middle)), mHalf(iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)) {
     constexpr int QUADS = 200;
+    constexpr float DASHES = 100;
     mEdge = GameFactory::Inst().CreateShape(edge == Edge::LETS_ESCAPE ? "shipcombatui/arccap_escaperange" : "shipcombatui/arccap_combatrange", "shipsbot");
     mBeyond = GameFactory::Inst().CreateShape("battlearea/beyond", "shipsbot");
     for (const Ref<GfxShape>& ring : {mEdge, mBeyond})
-        if (ring) ring->SetArcPosition(mMiddle.x, mMiddle.y), ring->SetNumQuads(QUADS);
+        if (ring) ring->SetArcPosition(mMiddle.x, mMiddle.y), ring->SetNumQuads(QUADS), ring->SetTexCoordRepeat({DASHES, 1});
 }
 void BattleArea::Dispose() {
     SafeDispose(mEdge);

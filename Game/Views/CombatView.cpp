@@ -1,6 +1,7 @@
 #include "Game/Views/CombatView.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Visual/Projectiles.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
@@ -100,6 +101,6 @@ void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
     if (mArea && mBattle->Facts().ShowBattleRadius) position = mArea->ClampPosition(mArea->Bounds().Center(), position);
     GameView::SetScrollPos(position, camera);
 }
-bool CombatView::LeaveView() { return GameView::LeaveView(); }
+bool CombatView::LeaveView() { return doors::Views::LeaveBattle(), true; }
 
 }  // namespace qd

@@ -45,7 +45,7 @@ void Battle::Line(Living& ships, size_t side) {
     const float start = mHasBase ? mRadius - 500 : 650;
     float widest = 0;
     for (const Ship* ship : ships) widest = std::max(widest, ship->Radius);
-    const float gap = 2.6f * widest + 20, ahead = side == 0 ? 1 : -1;
+    const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
     const auto bridge = std::ranges::find_if(Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];

@@ -16,7 +16,7 @@ void Ship::Construct(Ref<const EntityParams> params) {
 
 void Ship::Init() {
     // Small ships are shown larger than they are, else nobody would know one from another.
-    constexpr float LEAST = 70, BY_RADIUS = 2.75f;
+    constexpr float LEAST = 85, BY_RADIUS = 3;
     Scale3 = Vector3((LEAST + BY_RADIUS * GetServerRadius()) / LENGTH);
     const float side = std::max(mShipParams->ClickableSize, Length());
     SetHotSpot({side / 2, side / 2});
@@ -26,9 +26,11 @@ void Ship::Init() {
     std::vector<Vector3> spots;
     for (const Dummy& dummy : mShipParams->Dummies)
         if (dummy.Name.starts_with("Damage")) spots.push_back(dummy.Position);
+    if (spots.empty()) spots = {{0, 1, 0}, {0.5f, -2, 0}, {-0.5f, 3, 0}};
     mEffects.Init(std::move(spots));
     mRing = New<ShipRing>(EntityType());
-    mShipUI = New<CombatEntityUI>(EntityType(), CombatEntityUI::Rows::SHIELD_AND_HULL);
+    const bool hasShield = ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
+    mShipUI = New<CombatEntityUI>(EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
     CreateFxGroup("exhaust");
 }
 void Ship::Dispose() {

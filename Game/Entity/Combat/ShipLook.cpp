@@ -13,7 +13,7 @@ ShipLook::ShipLook(const ShipParams& look) {
         const auto dummy = std::ranges::find(look.Dummies, name, &Dummy::Name);
         if (dummy != look.Dummies.end()) volumes.push_back({.Center = dummy->Position, .Radius = dummy->Radius, .Color = color});
     }
-    mDamage = std::make_unique<DamageVolume>(std::move(volumes));
+    if (volumes.size() == std::size(ZONES)) mDamage = std::make_unique<DamageVolume>(std::move(volumes));
 }
 void ShipLook::AddHit(const Vector2& place) {
     if (mDamage) mDamage->AddHit(place);

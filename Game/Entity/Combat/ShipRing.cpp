@@ -33,7 +33,6 @@ void ShipRing::SetTargeted(bool value) {
     while (value && mArcs.size() < ARCS) {
         const Ref<GfxShape> arc = GameFactory::Inst().CreateShape("shipring/target", GROUND);
         if (!arc) break;
-        arc->SetNumQuads(QUADS / ARCS);
         mArcs.push_back(arc);
     }
     for (const Ref<GfxShape>& arc : mArcs) arc->SetVisible(value);
