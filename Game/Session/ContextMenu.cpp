@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -65,7 +65,7 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
 // ---- Opening and closing ----
 
 void ContextMenu::Choose(ObjectController* target) {
-    NOT_BUILT("FleetManager.HasPendingEscort = false");
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     if (target && mContextMenu && !mContextMenuDisabled) {
         mContextMenu->Show();
         return mContextMenu->SetController(*target);
@@ -99,7 +99,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 void ContextMenu::Perform(ObjectController* target, ContextButton button) const {
-    if (const auto* fleet = dynamic_cast<ProxyFleet*>(target); fleet && PressFleetMenu(*fleet, button)) return;
+    if (auto* fleet = dynamic_cast<ProxyFleet*>(target); fleet && PressFleetMenu(*fleet, button)) return;
     const auto* module = dynamic_cast<ModuleController*>(target);
     const std::string tag(module ? module->GetCurrentStateTag() : "");
     if (button == ContextButton::Instant) {

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Fleets/FleetMenu.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
@@ -14,23 +14,23 @@
 
 namespace qd {
 
-bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
+bool PressFleetMenu(ProxyFleet& fleet, ContextButton button) {
     const Ref<BaseFleetController> inBase = fleet.BaseFleet();
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
     if (!inBase || !yard) return false;
     using enum ContextButton;
     switch (button) {
-        case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
         case Manage_Docked_Fleet: return OpenDialog<FleetManagerInitData>(fleet.Id()), true;
         case Repair: {
+            constexpr double PATIENCE = 2;              // seconds: it may be leaving
+            if (fleet.WasLaunchedWithin(PATIENCE)) return true;
             const Order order = RepairOrder(*inBase, true);
             return order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING), true;
         }
         case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
         case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;
-        case Recall: return inBase->RecallFleet(), true;
-        default: NOT_BUILT("MetaFleetController: escorts, leaving a planet, joining a battle"); return false;
+        default: return FleetActions::Press(fleet, button);
     }
 }
 

@@ -6,6 +6,6 @@ class ProxyFleet;
 enum class ContextButton;
 
 // What the buttons of a fleet's context menu do. False for one that means nothing to a fleet.
-bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button);
+bool PressFleetMenu(ProxyFleet& fleet, ContextButton button);
 
 }  // namespace qd
