@@ -33,6 +33,9 @@ void CombatShipController::ProcessState(const ArrivedState& arrived, const comms
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
     TakeAggro(entity);
     Vitals.TakeIn(entity);
+    PrimeShift.TakeIn(entity);
+    PhaseScreen.TakeIn(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
+    Abilities.TakeIn(entity, arrived.Due);
     TakeMovement(state, arrived.Due);
 }
 
@@ -69,7 +72,8 @@ void CombatShipController::ExecuteDueStates(uint32_t time) {
         const QueuedShipState next = std::move(mQueuedShipStates.front());
         mQueuedShipStates.erase(mQueuedShipStates.begin());
         Vitals.Execute(*next.State->entity, next.FleetScreen);
-        if (Vitals.IsDead()) mQueuedShipStates.clear();
+        if (!Vitals.IsDead()) Triggers.Execute(*next.State->entity);
+        else mQueuedShipStates.clear();
     }
 }
 
@@ -80,6 +84,11 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (Warp.IsWrapping()) Warp.Update(frame);
     else Interpolate(frame);
     Status.Update(frame.Step);
+    Triggers.Update(frame.Step);
+    if (frame.HasBegun) {
+        PhaseScreen.Update(frame.Step);
+        if (!Vitals.HasEscaped()) Abilities.Update(frame.Step);
+    }
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 

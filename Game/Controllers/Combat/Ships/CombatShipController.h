@@ -1,7 +1,10 @@
 #pragma once
 #include "Game/Controllers/Combat/ArrivedState.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
+#include "Game/Controllers/Combat/Ships/ShipAbilities.h"
+#include "Game/Controllers/Combat/Ships/ShipCharges.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
 #include "Game/Controllers/Combat/StatusModifiers.h"
@@ -21,6 +24,10 @@ public:
     ShipWarp Warp{*this};                               // how it comes to the battle
     ShipSpawn Spawn;                                    // how another ship has made it
     StatusModifiers Status;                             // icons
+    ShipTriggers Triggers{*this};                       // effects that its components have at times
+    ShipAbilities Abilities{*this};                     // what its player switches on
+    ShipPrimeShift PrimeShift{*this};
+    ShipPhaseScreen PhaseScreen{*this};
 
     // ---- What it is ----
 

@@ -90,6 +90,7 @@ void ShipVitals::SetHealth(float value) {
     if (!mHealth.Set(value)) return;
     OnHealthUpdated.Raise(value);
     if (value > 0 || std::exchange(mIsDead, true)) return;
+    mShip.Triggers.Clear();
     OnShipDeath.Raise();
 }
 
