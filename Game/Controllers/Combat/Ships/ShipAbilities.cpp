@@ -1,6 +1,7 @@
 #include "Game/Controllers/Combat/Ships/ShipAbilities.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "QDProto/BattleCommands.h"
 
 namespace qd {
@@ -56,9 +57,19 @@ void ShipAbilities::TakeIn(const comms::CombatEntityState& entity, uint32_t due)
         }
         ability->TakeIn(state, due);
     }
+    TellParts();
 }
 void ShipAbilities::Update(uint32_t step) {
     for (const auto& ability : mAbilities) ability->Update(step);
+    TellParts();
+}
+// The part in an ability's slot shows how it is charged.
+void ShipAbilities::TellParts() {
+    for (const auto& ability : mAbilities)
+        for (const auto& part : mShip.Fitted()->Components())
+            if (part->SlotName() == ability->SlotId)
+                part->SetAbility({.IsCharging = ability->Is(ShipAbility::CHARGING), .IsActive = ability->Is(ShipAbility::ACTIVE),
+                    .NumCharges = ability->NumCharges(), .Progress = ability->GetProgress()});
 }
 
 bool ShipAbilities::StartAbilityCharge() {

@@ -47,6 +47,7 @@ public:
     void Update(uint32_t step);
 private:
     void Order(bool isActive);
+    void TellParts();
     CombatShipController& mShip;
     std::vector<std::unique_ptr<ShipAbility>> mAbilities;       // in the order in which they came
 };

@@ -93,4 +93,28 @@ TEST_F(CombatShipTest, ItsBarShowsTheEffectThatEndsNext) {
     EXPECT_EQ(Of("conditionalTriggerStatus.enabled"), "0");
 }
 
+TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
+    Context& root = Context::Root();
+    root.SetItem("objects.LB.tag", "TurretInfo");
+    root.SetItem("objects.HullA.type", "HullA");
+    root.SetItem("objects.HullA.skins.Red.name", "Red");
+    for (const auto& [type, key, value] : {std::tuple{"Gun", "fireAtWill", 1}, {"Lure", "fireAtWill", 0}, {"Armour", "lifeStealArmor_health", 200}}) root.SetItem("objects." + std::string(type) + "." + key, value);
+    root.SetItem("objects.Red.category", "skin");
+    root.SetItem("objects.Red.type", "Red");
+    const struct { const char* Type; float Min, Max; } parts[] = {{"Gun", 100, 400}, {"Gun", 50, 300}, {"Lure", 0, 900}, {"Armour", 0, 0}, {"Red", 0, 0}};
+    comms::CombatEntityState& entity = TellShip();
+    for (const auto& [type, min, max] : parts) {
+        comms::ComponentState& part = entity.components.Add();
+        part.index = static_cast<uint32_t>(entity.components.size()), part.componentid = type, part.slotid = "LB_01", part.modminrange = min, part.modmaxrange = max;
+    }
+    Frame(0.2f);
+    const ShipGear::WeaponRange range = Ship->Gear.GetMinMaxWeaponRange(FireArcGroup::WEAPON);
+    EXPECT_EQ(range.Min, 50);
+    EXPECT_EQ(range.Max, 400);
+    EXPECT_FALSE(Ship->Gear.GetMinMaxWeaponRange(FireArcGroup::DRONE).IsKnown());
+    EXPECT_EQ(Ship->Gear.GetMaxWeaponRange(), 400);
+    EXPECT_EQ(Ship->Gear.TotalLifeStealArmor(), 200);
+    EXPECT_EQ(Of("skinId") + Of("skin.name"), "RedRed");
+}
+
 }  // namespace qd
