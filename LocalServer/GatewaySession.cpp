@@ -63,6 +63,13 @@ void GatewaySession::SendLines(std::string_view lines) {
     Answer(OBActions::OB_BASE_RESPONSE, response);
 }
 
+void GatewaySession::SendMapLines(int map, std::string_view lines) {
+    proto::OBSectorResponse response;
+    response.mapId = map;
+    response.msg = lines;
+    Answer(OBActions::OB_SECTOR_RESPONSE, response);
+}
+
 void GatewaySession::SendSocialLine(std::string_view line) {
     proto::OBPelorixResponse response;
     response.msg = line;
@@ -82,6 +89,9 @@ void GatewaySession::Handle(const proto::Action& action) {
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
             if (proto::OBBaseMessage message; Read(action, message)) ForEachLine(*message.msg, [this](std::string_view line) { mBase.Handle(line); });
+            break;
+        case OBActions::OB_SECTOR_MESSAGE:
+            if (proto::OBSectorMessage message; Read(action, message)) ForEachLine(*message.msg, [&](std::string_view line) { mMaps.Handle(*message.mapId, line); });
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
             if (proto::OBFrameworkApiMessage request; Read(action, request)) Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));

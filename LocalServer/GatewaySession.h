@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/BaseChannel.h"
+#include "LocalServer/Maps/MapChannel.h"
 #include "LocalServer/Requests.h"
 #include "LocalServer/Visitor.h"
 #include "LocalServer/World.h"
@@ -19,6 +20,7 @@ public:
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);             // of the base's channel
     void SendChanges(const std::string& lines) { mBase.Tell(lines); }       // of the base that it sees
+    void SendMapLines(int map, std::string_view lines);
     void SendSocialLine(std::string_view line);         // of chat, alliances and what is known of other players
     void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
 
@@ -48,6 +50,7 @@ private:
     Player* mPlayer = nullptr;
     std::set<std::string> mOrders;                      // paid in this connection: the local shop counts anew at each start
     BaseChannel mBase{*this};
+    MapChannel mMaps{*this};
     Requests mRequests{*this};
 };
 

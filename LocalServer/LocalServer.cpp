@@ -25,7 +25,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem) || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem)) return nullptr;
-    if (!server->OpenGallery(settings, problem)) return nullptr;
+    if (!server->mMaps.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
@@ -57,6 +57,7 @@ void LocalServer::Close() {
     Network::Run([this] {
         mWork.Clear();
         mBattles.Clear();
+        mMaps.Clear();
         mWorld.FinishSaving();
         if (!mSaving.IsSet()) return;
         mSaving.Clear();

@@ -2,6 +2,7 @@
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Battles.h"
 #include "LocalServer/Gallery.h"
+#include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World.h"
 #include "Platform/Net/Network.h"
@@ -76,6 +77,7 @@ public:
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
+    Maps& GetMaps() { return mMaps; }
     const Gallery& GetGallery() const { return mGallery; }
     int UnreadNews = 4;                                 // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);      // what has happened by itself
@@ -96,6 +98,7 @@ private:
     const BaseRules mBaseRules{mDefinitions};
     World mWorld;                                       // the network's thread alone uses these
     Battles mBattles;
+    Maps mMaps{*this};
     Gallery mGallery;
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival

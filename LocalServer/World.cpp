@@ -112,8 +112,8 @@ Json WritePlayer(const Player& player) {
 
 constexpr int VERSION = 2;
 
-// Planets are numbered within their sector, whose own map has the round number. The sector 200 lies behind the first one's gate.
-int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 200; }
+// Planets are numbered within their sector, whose own map has the round number. There are six such sectors.
+int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 100; }
 
 template <class Use> bool ReadJsonFile(const std::string& path, std::string& problem, Use use) {
     std::string bytes;

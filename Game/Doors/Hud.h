@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Slot.h"
-#include "Platform/Math/Vector.h"
+#include "Platform/Math/Shapes.h"
+#include <optional>
 #include <string_view>
 
 namespace qd {
@@ -19,9 +20,10 @@ inline Slot<void(bool isPaused)> PauseLoadingTexts;     // while the player choo
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it is up
 
+inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;       // what stands for it on the display, in units from the middle; nothing: only its picture does
 inline Slot<bool(int index)> SelectFleetTab;            // as if the player had tapped it; from 1 on. True when the key is used up
 
-// ---- The context menu. What its buttons do comes back to `CommonView::OnContextMenuClick` ----
+// ---- The context menu. What its buttons do stands in `MenuActions` beside each family of dialogs ----
 
 // What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a second time: nothing is.
 inline Slot<void(ObjectController* target)> Choose;
@@ -31,5 +33,6 @@ inline Slot<Vector2()> GetContextMenuTargetPoint;       // that place
 inline Slot<void(bool isDisabled)> SetContextMenuDisabled;          // by scripts; closes it either way
 inline Slot<bool(int action)> TriggerContextMenuFromKey;            // an `ACTION_TYPE`; true when a button took it
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
+inline Slot<Rect()> ContextMenuArea;                    // its buttons, in units from the middle of the screen; of no size while it is closed
 
 }  // namespace qd::doors::Hud

@@ -6,7 +6,7 @@ namespace qd {
 class CommonView;
 class Worker;
 enum class ViewType;
-struct ViewRequest;
+struct CombatInitParams; struct ViewRequest;
 }
 
 // Shows the player another part of the game. The object that is shown is `ICommonView::Current()`, its kind
@@ -17,6 +17,8 @@ namespace qd::doors::Views {
 inline Slot<void(ViewRequest request)> RequestView;     // any kind, with what makes it: `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
 inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;        // a planet or a sector
+inline Slot<void(const CombatInitParams& battle)> RequestCombatView;       // joins it, or watches it: `Game/Views/ViewInitParams.h`
+inline Slot<void()> LeaveBattle;                        // whatever it is about; nothing without one
 inline Slot<int()> CurrentMapId;                        // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 

@@ -1,15 +1,12 @@
 #include "Game/Session/ContextMenu.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Controllers/Base/Modules/EditModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
-#include "Game/UIControllers/Fleets/FleetMenu.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -21,6 +18,7 @@ static constexpr std::string_view MENU_TAG = "ContextMenu";
 
 ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
+    base.OnNewEditModule.Add<&ContextMenu::OnNewEditModule>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);          // what can be done is different now
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
@@ -31,6 +29,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
     Hud::TriggerContextMenuFromKey.Set<&ContextMenu::TriggerContextMenuFromKey>(this);
     Hud::IsCurrentContextTarget.Set<&ContextMenu::IsCurrentContextTarget>(this);
+    Hud::ContextMenuArea.Set<&ContextMenu::ContextMenuArea>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
 }
 void ContextMenu::Close() {
@@ -85,12 +84,14 @@ void ContextMenu::SetContextMenuDisabled(bool isDisabled) {
 Vector2 ContextMenu::GetContextMenuTargetPoint() { return mContextMenu ? mContextMenu->ContextMenuTargetPoint() : Vector2(0); }
 bool ContextMenu::TriggerContextMenuFromKey(int action) { return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen() && mContextMenu->TriggerContextMenuFromKey(action); }
 bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) { return mContextMenu && mContextMenu->CurrentContextTarget() == &object; }
+Rect ContextMenu::ContextMenuArea() { return mContextMenu ? mContextMenu->ActionsArea() : Rect(); }
 
 // ---- What was pressed ----
 
 void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton button) {
     try {
-        Perform(target, button);
+        log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null", ", TargetID: ", target ? target->Id() : "null");
+        if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of maps, alliances and bookmarks, and those of a place");
     } catch (const std::exception& error) {
         const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
         if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");
@@ -98,17 +99,9 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
         log.Remote("CRITICAL.RootView.OnContextMenuClick", what, ", Exception: ", error.what());
     }
 }
-void ContextMenu::Perform(ObjectController* target, ContextButton button) const {
-    if (const auto* fleet = dynamic_cast<ProxyFleet*>(target); fleet && PressFleetMenu(*fleet, button)) return;
-    const auto* module = dynamic_cast<ModuleController*>(target);
-    const std::string tag(module ? module->GetCurrentStateTag() : "");
-    if (button == ContextButton::Instant) {
-        if (module) FinishNow(*module, mContextMenu ? &mContextMenu->Object() : nullptr, (tag == "repair" ? "repairmodule" : tag) + "_contextmenu");
-    } else if (button == ContextButton::Alliance_Help) {
-        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); comms && module) comms->RequestHelpProcess(module->Id(), tag);
-    } else if (button == ContextButton::Construct) {
-        if (module) OpenDialog<ConstructInitData>();
-    } else if (auto* view = dynamic_cast<CommonView*>(ICommonView::Current())) view->OnContextMenuClick(target, button);
+// The server has opened what "Manage" asked for. An open dialog takes it by itself.
+void ContextMenu::OnNewEditModule(EditModuleController& design) {
+    if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());
 }
 
 }  // namespace qd

@@ -8,6 +8,7 @@ namespace qd {
 
 class BaseController;
 class ContextMenuController;
+class EditModuleController;
 class ObjectController;
 
 // The session's context menu: loads it once the base is known, opens it for views and scripts, and hands what was pressed to those
@@ -28,11 +29,12 @@ private:
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
     bool IsCurrentContextTarget(const ObjectController& object);
+    Rect ContextMenuArea();
     void OnBackgroundRelease() { Choose(nullptr); }
     void Close();
 
     void OnContextMenuClick(ObjectController* target, ContextButton button);
-    void Perform(ObjectController* target, ContextButton button) const;
+    void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;        // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;

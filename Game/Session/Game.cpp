@@ -77,7 +77,6 @@ static void DescribePlayer() {
     Services::SocialNetwork.SetFunction<&SocialNetworkName>();
     Services::TutorialState.SetFunction<&TutorialStateName>();
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
-    NOT_BUILT("Services::CombatConnection: the connection of the battle that is shown");
 }
 
 // Its settings stay for the whole run; the rest is made anew with each session.
@@ -399,7 +398,7 @@ void Game::CleanupSingletons() {
     Scheduler::RecreateSingleton();
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
-    NOT_BUILT("the managers of fleets, battle results and requests and scripts, each made anew");
+    NOT_BUILT("the managers of fleets, requests and scripts, each made anew");
     InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {

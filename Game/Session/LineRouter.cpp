@@ -12,6 +12,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
+#include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
@@ -36,14 +37,14 @@ std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"}, {"lb", ENDS, "maps"},
-        {"lg", ENDS, "battle results"}, {"pg", ENDS, "battle results"}, {"mlg", ENDS, "battle results"}, {"esd", GOES_ON, "event sectors"},
+        {"esd", GOES_ON, "event sectors"},
         {"ccwu", ENDS, "private messages"},
     };
     return WAITING;
 }
 
 void LineRouter::Dispatch(Tokens line) {
-    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line))) return;
+    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line))) return;
     const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }

@@ -12,6 +12,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
+#include "Game/Session/CurrentBattle.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
@@ -19,6 +20,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/News/WhatsNew.h"
@@ -55,7 +57,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<WhatsNew>(Get<BaseController>());
     NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
         "its service with PelorixComms()->On(...)");
-    NOT_BUILT("BattleSocketConnection, BattleReplayStream, CombatController: updated in this order, before the view");
+    Add<CurrentBattle>();
     Add<ViewSwitcher>();
     NOT_BUILT("FleetManager.UpdateMetaConnections");
     Add<LineRouter>(*this);
@@ -64,6 +66,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseQueueAgent>(Get<BaseController>(), gameState);
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
     Add<NewBoxes>(Get<BaseController>());
+    Add<BattleRewards>();
 }
 
 }  // namespace qd

@@ -7,6 +7,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Session/CurrentBattle.h"
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
@@ -26,6 +27,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
@@ -67,6 +69,11 @@ void ServerEvents::ResponseOnBattleStarted() {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
     NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
+}
+void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
+    CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
+    if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
+    mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }
 bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetBaseInCombat(false);

@@ -26,6 +26,7 @@ private:
     static const LineTable<ServerEvents> EVENTS;
     void ResponseOnBattleStarted();
     bool ResponseOnBattleEnded();
+    void ResponseOnFleetInBattle(LineSubject fleet, Text battle);
     void ResponseOnReloadBase();
     void ResponseOnViewBase();
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);

@@ -3,6 +3,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/SystemMessage.h"
+#include "Game/Doors/Views.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -45,7 +46,7 @@ void SessionMessages::OnCombatServerFail(std::string_view message, std::string_v
 void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
     mIsBattleLost = false;
     doors::Hud::DisableLoadingScreen();
-    NOT_BUILT("RootView.RequestPreviousView, when a battle is shown");
+    doors::Views::LeaveBattle();
 }
 
 // ---- Quitting ----

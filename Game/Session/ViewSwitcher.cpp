@@ -158,7 +158,6 @@ void ViewSwitcher::ShutDownCurrentView() {
     if (!mCurrentView) return;
     PerformanceManager::Inst().ReportBuckets(EnumName(mCurrentViewType));
     SafeDispose(mCurrentView);
-    NOT_BUILT("RootView.DisposeBattleComms, BattleReplayStream.Dispose: unless another battle follows");
     Gfx::Inst().ClearMaterialsCache();
     Gfx::Inst().UnloadTextures();
 }

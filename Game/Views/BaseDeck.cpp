@@ -6,6 +6,7 @@
 #include "Game/Views/GameView.h"
 #include "Game/Views/GridMarks.h"
 #include "Game/Visual/PowerLines.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
 #include "Platform/Graphics/Camera.h"
@@ -92,6 +93,9 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             mGround.push_back(LayOnGround(atlas, BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE, Vector2(x, y) * BLOCK_CELLS));
+    constexpr float EDGE = 1;                           // cells, where the platform may be clear
+    const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
+    mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}), mIso.cartToIso({last, last}), mIso.cartToIso({first, last})});
     mView.RequestRefresh();
 }
 

@@ -32,7 +32,6 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mBase->OnPowerDistanceChanged.Add<&BaseDeck::SetPoweredDistance>(mDeck.Get());
     mDeck->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
-    mBase->OnNewEditModule.Add<&BaseView::OnNewEditModule>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }

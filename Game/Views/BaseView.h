@@ -7,7 +7,6 @@ class BaseController;
 class BaseDeck;
 class BaseModule;
 class BaseObjectController;
-class EditModuleController;
 
 // The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
@@ -17,7 +16,6 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;         // shows the bridge
-    void OnContextMenuClick(ObjectController* target, ContextButton button) override;        // see `BaseMenu.cpp`
 protected:
     Surroundings GetSurroundings() const override;
     void OnObjectShown(BaseObject& object, bool isNew) override;
@@ -31,7 +29,6 @@ private:
     void OnActivityRemoved(std::string_view tag, bool isCompleted);
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed);
-    void OnNewEditModule(EditModuleController& design);
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     WeakRef<BaseDeck> mDeck;

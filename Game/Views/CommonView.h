@@ -13,7 +13,6 @@ namespace qd {
 
 class CommonViewParams;
 class GameController;
-enum class ContextButton;
 class GfxRenderAction;
 class MultiStageCallback;
 class SceneBackground;
@@ -50,8 +49,6 @@ public:
     void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // A button of the context menu, for the object on which the menu stood; null for one of empty space.
-    virtual void OnContextMenuClick(ObjectController* /*target*/, ContextButton /*button*/) {}
 
     // ---- For the camera and the input ----
 

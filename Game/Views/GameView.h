@@ -16,6 +16,7 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
 
+    using CommonView::Background;
     const IsoCartXForms& Iso() const { return mIso; }
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
     Layer& ShipEntityLayer() const { return *mShipEntityLayer; }

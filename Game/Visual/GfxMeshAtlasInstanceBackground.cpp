@@ -103,6 +103,7 @@ private:
 Ref<Material> MakeLook(const BackgroundMeshParams& params) {
     Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Background")->Clone();
     SetMaterialAlphaBlendMode(*look, params.AlphaBlendMode);
+    look->Set("_ZTest", 4.0f);                          // less or equal: what hides it has left its depth
     return look;
 }
 

@@ -5,6 +5,8 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/Renderer.h"
 
 namespace qd {
 
@@ -50,6 +52,30 @@ void SceneBackground::Dispose() {
     Disposable::Dispose();
 }
 
+void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
+    if (!mPass) return;
+    mCoverCorners = corners;
+    if (mCover) return;
+    const auto object = New<SceneObject>("Cover", &mPass->DebuggingSceneObject());
+    object->SetLayer(CULLING_LAYER);
+    const auto look = New<Material>("VertexColor");
+    look->Set("_ZWrite", 1.0f);
+    look->SetQueue(-1);                                 // before the sky
+    mCover = &object->Add<MeshRenderer>();
+    mCover->SetMesh(New<Mesh>());
+    mCover->SetMaterial(look);
+}
+void SceneBackground::PlaceCover() {
+    constexpr float NEAREST = -990;
+    if (!mCover) return;
+    SpriteVertex corners[4];
+    for (size_t i = 0; i < 4; ++i) {
+        const Vector3 seen = mGameCamera->WorldToViewport({mCoverCorners[i], 0});
+        corners[i < 2 ? i : 5 - i] = {{Vector2(mCamera->ViewportToWorld(seen)), NEAREST}, {}, {0, 0, 0}};
+    }
+    SpriteWriter(*mCover->GetMesh()).Add(corners);
+}
+
 // The game is drawn over it.
 void SceneBackground::ChooseTarget() {
     const float share = GfxQualitySettings::Inst().BackdropSizeMultiplier;
@@ -71,6 +97,8 @@ void SceneBackground::Update() {
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});
     const float zoomed = HALF_HEIGHT * (1 - ZOOM_SHARE * std::clamp(2 - mGameCamera->Size() / HALF_HEIGHT, 0.0f, 2.0f));
     mCamera->SetSize(std::min(zoomed, HALF_WIDTH / mCamera->Aspect()));
+
+    PlaceCover();
 
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();

@@ -8,6 +8,8 @@
 
 namespace qd {
 
+class MeshRenderer;
+
 // The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far away does.
 class SceneBackground : public Disposable {
 public:
@@ -17,14 +19,19 @@ public:
     void Dispose() override;
     void ShowPlanet(const HomePlanet::Look& look);      // at the upper right, with its sun, and ships that pass it
     void Update();                                      // once a frame, when the game's camera has moved
+    // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
+    void SetCover(const std::array<Vector2, 4>& corners);
     bool IsLoaded() const { return !mList || mList->IsLoaded(); }
 private:
     void ChooseTarget();
+    void PlaceCover();
     void ShowBackdrop() { Graphics::Blit(mBackdrop, mGameCamera->Target()); }
     const float mScrollSpeed;                           // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
     Ref<BackgroundList> mList;                          // null when there is no such record
+    std::array<Vector2, 4> mCoverCorners{};
+    WeakRef<MeshRenderer> mCover;                       // lies before all of its pass
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Ref<PassingShips> mShips;

@@ -150,6 +150,48 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
 }
 
+// The display's button, the bridge's own one and the mission's way ask the same rule.
+TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
+    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
+    say("v,-1,c,501\n");
+    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
+    OpenMenu("30");
+    for (const ContextMenuButton* button : Menu()->ShownButtons()) EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("You can build again once it is over") != std::string::npos; })) << GameRun::Texts();
+    Look("attack");
+    doors::Hud::Choose(nullptr);
+    Game.TapText("Build");
+    EXPECT_EQ(Game.Look(), "live");
+    Game.TapPart("Missions/Mission");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    say("v,-1,ce,501\n");
+    ASSERT_TRUE(Game.RunUntil([] { return !doors::RootView::BaseInCombat(); }));
+    Game.RunUntil([] { return false; }, 0.3);
+    Game.TapText("Build");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Look();
+}
+
+TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
+    Game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) player->Base.Find(34)->Since -= 100 * 3600 * 1000;
+    });
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,34,prod,1,3600,0\n"); });
+    const auto bubble = [&]() -> ModuleMarker* {
+        for (auto* marker : InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>())
+            if (marker->IsFor(*doors::RootView::Base()->FindObj<ModuleController>("34"), "full")) return marker;
+        return nullptr;
+    };
+    ASSERT_TRUE(Game.RunUntil(bubble)) << Game.Log.Lines();
+    Game.RunFrames(30);
+    const Vector2 pixel = GameRun::PixelOf(*bubble()->m_Body);
+    for (int taps = 0; taps < 3; ++taps) Game.Tap(pixel);
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession("c 34 b") == 1; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return !bubble(); }));
+    EXPECT_EQ(Game.CountInSession("c 34 b"), 1u) << "more taps ask for nothing more";
+    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "nor for the building behind";
+}
+
 TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     OpenMenu("30");
     Upgrade("tokens");

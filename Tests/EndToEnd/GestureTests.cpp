@@ -6,10 +6,12 @@
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/Random.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -104,6 +106,37 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     Input::Shared().ReleaseFinger(1, middle);
     EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
+}
+
+// Whatever a player taps in the base, one thing at most is chosen, it has the menu, and Back leads home.
+TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
+    constexpr int BACK = 27, TAPS = 60;
+    Random random(11);
+    mGame.Log.Clear();
+    const auto goBack = [&] {
+        Input::Shared().AddKeyEvent({.IsDown = true, .Key = BACK});
+        mGame.RunFrames(2);
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = BACK});
+        mGame.RunFrames(3);
+    };
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 800}, {1280, 1024}}) {
+        Screen::SetSize(width, height);
+        mGame.RunFrames(5);
+        for (int i = 0; i < TAPS; ++i) {
+            const Vector2 pixel(random.Range(0.2f, 0.8f) * static_cast<float>(width), random.Range(0.15f, 0.85f) * static_cast<float>(height));
+            const std::string where = fmt::format("{} x {}, tap {} at {}, {}", width, height, i, pixel.x, pixel.y);
+            for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
+            mGame.RunFrames(5);
+            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs) goBack(), mGame.RunUntil([] { return false; }, 0.1);
+            ASSERT_EQ(mGame.Look(), "live") << where;
+            const auto* chosen = dynamic_cast<const ControlledEntity*>(mView->SelectedEntity());
+            EXPECT_TRUE(!chosen || doors::Hud::IsCurrentContextTarget(*chosen->Controller())) << where;
+            int selected = 0;
+            for (const Ref<Entity>& child : mView->ModuleEntityLayer().Children()) selected += child->IsSelected();
+            EXPECT_EQ(selected, chosen ? 1 : 0) << where;
+        }
+    }
+    EXPECT_EQ(mGame.Log.Lines().find("ERROR"), std::string::npos) << mGame.Log.Lines();
 }
 
 }  // namespace qd

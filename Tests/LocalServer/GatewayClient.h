@@ -36,6 +36,12 @@ public:
         message.msg = line;
         Send(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_BASE_MESSAGE), message);
     }
+    void SendToMap(int map, std::string_view line) {
+        proto::OBSectorMessage message;
+        message.mapId = map;
+        message.msg = line;
+        Send(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_SECTOR_MESSAGE), message);
+    }
     void Request(std::string_view endpoint, std::string_view data = {}) {
         proto::OBFrameworkApiMessage message;
         message.correlationId = "7";
@@ -85,6 +91,9 @@ private:
             if (id == static_cast<int>(proto::OBActions::OB_BASE_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, base)) return *base.msg;
             if (id == static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, reply))
                 return std::string(reply.success ? "yes " : "no ") + *reply.data;
+            proto::OBSectorResponse map;
+            if (id == static_cast<int>(proto::OBActions::OB_SECTOR_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, map))
+                return "map " + ToText(*map.mapId) + "\n" + *map.msg;
             proto::OBPelorixResponse social;
             if (id == static_cast<int>(proto::OBActions::OB_PELORIX_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, social)) return *social.msg;
             return "service " + ToText(id);

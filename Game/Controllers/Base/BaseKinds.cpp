@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
@@ -87,7 +88,7 @@ void BaseController::RegisterTypes() {
     Register<GameFeatureController>("GameFeatures");
     NOT_BUILT("BasePlayerInfoController", "PlayerInfo");
     NOT_BUILT("FWRController", "FirstWeekRetention");
-    NOT_BUILT("BattleResultController", "BattleResult");
+    Register<BattleResultController>("BattleResult");
     NOT_BUILT("BaseAllianceController", "BaseAlliance");
     NOT_BUILT("BaseAllianceInviteController", "BaseAllianceIncomingInvite");
     NOT_BUILT("BaseAllianceInviteRequestController", "BaseAllianceInviteRequest");

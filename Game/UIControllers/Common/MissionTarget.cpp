@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -21,6 +22,13 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     ResearchHelper::LeadToModule(first != types.end() ? *first : types.front());
     return true;
 }
+// Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record, which asks it.
+static void OpenByTemplate(const std::string& path) {
+    static constexpr std::pair<std::string_view, void (*)()> RECORDS[] = {{"Handheld-ConstructModuleDialog.template", [] { OpenDialog<ConstructInitData>(); }}};
+    const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
+    if (known != std::end(RECORDS)) known->second();
+    else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
+}
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
     NOT_BUILT("RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
     const std::string dialog = missions.DialogTarget(missionId);
@@ -29,7 +37,7 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        UIManager::Inst().QueueDialog("MissionsDialogTarget", dialog, DialogLoadCall::EmptyCall(), 50, 0);
+        OpenByTemplate(dialog);
     } else return LeadToMissing(missions, missionId);
     return true;
 }

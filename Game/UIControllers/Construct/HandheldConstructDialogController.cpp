@@ -1,6 +1,8 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Data/GameState.h"
@@ -8,6 +10,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Price.h"
@@ -28,7 +31,7 @@ static std::string Wanted() { return Context::Root().GetValueOrElse("hud.mission
 static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
-bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return !doors::RootView::BaseInCombat(); }
+bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return TellIfNot(BaseWork::BUILD); }
 void HandheldConstructDialogController::InitDialog(ConstructInitData& record) {
     if (!record.ModuleType.empty()) AudioEngine::PlayBank("uibuttonbuild");
     GoTo(record);
@@ -174,5 +177,10 @@ static const DialogRow CONSTRUCT_DIALOGS[] = {
     {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
 };
 static const DialogList CONSTRUCT(CONSTRUCT_DIALOGS);
+
+static const MenuAction<ModuleController> CONSTRUCT_MENU[] = {
+    {ContextButton::Construct, [](ModuleController&) { OpenDialog<ConstructInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::BUILD); }},
+};
+static const MenuActions<ModuleController> CONSTRUCT_ACTIONS(CONSTRUCT_MENU);
 
 }  // namespace qd

@@ -4,6 +4,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
@@ -97,5 +98,8 @@ static const DialogRow UPGRADE_DIALOG[] = {
     {"Upgrade Module", 50, 10, "UIAssets/Construct/UpgradeModuleDialog.template", &DialogList::Add<UpgradeModuleController, UpgradeModuleInitData>},
 };
 static const DialogList UPGRADE(UPGRADE_DIALOG);
+
+static const MenuAction<ModuleController> UPGRADE_MENU[] = {{ContextButton::Upgrade, [](ModuleController& module) { OpenDialog<UpgradeModuleInitData>(module.Id()); }}};
+static const MenuActions<ModuleController> UPGRADES(UPGRADE_MENU);
 
 }  // namespace qd

@@ -66,7 +66,7 @@ void ContextMenuButton::ShowButton(bool value, Owner owner) {
     Object().SetActive(value);
 }
 void ContextMenuButton::EnableButton(bool value) {
-    constexpr float DISABLED_ALPHA = 0.2f;
+    constexpr float DISABLED_ALPHA = 0.4f;              // its word can still be read
     if (mButtonDisabledThisFrame) return;
     mButtonDisabledThisFrame = !value;
     mButton->SetButtonEnabled(value);

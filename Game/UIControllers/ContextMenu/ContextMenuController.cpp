@@ -6,8 +6,10 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Data/DefinitionCreation.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -321,6 +323,11 @@ void ContextMenuController::RemoveButton(ContextButton type) {
 
 // What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
+    const Ref<ObjectController> target = mCurrentSelectedController.Hold();
+    if (const std::string reason = target ? MenuActionList::WhyNot(*target, button.ButtonType()) : ""; !reason.empty()) {
+        button.EnableButton(false);
+        return AddLabelText(reason, true, "/" + target->FullContextStr(), true);
+    }
     const auto conditions = mButtonUpdateStates.find(button.ButtonType());
     if (conditions == mButtonUpdateStates.end()) return;
     Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
@@ -355,6 +362,7 @@ void ContextMenuController::ArrangeButtons() {
         }
         button->Object().SetLocalPosition({isMain ? 0 : slot == 0 ? -BESIDE_MAIN : right, 0, 0});
     }
+    mReach = right + BESIDE_MAIN / 2;
 }
 
 // What could be begun here: for the mission that the display shows, else what the queues have room for.
@@ -391,6 +399,17 @@ void ContextMenuController::OnLateFrame() {
     }
     FollowTarget();
 }
+static constexpr float HEADING = 56, ROW = 148;        // how high the name is, and the buttons with their words
+void ContextMenuController::StandBesideTab(const Rect& tab, const Vector2& screen) {
+    constexpr float GAP = 16;
+    const float lowest = screen.y * -0.5f + m_MarginMin.y + ROW + static_cast<float>(InfoPanel->FinalHeight()), highest = screen.y * 0.5f - m_CornerMax.y - HEADING;
+    m_Actions->SetLocalPosition({std::min(tab.x, screen.x / 2) - mReach - GAP, std::clamp(tab.Center().y + ROW / 2, lowest, std::max(lowest, highest)), 0});
+    m_Heading->SetLocalPosition(m_Actions->LocalPosition());
+}
+Rect ContextMenuController::ActionsArea() const {
+    const Vector3& place = m_Actions->LocalPosition();
+    return Object().IsActiveInHierarchy() ? Rect{place.x - mReach, place.y - ROW, 2 * mReach, ROW} : Rect();
+}
 // The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
 void ContextMenuController::FollowTarget() {
     ICommonView* view = ICommonView::Current();
@@ -400,18 +419,16 @@ void ContextMenuController::FollowTarget() {
     const ControllerEntities* entities = ControllerEntities::Current();
     const ObjectController* target = CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
-    if (target && !entity) {                            // no picture shows it, such as a fleet in its dock
-        m_Actions->SetLocalPosition({0, root->Size().y * -0.5f + m_MarginMin.y + 190 + static_cast<float>(InfoPanel->FinalHeight()), 0});
-        return m_Heading->SetLocalPosition(m_Actions->LocalPosition() + Vector3(0, 10, 0));
-    }
+    // No picture shows it, such as a fleet in its dock.
+    if (target && !entity) return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}), root->Size());
     std::optional<Rect> seen = entity ? view->OnScreen(*entity) : std::nullopt;
     if (const auto place = entity ? std::nullopt : view->OnScreen(mTriggerLocation)) seen = Rect::Between(*place, *place);
     if (!seen) return;
     const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
     const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());
 
-    constexpr float HEADING = 56, ROW = 148, HALF_WIDTH = 160, HALF_TITLE = 100, ROOF = 0.35f;       // a building is higher than its ground
-    const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y + (high.y - low.y) * ROOF;
+    constexpr float HALF_WIDTH = 160, HALF_TITLE = 100;
+    const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y;
     const Vector2 from = root->Size() * -0.5f + m_MarginMin;
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));

@@ -86,6 +86,7 @@ public:
     const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
     std::vector<ContextMenuButton*> ShownButtons() const;               // in their order, also those that a condition hides
     std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;         // those that can be pressed
+    Rect ActionsArea() const;                           // in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----
@@ -122,6 +123,7 @@ private:
     void ArrangeButtons();
     void MarkAdvised() const;                           // the button that the player should press next
     void FollowTarget();
+    void StandBesideTab(const Rect& tab, const Vector2& screen);
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
@@ -135,6 +137,7 @@ private:
     bool mIsFilling = false, mIsStale = false;
     bool mNeedsRoom = false;                            // the view moves once, so that all of the menu is seen
     Vector2 mLastPlace{};                               // of the target on the screen
+    float mReach = 0;                                   // of its buttons, to the right
 };
 
 }  // namespace qd

@@ -2,12 +2,14 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -259,5 +261,10 @@ static const DialogRow CRAFTING_DIALOGS[] = {
     {"Crafting", 50, 0, "UIAssets/UI/Dialogs/Crafting/WebCraftingDialog.template", &DialogList::Add<CraftingDialog, CraftingInitData>},
 };
 static const DialogList CRAFTING(CRAFTING_DIALOGS);
+
+static const MenuAction<ModuleController> WORKSHOP_MENU[] = {
+    {ContextButton::Craft, [](ModuleController&) { OpenDialog<CraftingInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::CRAFTING); }},
+};
+static const MenuActions<ModuleController> WORKSHOPS(WORKSHOP_MENU);
 
 }  // namespace qd

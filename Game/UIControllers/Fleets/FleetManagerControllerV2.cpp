@@ -1,4 +1,5 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
@@ -32,8 +33,7 @@ private:
 };
 
 bool FleetManagerControllerV2::CanOpen(FleetManagerInitData&) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) && !doors::RootView::BaseInCombat() && !FleetLaunch::ShowWarningForFleetAction(*base);
+    return TellIfNot(BaseWork::FLEETS) && !FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base());
 }
 void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

@@ -1,12 +1,15 @@
-#include "Game/UIControllers/Fleets/FleetMenu.h"
+// What the menus of fleets and of the repair yard do.
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Doors/ContextButton.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/Order.h"
+#include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
@@ -14,24 +17,36 @@
 
 namespace qd {
 
-bool PressFleetMenu(const ProxyFleet& fleet, ContextButton button) {
-    const Ref<BaseFleetController> inBase = fleet.BaseFleet();
+static Ref<ModuleController> Yard() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ModuleController> yard = base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
-    if (!inBase || !yard) return false;
-    using enum ContextButton;
-    switch (button) {
-        case Launch: return (void)FleetLaunch::LaunchFleet(inBase.Get()), true;
-        case Manage_Docked_Fleet: return OpenDialog<FleetManagerInitData>(fleet.Id()), true;
-        case Repair: {
-            const Order order = RepairOrder(*inBase, true);
-            return order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING), true;
-        }
-        case Instant: return FinishNow(*yard, nullptr, "repairfleet_contextmenu"), true;
-        case Cancel: return BaseOrders::OnCancelProcess(*yard, "repairfleet"), true;
-        case Recall: return inBase->RecallFleet(), true;
-        default: NOT_BUILT("MetaFleetController: escorts, leaving a planet, joining a battle"); return false;
-    }
+    return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
 }
+static void Repair(ProxyFleet& fleet) {
+    const Order order = RepairOrder(*fleet.BaseFleet(), true);
+    order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING);
+}
+static void Finish(ProxyFleet&) {
+    if (const Ref<ModuleController> yard = Yard()) FinishNow(*yard, nullptr, "repairfleet_contextmenu");
+}
+static void Cancel(ProxyFleet&) {
+    if (const Ref<ModuleController> yard = Yard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
+}
+
+// NOT_BUILT("MetaFleetController: escorts, leaving a planet, joining a battle")
+static const MenuAction<ProxyFleet> FLEET_MENU[] = {
+    {ContextButton::Launch, [](ProxyFleet& fleet) { (void)FleetLaunch::LaunchFleet(fleet.BaseFleet()); }, [](const ProxyFleet& fleet) { return std::string(FleetLook::WhyNot(StatusOf(fleet.BaseFleet()))); }},
+    {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); }, [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
+    {ContextButton::Repair, &Repair},
+    {ContextButton::Instant, &Finish},
+    {ContextButton::Cancel, &Cancel},
+    {ContextButton::Recall, [](ProxyFleet& fleet) { fleet.BaseFleet()->RecallFleet(); }},
+};
+static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
+
+static const MenuAction<ModuleController> YARD_MENU[] = {
+    {ContextButton::Manage_Fleet, [](ModuleController&) { OpenDialog<FleetManagerInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::FLEETS); }},
+    {ContextButton::Manage_Fleet_Commander, [](ModuleController&) { OpenDialog<FleetCommanderInitData>(); }},
+};
+static const MenuActions<ModuleController> YARDS(YARD_MENU);
 
 }  // namespace qd

@@ -15,6 +15,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Tween.h"
 #include <fmt/format.h>
@@ -59,6 +60,7 @@ public:
     DESCRIBED_END
 
     void OnFleetTabPressed(std::string_view fleetId);
+    std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
     void SetOpenState(TrayMotion::OpenState state);     // at once
     void OnTrayButtonDown();
@@ -76,9 +78,11 @@ private:
     void LoadClientSettings();
     void MoveThere();
     void ShowTabs();
+    void FollowChoice();
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
+    bool mIsChosen = false;                             // the selected fleet is
     bool mIsReleased = false, mWasClicked = false;      // of the handle: what comes of it is decided in the next frame
 };
 
@@ -90,6 +94,7 @@ void FleetTabGroupController::OnCreated() {
     if (!fleets) return Close();
     mMotion = TrayMotion(0, TWEEN_MINI_POSITION, TWEEN_CLOSE_POSITION);
     doors::Hud::SelectFleetTab.Set<&FleetTabGroupController::SelectFleetTab>(this);
+    doors::Hud::TabOf.Set<&FleetTabGroupController::TabOf>(this);
     fleets->OnNewProxyFleet.Add<&FleetTabGroupController::AddFleetTab>(this);
     fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
     fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
@@ -135,7 +140,7 @@ void FleetTabGroupController::ShowTabs() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
     for (const auto& tab : mFleetTabs) {
-        const bool isSelected = selected && tab->FleetId() == selected->Id();
+        const bool isSelected = mIsChosen && selected && tab->FleetId() == selected->Id();
         tab->Show(isSelected, isSelected && mMotion.State() == TrayMotion::OpenState::Full);
     }
 }
@@ -149,6 +154,12 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
     doors::Hud::Choose(fleet.Get());
+}
+
+std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {
+    for (const auto& tab : mFleetTabs)
+        if (const auto* area = tab && dynamic_cast<const ProxyFleet*>(&target) && tab->FleetId() == target.Id() ? tab->Object().Get<InterfaceArea>() : nullptr) return area->WorldRect();
+    return {};
 }
 
 bool FleetTabGroupController::SelectFleetTab(int index) {
@@ -173,7 +184,15 @@ void FleetTabGroupController::OnTrayButtonDown() {
     const bool isOpen = mMotion.State() == TrayMotion::OpenState::Full, isHalfOpen = mMotion.State() == TrayMotion::OpenState::Mini;
     AudioEngine::PlayBank(IsTutorial() || (!isOpen && !isHalfOpen) ? "uislidefleettabout" : isOpen ? "uislidefleettabin" : "uislidefleettabclose");
 }
+// On maps the selected fleet takes the player's orders; in the base it is one thing among others that can be chosen.
+void FleetTabGroupController::FollowChoice() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base || (selected && doors::Hud::IsCurrentContextTarget(*selected));
+    if (isChosen != std::exchange(mIsChosen, isChosen)) ShowTabs();
+}
 void FleetTabGroupController::OnFrame() {
+    FollowChoice();
     if (!mMotion.IsDragging()) return;
     mMotion.Drag(Pointer::Shared().WorldPosition().x);
     MinimiseTween->SetValue({mMotion.X(), MinimiseTween->GetValue().y, 0});

@@ -14,6 +14,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
@@ -32,24 +33,14 @@ static void GoToBase() {
     if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
-// ---- When they can ----
+// ---- When they are there, or lit ----
 
-static bool IsAtPeace() { return !doors::RootView::BaseInCombat(); }
-static const ModuleController* Building(std::string_view tag) {
-    const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
-}
-static bool HasWorkshop() { return Building(BaseNames::TAG_WORKSHOP); }
-static bool CanUseWorkshop() { return HasWorkshop() && IsAtPeace(); }
-static bool CanUseFleets() { return Building(BaseNames::TAG_REPAIRYARD) && IsAtPeace(); }
-static bool CanBuildShips() {
-    const ModuleController* factory = Building(BaseNames::TAG_SHIPFACTORY);
-    return factory && factory->IsPowered() && IsAtPeace();
-}
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 
-// ---- When they are there ----
-
+static bool HasWorkshop() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
+}
 static bool HasInventory() { return HasWorkshop() && Context::Root().GetValueOrElse("hud.numInventoryItems", 0) > 0; }
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -60,16 +51,16 @@ static bool HasBlueprints() {
 static constexpr HudAction ACTIONS[] = {
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
-    {"Base", &GoToBase, nullptr, &IsBaseShown},
+    {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
     {"Sector", nullptr},                                // NOT_BUILT("SectorView")
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
-    {"Store", &OpenDialog<ConstructInitData>, &IsAtPeace},
-    {"ShipFactory", &OpenDialog<EditNewShipInitData>, &CanBuildShips},
-    {"Fleets", &OpenDialog<FleetManagerInitData>, &CanUseFleets},
-    {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, &CanUseWorkshop, nullptr, &HasWorkshop},
-    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, &CanUseWorkshop, nullptr, &HasInventory},
-    {"Blueprints", &OpenDialog<BlueprintsInitData>, nullptr, nullptr, &HasBlueprints},
+    {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},
+    {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},
+    {"Fleets", &OpenDialog<FleetManagerInitData>, BaseWork::FLEETS},
+    {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
+    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasInventory},
+    {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
     {"Missions", &OpenDialog<MissionHubInitData>},
@@ -90,7 +81,10 @@ void HudButton::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }
 void HudButton::Refresh() {
-    if (mRow->IsPossible) m_Button->SetButtonEnabled(mRow->IsPossible());
+    constexpr float OFF = 0.4f;                         // it can still be read
+    const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
+    m_Button->SetButtonEnabled(isPossible);
+    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(isPossible ? 1 : OFF);
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
 }
 

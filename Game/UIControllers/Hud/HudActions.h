@@ -1,6 +1,8 @@
 #pragma once
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include <optional>
 
 namespace qd {
 
@@ -8,7 +10,7 @@ namespace qd {
 struct HudAction {
     std::string_view Name;
     void (*Run)();                                      // null while it leads nowhere: its button isn't there
-    bool (*IsPossible)() = nullptr;                     // else the button is off; null: always
+    std::optional<BaseWork> Needs = {};                 // the button is off while that can't be done
     bool (*IsShown)() = nullptr;                        // the player is there already: the button is lit
     bool (*IsThere)() = nullptr;                        // in a `HudDock`, which grows with the player; null: always
 };

@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -13,6 +14,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -22,7 +24,7 @@ namespace qd {
 DESCRIBE(ModuleMarker)
 DESCRIBE(BankedResourceText)
 
-static constexpr std::string_view BUSY = "busy";
+static constexpr std::string_view BUSY = "busy", FULL = "full";
 
 // ---- One marker ----
 
@@ -41,7 +43,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
-    constexpr float ROOF = 0.3f;                        // above the ground on which it stands, in parts of that
+    constexpr float BELOW_TOP = 0.25f;                  // it stands on its own roof, not on the building behind
     constexpr float RESOURCES = 60, HEIGHT = 80;        // of the display's upper strip, and of a marker
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
@@ -49,16 +51,31 @@ void ModuleMarker::OnLateFrame() {
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
     m_Body->SetActive(isSeen);
+    if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();         // a new one comes if the mine is still full
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
-    Vector2 place = InUnits({seen->Center().x, seen->Max().y + seen->height * ROOF});
+    Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
     const float top = InterfaceRoot::All().front()->Size().y / 2 - RESOURCES - HEIGHT * scale;
     if (place.y < top + HEIGHT) place.y = std::min(place.y, top);              // a little lower, where it can be seen
     Object().SetLocalPosition({place, 0});
+    if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
 }
+// A menu's buttons are there, or for a while what the player has won.
+bool ModuleMarker::IsCovered(const Rect& place) {
+    if (doors::Hud::ContextMenuArea().Overlaps(place)) return true;
+    const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
+    const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
+    return area && area->WorldRect().Overlaps(place);
+}
+// A full mine is emptied at once.
 void ModuleMarker::OnClick() {
-    if (mModule) LocateModule(mModule->Id());
+    constexpr double ANSWER = 1;                        // seconds
+    const Ref<ModuleController> module = mModule.Hold();
+    if (!module || IsAnswering()) return;
+    if (mKind != FULL || !MenuActionList::Run(*module, ContextButton::Bank)) return LocateModule(module->Id());
+    mAnsweredBy = Clock::Seconds() + ANSWER;
+    if (auto* area = m_Body->Get<InterfaceArea>()) area->SetAlpha(0);
 }
 
 // ---- What a mine has brought ----
@@ -98,6 +115,7 @@ void ModuleMarkers::Dispose() {
 void ModuleMarkers::Update(float) {
     const bool isInBase = BaseView::Current() && !doors::Hud::IsLoadingScreenActive();
     if (!isInBase && mLayer) Clear(), mIsStale = true;
+    mIsStale |= std::erase_if(mMarkers, [](const WeakRef<ModuleMarker>& marker) { return !marker; }) > 0;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
 }
 void ModuleMarkers::ShowMarks() {
@@ -118,7 +136,7 @@ void ModuleMarkers::ShowMarks() {
         else if (mAgent->IsDamagedOrRepairing(*module) || doors::RootView::BaseInCombat()) continue;
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
-            Show(*module, "full", Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+            Show(*module, FULL, Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
     }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
         const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
@@ -129,8 +147,11 @@ void ModuleMarkers::ShowMarks() {
         mark.Module->Node().SetItem("queueRecommendation", mark.Queue);
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
-    for (const WeakRef<ModuleMarker>& marker : mMarkers)
-        if (marker && std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) == mKept.end()) marker->Object().Destroy();
+    for (const WeakRef<ModuleMarker>& marker : mMarkers) {
+        if (!marker || std::ranges::find(mKept, marker.Get(), &WeakRef<ModuleMarker>::Get) != mKept.end()) continue;
+        if (marker->IsAnswering()) mKept.push_back(marker);
+        else marker->Object().Destroy();
+    }
     mMarkers.swap(mKept);
 }
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {

@@ -12,7 +12,8 @@ class ControlledEntity;
 class BaseModule;
 class ModuleController;
 
-// Stands over a building and follows it, smaller where the player looks from far. A tap on it is one on the building.
+// Stands on a building's roof and follows it, smaller where the player looks from far. A tap on it opens the building's menu, or empties
+// a mine that is full.
 class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
@@ -22,13 +23,16 @@ public:
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
+    bool IsAnswering() const { return mAnsweredBy > 0; }        // the tap on it: it can't be seen any more, but takes those that follow
     void OnClick();
 protected:
     void OnLateFrame() override;
 private:
     ControlledEntity* Entity() const;
+    static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
+    double mAnsweredBy = 0;                             // 0: nobody has tapped it
 };
 
 // How much the player has just got from a mine. It rises over it and goes.

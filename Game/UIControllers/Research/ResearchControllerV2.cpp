@@ -2,8 +2,10 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -188,5 +190,12 @@ static const DialogRow RESEARCH_DIALOGS[] = {
     {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
 };
 static const DialogList RESEARCH(RESEARCH_DIALOGS);
+
+static void OpenResearch(ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }
+static const MenuAction<ModuleController> LAB_MENU[] = {
+    {ContextButton::Research, &OpenResearch}, {ContextButton::Research_Ship, &OpenResearch}, {ContextButton::Research_Tech, &OpenResearch},
+    {ContextButton::Research_Weapon, &OpenResearch}, {ContextButton::Research_Base_Officer, &OpenResearch},
+};
+static const MenuActions<ModuleController> LABS(LAB_MENU);
 
 }  // namespace qd

@@ -6,6 +6,8 @@
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Value.h"
+#include "Platform/Math/Shapes.h"
+#include <optional>
 
 namespace qd {
 
@@ -99,6 +101,7 @@ public:
         std::pair<int, float> Place{};                  // its viewport, then its depth there
     };
     virtual void FindSeen(Sight& sight);
+    virtual std::optional<Rect> PictureArea() const { return {}; }      // as the camera of its layer sees it; nothing without a picture
     // Who has a square around the point in its area, `num` at most. One that does hides all below it.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);

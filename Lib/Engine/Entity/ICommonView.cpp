@@ -1,6 +1,7 @@
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/GfxDisplay.h"
 #include "Platform/Graphics/Camera.h"
 
 namespace qd {
@@ -9,13 +10,15 @@ std::optional<Vector2> ICommonView::OnScreen(const Vector2& game) const {
     const Camera* camera = Camera::Main();
     return camera ? std::optional(Vector2(camera->WorldToScreen({ToDisplayPos(game), 0}))) : std::nullopt;
 }
-// Where the view shows its place; its size is that of its picture, however far the ground below it is.
+// Its ground where the view shows its place, at the size that pictures have there, and its picture.
 std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
     const Camera* camera = Camera::Main();
     if (!camera) return {};
-    const Rect area = entity.AbsArea();
-    const Vector2 place = area.Min() + entity.Pos() - entity.Area().Min(), shift = ToDisplayPos(place) - place;
-    const Vector2 a(camera->WorldToScreen({area.Min() + shift, 0})), b(camera->WorldToScreen({area.Max() + shift, 0}));
+    const Rect ground = entity.AbsArea();
+    const Vector2 place = ground.Min() + entity.Pos() - entity.Area().Min(), corner = ground.Min() + ToDisplayPos(place) - place;
+    Rect shown{corner.x, corner.y, ground.width, ground.height};
+    if (const auto picture = entity.PictureArea()) shown = Around(shown, *picture);
+    const Vector2 a(camera->WorldToScreen({shown.Min(), 0})), b(camera->WorldToScreen({shown.Max(), 0}));
     return Rect::Between(min(a, b), max(a, b));
 }
 void ICommonView::ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds) {

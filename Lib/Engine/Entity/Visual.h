@@ -48,6 +48,7 @@ public:
     void SetHotSpot(const Vector2& value);
     float FindThisCoverageAt(const Vector2& point, int start, int end) override;
     void FindSeen(Sight& sight) override;
+    std::optional<Rect> PictureArea() const override { return mCurrentDisplay ? std::optional(mCurrentDisplay->SeenArea()) : std::nullopt; }
     bool HasHitMask() const { return mVisualParams && !mVisualParams->HitMask().empty(); }
 
     // ---- What it shows ----

@@ -41,6 +41,11 @@ void GfxContainer::ResizeToChildren() {
 }
 
 bool GfxContainer::IsLoaded() const { return std::ranges::all_of(mElements, [](const Ref<GfxDisplay>& element) { return element->IsLoaded(); }); }
+Rect GfxContainer::SeenArea() const {
+    Rect all = mElements.empty() ? mArea : mElements[0]->SeenArea();
+    for (const Ref<GfxDisplay>& element : mElements) all = Around(all, element->SeenArea());
+    return all;
+}
 bool GfxContainer::IsSeenAt(const Vector2& point) const { return std::ranges::any_of(mElements, [&](const Ref<GfxDisplay>& element) { return element->IsSeenAt(point); }); }
 float GfxContainer::Depth() const { return mElements.empty() ? NO_DEPTH : mElements[0]->Depth(); }
 void GfxContainer::SetDepth(float depth) {

@@ -20,6 +20,7 @@ public:
     void SetScale(float scale) override;
     void SetColor(Color32 color) override;
     void SetVisible(bool visible) override;
+    Rect SeenArea() const override;
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override { return mElements.empty() ? 0 : mElements[0]->Layer(); }
     float Depth() const override;                       // of the first sprite

@@ -7,6 +7,8 @@ namespace qd {
 
 class Context;
 
+inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }        // both of them
+
 // Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds where and
 // how it is drawn; a batch does the drawing. Places are units of its viewport. What a kind has no use for does nothing.
 class GfxDisplay : public Disposable {
@@ -19,6 +21,7 @@ public:
     const Rect& Area() const { return mArea; }          // what it covers
     virtual Vector2 Size() const { return mArea.Size(); }           // none: it takes that of its entity
     virtual void SetSize(const Vector2& size);
+    virtual Rect SeenArea() const { return mArea; }     // with all that belongs to it
     virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }       // not where it is clear
     virtual void SetScale(float) {}
 

@@ -1,10 +1,13 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
+#include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
@@ -26,25 +29,18 @@ static Ref<ShipFactoryController> Factory() {
     return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
 }
 
-static bool IsFactoryReady() { return Factory() && Factory()->IsPowered() && !doors::RootView::BaseInCombat(); }
-static bool TellOfFactory() {
-    const Ref<ShipFactoryController> factory = Factory();
-    if (doors::RootView::BaseInCombat()) doors::Popups::Add({.Tag = "buap", .ContextString = "/dialog.messagebox.buap"});
-    else if (factory && !factory->IsPowered()) BaseOrders::SpawnModuleUnpoweredDialog(factory->FullContextStr());
-    return IsFactoryReady();
-}
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");              // by the present mission
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull") record.ShipType = wanted;
     if (!PlayerHulls::CanBuild(record.ShipType)) record.ShipType = PlayerHulls::Default();
-    if (!record.ShipType.empty()) return TellOfFactory();
+    if (!record.ShipType.empty()) return TellIfNot(BaseWork::SHIPS);
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
     return false;
 }
 bool ShipFactoryDialogController::CanOpen(RefitShipInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* ship = base ? base->FindObj<BaseShipController>(record.ShipId) : nullptr;
-    return ship && ship->IsAvailableShip() && TellOfFactory();
+    return ship && ship->IsAvailableShip() && TellIfNot(BaseWork::SHIPS);
 }
 ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }
 
@@ -55,7 +51,7 @@ void ShipFactoryDialogController::OnCreated() {
     sCurrent = this;
     for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"}) Write(key, "");
     Write("isRefit", 0);
-    if (!IsFactoryReady()) return Close();
+    if (!WhyNot(BaseWork::SHIPS).empty()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
     doors::RootView::OnBaseChanged.Add<&ShipFactoryDialogController::Refresh>(this);
     doors::RootView::Base()->OnBulkPurchaseAccept.Add<&ShipFactoryDialogController::OnBulkPurchaseAccepted>(this);
@@ -225,5 +221,10 @@ static const DialogRow FACTORY_DIALOGS[] = {
     {"HullSelector", 44, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
 };
 static const DialogList FACTORIES(FACTORY_DIALOGS);
+
+static const MenuAction<ModuleController> FACTORY_MENU[] = {
+    {ContextButton::Build, [](ModuleController&) { OpenDialog<EditNewShipInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::SHIPS); }},
+};
+static const MenuActions<ModuleController> FACTORY_ACTIONS(FACTORY_MENU);
 
 }  // namespace qd

@@ -105,7 +105,6 @@ TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
             fastest = std::max(fastest, length(step));
             slide = std::max(slide, std::acos(std::clamp(dot(Normalized(step), Find(3)->Rotation()), -1.f, 1.f)) * MathUtils::TO_DEGREES);
         }
-        std::cerr << arrival.Name << ": " << slowest << " to " << fastest << ", slides by " << slide << " degrees\n";
         EXPECT_GT(slowest, 60);
         EXPECT_LT(fastest, 260);
         EXPECT_LT(slide, 10);

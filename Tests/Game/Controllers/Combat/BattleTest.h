@@ -15,6 +15,7 @@ namespace qd {
 class ToldStates : public Disposable, public IBattleStateListener {
 public:
     Ref<comms::BattleState> Add() { return mStates.emplace_back(mPool.Take()); }
+    void Put(Ref<comms::BattleState> state) { mStates.push_back(std::move(state)); }
     int NumQueuedStates() const override { return static_cast<int>(mStates.size()); }
     int NumStatesInSocketBuffer() const override { return 0; }
     Ref<comms::BattleState> NextBattleState() override {

@@ -223,6 +223,7 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
         return std::exchange(sBackgroundTaps, 0);
     };
     EXPECT_EQ(tap({300, 300}), 1);
+    EXPECT_EQ(tap({303, 302}), 1) << "no finger is still";
     EXPECT_EQ(tap({400, 300}), 0);
     Hand.PressFinger(1, {300, 300});                    // it stays where it is, while another one zooms
     Hand.PressFinger(2, {500, 300});

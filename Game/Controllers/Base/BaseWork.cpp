@@ -1,0 +1,52 @@
+#include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+
+namespace qd {
+
+namespace {
+
+struct Row {
+    BaseWork Work;
+    std::string_view Building;                          // empty: it needs none
+    bool NeedsPower = false;
+    std::string_view WhenAttacked = "buap";             // messages of "dialog.messagebox"
+};
+constexpr Row ROWS[] = {
+    {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
+    {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
+    {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},          // its dialog tells what is wrong with the yard
+    {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP},
+};
+struct Obstacle {
+    std::string_view Message;
+    Ref<ModuleController> Building;
+};
+Obstacle Find(BaseWork work) {
+    const Row& row = *std::ranges::find(ROWS, work, &Row::Work);
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base) return {"gone", nullptr};
+    if (doors::RootView::BaseInCombat()) return {row.WhenAttacked, nullptr};
+    if (row.Building.empty()) return {};
+    const Ref<ModuleController> building = base->GetMainBaseObject<ModuleController>(row.Building);
+    if (!building) return {"need", nullptr};
+    return row.NeedsPower && !building->IsPowered() ? Obstacle{"unpowered", building} : Obstacle{};
+}
+
+}  // namespace
+
+std::string WhyNot(BaseWork work) {
+    const Obstacle obstacle = Find(work);
+    return obstacle.Message.empty() ? "" : "[/dialog.messagebox." + std::string(obstacle.Message) + ".message]";
+}
+bool TellIfNot(BaseWork work) {
+    const Obstacle obstacle = Find(work);
+    if (obstacle.Message.empty()) return true;
+    doors::Popups::Add({.Tag = std::string(obstacle.Message), .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : "",
+        .ContextString = "/dialog.messagebox." + std::string(obstacle.Message)});
+    return false;
+}
+
+}  // namespace qd

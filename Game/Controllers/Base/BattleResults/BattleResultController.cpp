@@ -1,0 +1,52 @@
+#include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/Utils/ShownName.h"
+#include "Lib/Core/Config.h"
+
+namespace qd {
+
+const LineTable<BattleResultController> BattleResultController::EVENTS({
+    {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},           // "v,ID,blr,REQUEST,MEDALS,JSON"
+}, 2);
+
+bool BattleResultController::IsCurrentPlayer(Text id) { return id == Config::Inst().USER_ID; }
+
+void BattleResultController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (IsDisposed() || (name != "winner" && name != "loser") || Said(name) != "IVRA") return;
+    Node().SetPlainText(name, ShownName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
+}
+
+int BattleResultController::NumberOfWinnerStars() const {
+    const std::string stars = Said("winnerStars");
+    return stars.empty() ? 0 : static_cast<int>(std::ranges::count(stars, ';')) + 1;
+}
+bool BattleResultController::IsComplete() const {
+    constexpr Text TOLD[] = {"winnerId", "loserId", "outcome", "attackerId"};
+    return std::ranges::none_of(TOLD, [&](Text name) { return Said(name).empty(); }) && Node().GetValueOrElse("ver", -1) != -1;
+}
+
+std::string BattleResultController::RequestBattleReport(Ref<ReportCall> callback) {
+    const Ref<BaseGatewayConnection> comms = IsDisposed() ? nullptr : Comms();
+    if (!comms || !callback) {
+        log.Remote("ERROR.BattleResultManager.RequestBattleReport",
+            callback ? "Cannot get battle report for null or disposed controller" : "A callback must be supplied when requesting battle report");
+        return {};
+    }
+    const std::string responseId = ToText(++sLastResponseId);
+    mPendingRequests.push_back({responseId, std::move(callback)});
+    comms->RequestBattleLogDetailsRep(Id(), responseId);
+    return responseId;
+}
+void BattleResultController::CancelBattleReportReq(Text responseId) { std::erase_if(mPendingRequests, [&](const auto& pending) { return pending.ResponseId == responseId; }); }
+
+void BattleResultController::ResponseOnReport(LineSubject, Text responseId, int scoreDelta, RestOfLine report) {
+    const auto found = std::ranges::find(mPendingRequests, responseId, &PendingRequest::ResponseId);
+    if (found == mPendingRequests.end()) return;
+    const Ref<ReportCall> callback = std::move(found->Callback);
+    mPendingRequests.erase(found);
+    callback->Process({.Controller = this, .ScoreDelta = scoreDelta, .Data = BattleResultDescr::LoadFromJSON(report.Text)});
+}
+
+}  // namespace qd

@@ -1,0 +1,51 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+
+namespace qd {
+
+class BattleResultController;
+class BattleResultDescr;
+struct BattleResultResponse {
+    Ref<BattleResultController> Controller;
+    int ScoreDelta;
+    Ref<BattleResultDescr> Data;                        // null: the report can't be read
+};
+
+// An entry of the player's battle log: who has fought whom, and how it ended. The whole report is asked for.
+class BattleResultController : public BaseObjectController {
+    using Text = std::string_view;
+public:
+    using ReportCall = CallWith<const BattleResultResponse&>;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    void OnPropertySet(Text name, const Value& value) override;
+
+    // ---- While it isn't disposed ----
+
+    std::string AttackerId() const { return Said("attackerId"); }
+    std::string WinnerId() const { return Said("winnerId"); }
+    std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
+    std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
+    bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
+    bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
+    int TimeSince() const { return Node().GetValueOrElse("timeSince", 0); }             // seconds
+    int NumberOfWinnerStars() const;
+    bool IsComplete() const;                            // the server has told all of it
+
+    // ---- Its report ----
+
+    // Answers the request's number; empty when it is refused.
+    std::string RequestBattleReport(Ref<ReportCall> callback);
+    void CancelBattleReportReq(Text responseId);        // its call won't come
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BattleResultController>();
+    static const LineTable<BattleResultController> EVENTS;
+    static bool IsCurrentPlayer(Text id);
+    void ResponseOnReport(LineSubject, Text responseId, int scoreDelta, RestOfLine report);
+    std::string Said(Text name) const { return Node().GetValueOrElse(name, ""); }
+
+    struct PendingRequest { std::string ResponseId; Ref<ReportCall> Callback; };
+    std::vector<PendingRequest> mPendingRequests;
+    inline static int sLastResponseId = 0;
+};
+
+}  // namespace qd

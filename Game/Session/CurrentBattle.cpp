@@ -1,0 +1,135 @@
+#include "Game/Session/CurrentBattle.h"
+#include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Session/BattleAddress.h"
+#include "Game/UIControllers/System/InternetStatusComponent.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/Services.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+
+namespace qd {
+
+CurrentBattle::CurrentBattle() {
+    doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
+    doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
+    doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
+    Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
+}
+void CurrentBattle::Dispose() {
+    Disposable::Dispose();
+    DisposeBattleComms(Ended::BY_US);
+}
+
+void CurrentBattle::Update(float dt) {
+    if (const Ref<BattleSocketConnection> comms = mBattleComms) comms->Update(dt);
+    const Ref<CombatController> battle = mCombatController;
+    if (battle) battle->Update(dt);
+    InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
+}
+std::string CurrentBattle::ConnectionDetails() const { return mBattleComms ? mBattleComms->ConnectionDetails() : std::string(); }
+
+// ---- Joining ----
+
+void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
+    if (battle.BattleId.empty() && battle.EncounterId.empty()) return log.Error("Ignoring request to join null battle");
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
+    const bool isSame = battle.BattleId == mCombatInitParams.BattleId && battle.EncounterId == mCombatInitParams.EncounterId;
+    if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
+    NOT_BUILT("CombatView: the loading screen, from here until it is there");
+    mCombatInitParams = battle;
+    ConnectToCombatServer();
+}
+
+void CurrentBattle::ConnectToCombatServer() {
+    const Config& config = Config::Inst();
+    BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
+    if (address.Host.empty()) address.Host = config.COMBAT_SERVER_HOST.empty() ? "127.0.0.1" : config.COMBAT_SERVER_HOST;
+    const bool isHere = address.Address.empty() || address.Address == "127.0.0.1" || address.Address == "localhost";
+    if (config.BUILD_ENV == "sandbox" && isHere) address.Address = config.GATEWAY_SERVER_IP;
+    mCombatInitParams.BattleUID = address.Pass;
+    DisposeBattleComms(Ended::BY_US);
+    mBattleComms = New<BattleSocketConnection>(config.USER_ID_INT, address.Host, address.Address, config.COMBAT_SERVER_PORTS);
+    mBattleComms->OnConnected.Add<&CurrentBattle::OnBattleCommsConnected>(this);
+    mBattleComms->OnBattleJoined.Add<&CurrentBattle::OnBattleCommsBattleJoined>(this);
+    mBattleComms->OnConnectionFailed.Add<&CurrentBattle::OnBattleCommsConnectionFailed>(this);
+    mBattleComms->OnCombatRejected.Add<&CurrentBattle::OnCombatRejected>(this);
+    mBattleComms->OnBattleDisconnected.Add<&CurrentBattle::OnBattleDisconnected>(this);
+    mBattleComms->ShouldSyncGroupedUnits = ClientSettingsManager::Inst().GetSettingOrElse("meta.holdgroupformation", false);
+}
+
+void CurrentBattle::OnBattleCommsConnected() {
+    const CombatInitParams& battle = mCombatInitParams;
+    const std::string id = BattleAddress::From(battle.BattleId).Id;
+    log.Info("[combat] onCombatSocketConnected: connecting to ", id.empty() ? "encounter " + battle.EncounterId : id);
+    const uint32_t aiMode = ClientSettingsManager::Inst().GetSettingOrElse("combatHud.combatAI", true);
+    const std::string name = Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
+    if (id.empty()) mBattleComms->ConnectToEncounter(battle.EncounterId, static_cast<uint32_t>(battle.FleetId), battle.FleetEncounterId, name, aiMode);
+    else mBattleComms->ConnectToBattle(id, battle.BattleUID, battle.IsSpectator, name, aiMode, battle.TestBattleSide);
+}
+
+void CurrentBattle::OnBattleCommsBattleJoined() {
+    log.Info("[combat] Joined Battle");
+    if (mCombatController) return log.Warn("Reload Same Combat");
+    const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
+    mCombatController = New<CombatController>(mBattleComms, mBattleComms,
+        BattleStart{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator});
+    mCombatController->OnBattleEnded.Add<&CurrentBattle::LeaveBattle>(this);
+    NOT_BUILT("CombatView: doors::Views::RequestView with the battle's `InitParams`");
+}
+
+// ---- Not joining ----
+
+// The player has read of it: the connection tells them.
+void CurrentBattle::OnBattleCommsConnectionFailed() {
+    log.Error("Failed to connect to battle");
+    DisposeBattleComms(Ended::BY_ITSELF);
+    doors::Hud::DisableLoadingScreen();
+}
+
+void CurrentBattle::OnCombatRejected(uint32_t reason) {
+    using Connection = BattleSocketConnection;
+    log.Info("Combat Rejected.  Reason: ", reason);
+    const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND, isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
+    if (isOver && mCombatInitParams.IsTutorial) return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
+    DisposeBattleComms(Ended::BY_US);
+    if (isFull) doors::Session::OnCombatServerFail("Combat Rejected: Combat Full. No more spectators allowed", "bdcfull");
+    else if (isOver) doors::Session::OnCombatServerFail("Combat Rejected: Combat Not Found", "bdcnotfound");
+    else doors::Session::OnCombatServerFail("Combat Rejected: Unknown. Code: " + ToText(reason), "bdc");
+}
+
+// ---- Leaving ----
+
+void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
+    if (&connection != mBattleComms.Get() || IsDisposed()) return;
+    if (mCombatController) return LeaveBattle();
+    DisposeBattleComms(Ended::BY_ITSELF);
+    log.Remote("ERROR.RootView.OnBattleDisconnected", "Failed initial connection to combat server");
+    doors::Session::OnCombatServerFail("Failed initial connection to combat server", "bdc");
+}
+
+// The view that follows ends the battle: until then it shows it. Without one it ends at once.
+void CurrentBattle::LeaveBattle() {
+    NOT_BUILT("RootView.RequestPreviousView: to the map from which the player has joined, with the battle's result");
+    if (mIsShown) doors::Views::RequestBaseView(nullptr);
+    else DisposeBattleComms(Ended::BY_US);
+}
+void CurrentBattle::ResponseOnViewType(ViewType view) {
+    const bool wasShown = std::exchange(mIsShown, KindOf(view).Display == DisplayMode::BATTLE);
+    if (wasShown && !mIsShown) DisposeBattleComms(Ended::BY_US);
+}
+
+void CurrentBattle::DisposeBattleComms(Ended how) {
+    if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) battle->Dispose();
+    const Ref<BattleSocketConnection> comms = std::exchange(mBattleComms, nullptr);
+    if (!comms) return;
+    comms->UserTriggeredDisconnect |= how == Ended::BY_US;
+    comms->Dispose();
+}
+
+}  // namespace qd

@@ -1,0 +1,42 @@
+#pragma once
+#include "Game/Views/ViewInitParams.h"
+#include "Lib/Core/Logger.h"
+
+namespace qd {
+
+class BattleSocketConnection;
+class CombatController;
+enum class ViewType;
+
+// The battle that the player fights or watches: joins it, follows it until it ends or is lost, and lets go of it then, whatever its server says.
+// One at a time; the next one takes its place. Main thread.
+class CurrentBattle : public Disposable {
+public:
+    CurrentBattle();
+    void Update(float dt);                              // once a frame, before the view
+    void Dispose() override;
+
+    // Joining the same one again does nothing.
+    void RequestCombatView(const CombatInitParams& battle);
+    void LeaveBattle();                                 // the player wants to, or has to
+    const CombatInitParams& InitParams() const { return mCombatInitParams; }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
+    enum class Ended { BY_US, BY_ITSELF };
+    void ConnectToCombatServer();
+    void OnBattleCommsConnected();
+    void OnBattleCommsBattleJoined();
+    void OnBattleCommsConnectionFailed();
+    void OnCombatRejected(uint32_t reason);
+    void OnBattleDisconnected(BattleSocketConnection& connection);
+    void ResponseOnViewType(ViewType view);
+    void DisposeBattleComms(Ended how);
+    std::string ConnectionDetails() const;
+
+    CombatInitParams mCombatInitParams;
+    Ref<BattleSocketConnection> mBattleComms;
+    Ref<CombatController> mCombatController;            // once the player has joined
+    bool mIsShown = false;                              // a battle's view is there
+};
+
+}  // namespace qd

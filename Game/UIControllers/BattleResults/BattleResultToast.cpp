@@ -1,0 +1,44 @@
+#include "Game/UIControllers/BattleResults/BattleResultToast.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/GameData/Context.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(BattleResultToast)
+
+// Who was beaten may have the last word.
+static std::string MessageOf(const BattleResultDescr& report) {
+    const std::string beaten(report.GetAITemplate());
+    const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
+    const Context* target = hasWon && !beaten.empty() ? Context::Root().Exists("objects." + beaten) : nullptr;
+    return target ? target->Process(target->GetValueOrElse("victoryMessage", "")) : "";
+}
+
+void BattleResultToast::Init(const BattleResultDescr& report) {
+    static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
+    mBattleId = report.BattleID;
+    mSound = SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)];
+    Context::Root().ClearData(BATTLE_TOAST_CONTEXT);
+    report.WriteToToastContext(*Context::Root().Get(BATTLE_TOAST_CONTEXT));
+    SetTitle(Context::Root().Process(report.GetBattleResultOutcomeDisplay().DisplayString));
+    m_Message->SetText(MessageOf(report));
+    for (const auto& star : m_Stars) star->SetActive(false);
+    doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
+
+    const PlayerResult* own = report.GetLocalPlayerResult();
+    if (!own) return;
+    mNumberOfStars = std::min<size_t>(own->NumberOfStars(), m_Stars.size());
+    if (own->scoreDelta != 0) AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "icon.star");
+    if (own->resources) for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, int64_t{held.amount} + held.bonus);
+}
+
+void BattleResultToast::StartToastAnimation() {
+    RewardToastController::StartToastAnimation();
+    AudioEngine::PlayBank(mSound);
+    for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
+    if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");
+}
+
+}  // namespace qd

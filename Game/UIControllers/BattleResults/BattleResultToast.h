@@ -1,0 +1,24 @@
+#pragma once
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
+
+namespace qd {
+
+// How a battle went, its stars, and what it has brought.
+class BattleResultToast : public RewardToastController {
+    DESCRIBED(BattleResultToast, RewardToastController)
+    REQUIRED_FIELD(WeakRef<Label>, m_Message);          // of who was beaten
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
+    DESCRIBED_END
+public:
+    static constexpr std::string_view BATTLE_TOAST_CONTEXT = "dialog.battleResultToast";
+    void Init(const BattleResultDescr& report);
+    const std::string& BattleId() const { return mBattleId; }
+protected:
+    void StartToastAnimation() override;
+private:
+    std::string mBattleId, mSound;
+    size_t mNumberOfStars = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,114 @@
+#include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Blueprints.h"
+#include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/BattleResults/BattleResultToast.h"
+#include "Game/UIControllers/Common/ItemActions.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+
+namespace qd {
+
+const LineTable<BattleRewards> BattleRewards::LINES{
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},            // "lg,BATTLE,TYPE,COUNT,OBJECT"
+    {decltype(LINES)::On<&BattleRewards::ResponseOnMissionLootGained>("mlg")},
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},     // "pg,BATTLE,POINTS,EVENT"
+};
+
+static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
+static BattleResultToast* CurrentBattleToast() { return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast()); }
+
+// ---- The toast ----
+
+void BattleRewards::LoadBattleToast(const Ref<BattleResultDescr>& report) {
+    if (!report || IsInBattle()) return;
+    NOT_BUILT("BlitzController: while a blitz goes on, its dialog comes in place of this");
+    UIManager::Inst().QueueToast({.Tag = "BattleToast", .Path = "UIAssets/Toasts/CombatToast.template", .DisplayTime = 10,
+        .OnLoad = DialogLoadCall::Make<&BattleRewards::OnCombatToastLoaded>(this, report.Get())});
+}
+void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report) {
+    auto* shown = toast ? toast->Get<BattleResultToast>() : nullptr;
+    if (!shown) return;
+    shown->Init(*report);
+    const auto waiting = std::exchange(mPendingBattleResultCalls, {});
+    if (const auto rewards = waiting.find(shown->BattleId()); rewards != waiting.end())
+        for (const auto& reward : rewards->second) reward->Process(*shown);
+    shown->PlayToast({});
+}
+void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
+    BattleResultToast* toast = CurrentBattleToast();
+    if (toast && toast->BattleId() == battleId) reward->Process(*toast);
+    else mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
+}
+
+// ---- What the server tells ----
+
+static void AddItem(BattleResultToast& toast, std::string_view type, int count) { toast.AddGenericTypeReward(type, count); }
+static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int count) {
+    const Context* loot = Context::Root().Exists("missionItems." + std::string(item));
+    const std::string name = loot ? loot->GetValueOrElse("name", "") : "", icon = loot ? loot->GetValueOrElse("icon", "") : "";
+    if (!name.empty() && !icon.empty()) toast.AddGenericReward(loot->Process(name), count, icon);
+}
+
+void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
+    SetLoot(battleId, type, count, objectId);
+    if (!CurrentBattleToast() && !IsInBattle()) AudioEngine::PlayBank("uinotifyloot");
+    TellOfLoot(type, objectId);
+    AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count));
+}
+void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int count) {
+    AddNewBattleReportReward(battleId, RewardCall::Make<&AddMissionLoot>(nullptr, item, count));
+}
+void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
+    NOT_BUILT("DestroyCargoEventController: a row with the event's points", battleId, points, eventId);
+}
+
+// What lies in the inventory now, and is easily missed there.
+static void OpenBox(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (auto* box = base ? base->FindObj<MysteryBoxController>(id) : nullptr) ItemActions::OpenBoxes(*box, 1, "notification");
+}
+static void OpenInventory(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* item = base ? base->FindObj<ConsumableController>(id) : nullptr;
+    OpenDialog<CraftingInitData>(item && item->IsMaterial() ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY);
+}
+void BattleRewards::TellOfLoot(Text type, Text objectId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Context* item = Context::Root().Exists("objects." + std::string(type));
+    const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
+    const bool isBox = tag == MysteryBoxController::TAG;
+    if (!base || base->ShouldBlockNotifications || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon")) return;
+    const auto notice = HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
+        .MessageTarget = item->Process("[name]"), .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&OpenInventory>(nullptr, objectId), .AutoDismiss = !isBox,
+        .CanDuplicate = true, .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Picture = item->GetValueOrElse("iconSprite", ""), .ContextPath = "/objects." + std::string(type)});
+    if (auto* box = isBox ? base->FindObj<MysteryBoxController>(objectId) : nullptr; box && notice) box->SetNotification(notice.Get());
+}
+
+// ---- For the battle's report ----
+
+void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) {
+    if (mLastBattleId != battleId) mLastBattleLootItems.clear();
+    mLastBattleId = battleId;
+    std::string name(type);
+    const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "") == "Blueprint";
+    if (isBlueprint) {
+        const Ref<BaseController> base = doors::RootView::Base();
+        const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;
+        name = blueprint ? blueprint->Node().GetValueOrElse("type.type", "") : "";
+    }
+    if (count < 0 || name.empty()) return;
+    const auto known = std::ranges::find(mLastBattleLootItems, name, &BattleLootItem::Name);
+    if (known == mLastBattleLootItems.end()) mLastBattleLootItems.push_back({name, count, isBlueprint});
+    else known->Number += count;
+}
+std::vector<BattleLootItem> BattleRewards::TakeLastBattleLoot() {
+    mLastBattleId.clear();
+    return std::exchange(mLastBattleLootItems, {});
+}
+
+}  // namespace qd

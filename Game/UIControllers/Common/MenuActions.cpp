@@ -1,0 +1,22 @@
+#include "Game/UIControllers/Common/MenuActions.h"
+
+namespace qd {
+
+MenuActionList::MenuActionList(Asked asked) : mAsked(asked) {
+    MenuActionList** place = &sFirst;
+    while (*place && (*place)->mAsked <= asked) place = &(*place)->mNext;
+    mNext = std::exchange(*place, this);
+}
+bool MenuActionList::Run(ObjectController& target, ContextButton button) {
+    const MenuActionList* list = sFirst;
+    while (list && !list->TryRun(target, button)) list = list->mNext;
+    return list;
+}
+std::string MenuActionList::WhyNot(const ObjectController& target, ContextButton button) {
+    std::string reason;
+    const MenuActionList* list = sFirst;
+    while (list && !list->TryAsk(target, button, reason)) list = list->mNext;
+    return reason;
+}
+
+}  // namespace qd

@@ -1,0 +1,57 @@
+// What the buttons of the context menu do, in rows beside the family that does it:
+//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
+//     static const MenuActions<ModuleController> LAB(LAB_MENU);
+#pragma once
+#include "Game/Controllers/ObjectController.h"
+#include "Game/Doors/ContextButton.h"
+#include <span>
+
+namespace qd {
+
+template <class T> struct MenuAction {                  // for targets of that class
+    ContextButton Button;
+    void (*Run)(T& target);
+    std::string (*WhyNot)(const T& target) = nullptr;   // what the player reads beside the button, which is off then; empty: it is possible
+};
+
+// All of them. The first row that fits a target does it: those of fleets are asked first, those for any object last.
+class MenuActionList {
+public:
+    enum class Asked { FIRST, NEXT, LAST };
+    static bool Run(ObjectController& target, ContextButton button);            // false: nobody does that with this target
+    static std::string WhyNot(const ObjectController& target, ContextButton button);
+protected:
+    explicit MenuActionList(Asked asked);
+    ~MenuActionList() = default;
+    virtual bool TryRun(ObjectController& target, ContextButton button) const = 0;
+    virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
+private:
+    static inline MenuActionList* sFirst = nullptr;     // needs no memory before main()
+    MenuActionList* mNext;
+    const Asked mAsked;
+};
+
+template <class T> class MenuActions final : MenuActionList {
+public:
+    explicit MenuActions(std::span<const MenuAction<T>> rows, Asked asked = Asked::NEXT) : MenuActionList(asked), mRows(rows) {}
+private:
+    const MenuAction<T>* Find(ContextButton button) const {
+        const auto row = std::ranges::find(mRows, button, &MenuAction<T>::Button);
+        return row == mRows.end() ? nullptr : &*row;
+    }
+    bool TryRun(ObjectController& target, ContextButton button) const override {
+        auto* own = dynamic_cast<T*>(&target);
+        const MenuAction<T>* row = own ? Find(button) : nullptr;
+        if (row) row->Run(*own);
+        return row;
+    }
+    bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const override {
+        const auto* own = dynamic_cast<const T*>(&target);
+        const MenuAction<T>* row = own ? Find(button) : nullptr;
+        if (row && row->WhyNot) reason = row->WhyNot(*own);
+        return row;
+    }
+    const std::span<const MenuAction<T>> mRows;
+};
+
+}  // namespace qd

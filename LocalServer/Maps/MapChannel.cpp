@@ -1,0 +1,37 @@
+#include "LocalServer/Maps/MapChannel.h"
+#include "LocalServer/GatewaySession.h"
+#include "LocalServer/LocalServer.h"
+
+namespace qd::server {
+
+struct MapCommands {
+    struct Row {
+        std::string_view Word;
+        void (*Run)(MapChannel& channel, int map, const Words& words);
+    };
+    static const Row ROWS[];
+
+    // Also again: the client has forgotten what it knew.
+    static void Look(MapChannel& channel, int map, const Words&) {
+        if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
+        else channel.mSession.Note("there is no map " + ToText(map));
+    }
+    static void LookAway(MapChannel& channel, int map, const Words&) {
+        if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
+    }
+    static void SayNothing(MapChannel&, int, const Words&) {}
+};
+const MapCommands::Row MapCommands::ROWS[] = {{"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"cping", &SayNothing}};
+
+MapChannel::~MapChannel() { for (const int map : mSeen) mSession.Server().GetMaps().Leave(map, *this); }
+
+void MapChannel::Handle(int map, std::string_view line) {
+    if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
+    const Words words = Split(line, ' ');
+    const auto* row = std::ranges::find(MapCommands::ROWS, words[0], &MapCommands::Row::Word);
+    if (row != std::end(MapCommands::ROWS)) row->Run(*this, map, words);
+    else mSession.Note("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
+}
+void MapChannel::Tell(int map, std::string_view lines) { mSession.SendMapLines(map, lines); }
+
+}  // namespace qd::server

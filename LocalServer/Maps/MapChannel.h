@@ -1,0 +1,23 @@
+#pragma once
+#include <set>
+#include <string_view>
+
+namespace qd::server {
+
+class GatewaySession;
+
+// What a client says about maps: which it looks at, and the orders to its fleets there. Network's thread.
+class MapChannel {
+public:
+    explicit MapChannel(GatewaySession& session) : mSession(session) {}
+    ~MapChannel();
+    MapChannel(const MapChannel&) = delete;
+    void Handle(int map, std::string_view line);
+    void Tell(int map, std::string_view lines);
+private:
+    friend struct MapCommands;
+    GatewaySession& mSession;
+    std::set<int> mSeen;                                // the maps that it looks at
+};
+
+}  // namespace qd::server

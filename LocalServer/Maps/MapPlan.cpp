@@ -1,0 +1,155 @@
+#include "LocalServer/Maps/MapPlan.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Platform/Base/Random.h"
+#include <cmath>
+
+namespace qd::server {
+namespace {
+
+constexpr int HOME_SECTORS = 6;                         // 100 to 600
+constexpr std::string_view ON_PLANETS = "planet";
+constexpr float GOLDEN = 137.5f;                        // degrees: things that follow each other so are never side by side
+
+Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
+
+}  // namespace
+
+// ---- Room ----
+
+Vector2 MapRoom::Between(Vector2 from, Vector2 to) const {
+    Vector2 way = to - from;
+    if (GoesRound && Size.x > 0) way.x = std::remainder(way.x, Size.x);
+    return way;
+}
+Vector2 MapRoom::Inside(Vector2 place) const {
+    if (GoesRound && Size.x > 0) place.x -= Size.x * std::floor(place.x / Size.x);
+    return clamp(place, Vector2(0), Size);
+}
+Vector2 MapRoom::PlaceOn(const Way& way, int64_t date) const {
+    if (date >= way.End) return way.To;
+    const double part = static_cast<double>(std::max(date - way.Begin, int64_t())) / static_cast<double>(way.End - way.Begin);
+    return Inside(way.From + Between(way.From, way.To) * static_cast<float>(part));
+}
+
+float MapPlace::AngleAt(int64_t date) const {
+    if (Radius <= 0) return 0;
+    return static_cast<float>(std::fmod(Angle + static_cast<double>(date) / 3'600'000 * DEGREES_AN_HOUR, 360));
+}
+Vector2 MapPlace::PlaceAt(int64_t date) const {
+    const float angle = glm::radians(AngleAt(date));
+    return At + Vector2(std::cos(angle), std::sin(angle)) * Radius;
+}
+
+// ---- The table ----
+
+bool MapPlan::Load(const std::string& world, std::string& problem) {
+    std::string bytes;
+    Json json;
+    if (!ReadFile(world, bytes, &problem) || !ParseJson(bytes, json, &problem)) return false;
+    try {
+        Read(json);
+        return true;
+    } catch (const std::exception& error) {
+        return problem = "The maps in " + world + " can't be used: " + error.what(), false;
+    }
+}
+void MapPlan::Read(const Json& world) {
+    const Json &home = world.at("home"), &maps = world.at("maps"), &ring = maps.at("ring");
+    mHome = ReadPlace(home.at("at")), mPlanetSize = ReadPlace(home.at("size"));
+    home.at("look").get_to(mHomeLook);
+    mSectorSize = maps.at("sectorSize");
+    mBelt = ReadPlace(ring.at("belt")), mFields = ring.at("fields"), mMarkets = ring.at("markets");
+    ring.at("captains").get_to(mCaptains);
+    for (const Json& one : maps.at("sectors")) {
+        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"), {}, one.at("rifts")});
+        for (const Json& gate : one.at("gates")) sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
+    }
+    if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
+    for (const auto& [type, enemy] : world.at("enemies").items())
+        if (enemy.contains("where")) mPacks.push_back({enemy["where"], {FleetPack::Errand::PATROL, type, enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")}});
+    static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
+    for (const Json& one : maps.at("neighbours")) {
+        const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());
+        if (errand == std::end(ERRANDS)) throw std::runtime_error("no fleet does this: " + one.dump());
+        mPacks.push_back({one.at("where"), {static_cast<FleetPack::Errand>(errand - ERRANDS), "", one.at("most"), one.at("bridge")}});
+    }
+    if (std::ranges::none_of(mPacks, [](const PackOfKind& pack) { return pack.Fleets.Bridge == 1 && !pack.Fleets.Enemy.empty(); })) throw std::runtime_error("a first bridge has no enemies");
+}
+
+const MapPlan::Sector* MapPlan::FindSector(int map) const {
+    const int sector = SectorOf(map);
+    if (sector >= 100 && sector <= HOME_SECTORS * 100) return &mSectors.front();
+    const auto found = std::ranges::find(mSectors, sector, &Sector::Map);
+    return found == mSectors.end() ? nullptr : &*found;
+}
+bool MapPlan::Exists(int map) const {
+    const Sector* sector = FindSector(map);
+    return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
+}
+MapRoom MapPlan::RoomOf(int map) const { return IsSector(map) ? MapRoom{Vector2(mSectorSize), false} : MapRoom{mPlanetSize, true}; }
+std::string MapPlan::LookOf(int planet) const {
+    const Sector* sector = FindSector(planet);
+    const std::string rest = mHomeLook.substr(mHomeLook.find(';'));
+    return sector->Planets[static_cast<size_t>(planet % 100 - 1) % sector->Planets.size()] + rest;
+}
+
+// ---- What is where ----
+
+std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
+    using enum MapPlace::Kind;
+    std::vector<MapPlace> places;
+    if (!IsSector(map)) return AddRing(map, places), places;
+    const Sector& sector = *FindSector(map);
+    const Vector2 middle(mSectorSize / 2);
+    places.push_back({STAR, 1, sector.Star, sector.Color, middle});
+    for (int i = 1; i <= std::ssize(sector.Planets); ++i) places.push_back(PlanetOf(map + i));
+    int number = 200;
+    for (const Gate& gate : sector.Gates) places.push_back({GATE, ++number, "WarpGate", gate.Name, gate.At, 0, 0, gate.To});
+    number = 300;
+    for (const std::string& rift : sector.Rifts) ++number, places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.44f, static_cast<float>(number) * GOLDEN});
+    return places;
+}
+MapPlace MapPlan::PlanetOf(int planet) const {
+    const int number = planet % 100;
+    const std::string look = LookOf(planet);
+    return {MapPlace::Kind::PLANET, 10 + number, look.substr(0, look.find(';')), "", Vector2(mSectorSize / 2),
+        mSectorSize * (0.15f + 0.06f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
+}
+
+// Round a planet: captains at even distances, fields and markets between them. Nobody stands where players have their bases.
+void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
+    using enum MapPlace::Kind;
+    Random random(static_cast<uint64_t>(planet));
+    const MapRoom room = RoomOf(planet);
+    const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
+    const float step = mPlanetSize.x / static_cast<float>(all + 1);
+    std::vector<MapPlace> mixed;
+    for (int i = 0; i < captains; ++i)
+        mixed.push_back({BASE, FIRST_CAPTAIN + i, std::string("PlayerBase") + "ABC"[i % 3], mCaptains[static_cast<size_t>(i)], {}, 0, 0, 0, random.Range(-1, 3)});
+    for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
+    for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarketA"});
+    for (size_t i = mixed.size(); i > 1; --i) std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+    float x = mHome.x;
+    for (MapPlace& place : mixed) {
+        x += step;
+        place.At = room.Inside({x + random.Range(-0.3f, 0.3f) * step, random.Range(mBelt.x, mBelt.y)});
+        places.push_back(std::move(place));
+    }
+}
+
+std::vector<const FleetPack*> MapPlan::PacksOn(int map) const {
+    const std::string_view kind = IsSector(map) ? std::string_view(FindSector(map)->Kind) : ON_PLANETS;
+    std::vector<const FleetPack*> packs;
+    for (const PackOfKind& pack : mPacks) if (pack.Kind == kind) packs.push_back(&pack.Fleets);
+    return packs;
+}
+const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
+    std::vector<const FleetPack*> fitting;
+    for (const auto& [kind, pack] : mPacks) if (!pack.Enemy.empty() && pack.Bridge <= std::max(bridge, 1)) fitting.push_back(&pack);
+    const int best = std::ranges::max(fitting, {}, &FleetPack::Bridge)->Bridge;
+    std::erase_if(fitting, [&](const FleetPack* pack) { return pack->Bridge < best; });
+    return fitting[choice % fitting.size()]->Enemy;
+}
+
+}  // namespace qd::server

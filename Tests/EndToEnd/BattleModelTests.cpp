@@ -1,0 +1,113 @@
+// Whole battles of the local world as the client's model follows them, without a connection: as good or bad as that may be.
+#include "LocalServer/Snapshots.h"
+#include "Platform/Base/Random.h"
+#include "Tests/Game/Controllers/Combat/BattleTest.h"
+
+namespace qd {
+namespace {
+
+struct Way { const char* Name; double Delay, Late, Lost; };             // seconds, and the part of states that never come
+
+// What the server knows of a ship's way, a place each step, and where on it the player sees the ship.
+struct Track {
+    // By how much what is seen lies beside the way. `At` is the nearest place on it, in steps.
+    float Follow(const Vector2& seen) {
+        float nearest = 1e9f;
+        const auto from = static_cast<size_t>(std::max(At - 2, 0.f));
+        for (size_t i = from; i + 1 < Places.size() && i < from + 8; ++i) {
+            const Vector2 way = Places[i + 1] - Places[i];
+            const float part = std::clamp(dot(seen - Places[i], way) / std::max(dot(way, way), 1e-6f), 0.f, 1.f);
+            if (const float distance = length(Places[i] + way * part - seen); distance < nearest - 0.01f) nearest = distance, At = static_cast<float>(i) + part;
+        }
+        return nearest;
+    }
+    std::vector<Vector2> Places, Headings;
+    float At = 0;
+    Vector2 Last{0};
+};
+
+}  // namespace
+
+class BattleModelTest : public BattleTest {
+protected:
+    BattleModelTest() {
+        std::string problem;
+        EXPECT_TRUE(Armoury.Load("Content/definitions", problem)) << problem;
+    }
+    battle::Armoury Armoury;
+};
+
+TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
+    constexpr double FRAME = 1 / 60.;
+    for (const Way& way : {Way{"good", 0.02, 0.01, 0}, Way{"bad", 0.2, 0.1, 0.05}}) {
+        SCOPED_TRACE(way.Name);
+        Battle->Dispose();
+        Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "5"});
+        battle::Battle fight(Armoury, 3);
+        fight.Join({.Player = PLAYER, .Name = "Ann"}, Armoury.ShipsOf("FLT_03"));
+        fight.Join({.Player = 1, .Side = 1, .Template = "FLT_02"}, Armoury.ShipsOf("FLT_02"));
+        for (const auto& ship : fight.Ships) Context::Root().SetItem("objects." + ship->Type + ".type", ship->Type);
+        server::Snapshots told(fight, 100, {});
+        Random random(1);
+        std::deque<std::pair<double, Ref<comms::BattleState>>> coming;
+        const Ref<ToldStates> made = New<ToldStates>();
+        double now = 0, next = 0.2, last = 0;
+        const auto send = [&](auto write, bool mustCome) {
+            const Ref<comms::BattleState> state = made->Add();
+            write(*state);
+            made->NextBattleState();
+            last = std::max(last, now + way.Delay + random.Unit() * way.Late);
+            if (mustCome || random.Unit() >= way.Lost) coming.emplace_back(last, state);
+        };
+        send([&](comms::BattleState& state) { told.WriteWhole(state); }, true);
+
+        std::map<int, Track> tracks;
+        float beside = 0, back = 0, faster = 0, turned = 0;            // the worst of all ships
+        int afterwards = 0;
+        for (; Battle->CurrentState() != CombatState::End && now < 240; now += FRAME) {
+            for (; next <= now; next += 0.2) {
+                fight.Step();
+                for (const auto& ship : fight.Ships) {
+                    Track& track = tracks[ship->Id];
+                    track.Places.push_back(ship->Place);
+                    track.Headings.push_back(ship->Heading);
+                }
+                send([&](comms::BattleState& state) { told.WriteStep(state); }, false);
+                if (fight.HasEnded() && ++afterwards == 10) send([&](comms::BattleState& state) { told.WriteReport(state, ""); }, true);
+            }
+            for (; !coming.empty() && coming.front().first <= now; coming.pop_front()) States->Put(coming.front().second);
+            Frame(static_cast<float>(FRAME));
+            for (const auto& ship : Battle->Ships()) {
+                Track& track = tracks[static_cast<int>(ship->ServerIndex())];
+                const Vector2 step = ship->Position() - std::exchange(track.Last, ship->Position());
+                if (track.Places.size() < 10 || fight.HasEnded() || ship->Vitals.IsDead()) continue;
+                const float before = track.At;
+                beside = std::max(beside, track.Follow(ship->Position()));
+                back = std::max(back, before - track.At);
+                const auto at = static_cast<size_t>(track.At);
+                float top = 20;
+                for (size_t i = at - std::min<size_t>(at, 3); i + 1 < track.Places.size() && i < at + 4; ++i) top = std::max(top, length(track.Places[i + 1] - track.Places[i]) * 5);
+                faster = std::max(faster, length(step) / static_cast<float>(FRAME) / top);
+                float off = 180;
+                for (size_t i = track.Headings.size() - 6; i < track.Headings.size(); ++i) off = std::min(off, std::abs(MathUtils::VectorAngle(ship->Rotation(), track.Headings[i])));
+                turned = std::max(turned, off);
+            }
+        }
+        EXPECT_LT(beside, 8) << "a ship leaves its way";
+        EXPECT_LT(back, 0.05f) << "a ship goes back, by steps";
+        EXPECT_LT(faster, 1.4f) << "a ship jumps";
+        EXPECT_LT(turned, 10) << "a ship looks where it never looked";
+        EXPECT_EQ(Battle->CurrentState(), CombatState::End);
+        EXPECT_FALSE(Battle->BattleLog().empty());
+        EXPECT_GT(Battle->Ships().size(), 3u);
+        for (const auto& ship : fight.Ships) {
+            const CombatShipController* seen = Find(static_cast<uint32_t>(ship->Id));
+            ASSERT_TRUE(seen) << ship->Type;
+            EXPECT_NEAR(seen->Vitals.Health(), ship->Health / ship->Full, 0.001f) << ship->Type;
+            EXPECT_EQ(seen->Vitals.IsDead(), ship->Health <= 0);
+            EXPECT_TRUE(!ship->IsAlive || length(seen->Position() - ship->Place) < 100) << ship->Type;
+        }
+    }
+}
+
+}  // namespace qd

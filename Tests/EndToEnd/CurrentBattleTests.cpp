@@ -1,0 +1,45 @@
+// The player's fleets in battles of the local world, in the running game.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/ViewInitParams.h"
+#include "Lib/Core/Config.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto battle = [] { return doors::RootView::Combat(); };
+    const auto isThere = [&] { return battle() && battle()->HasReceivedFullState(); };
+    EXPECT_FALSE(battle());
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+    EXPECT_EQ(battle()->CurrentState(), CombatState::CountDown);
+    EXPECT_EQ(battle()->Participants().At(0)->UserId(), Config::Inst().USER_ID_INT);
+    EXPECT_EQ(std::ranges::count_if(battle()->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; }), 3);
+    EXPECT_EQ(battle()->Ships().size(), static_cast<size_t>(battle()->Facts().TotalShipsToLoad));
+    const Ref<CombatShipController> ship = battle()->Ships().front();
+    const auto hasMoved = [](const auto& ship) { return ship->Position() != ship->InitPosition(); };
+    EXPECT_TRUE(game.RunUntil([&] { return std::ranges::any_of(battle()->Ships(), hasMoved); })) << game.Log.Lines();
+    EXPECT_EQ(battle()->CurrentState(), CombatState::Begun);
+    EXPECT_EQ(game.Log.Lines().find("No battle state since"), std::string::npos);
+
+    const std::string id = battle()->BattleId();
+    doors::Views::LeaveBattle();
+    EXPECT_FALSE(battle());
+    game.RunFrames(5);
+    EXPECT_TRUE(ship->IsDisposed());
+    EXPECT_FALSE(Context::Root().Exists("instances.combat"));
+    doors::Views::RequestCombatView({.BattleId = id + "|guess"});
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
+    game.Press("ok");
+    EXPECT_FALSE(battle());
+}
+
+}  // namespace qd
