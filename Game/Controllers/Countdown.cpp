@@ -23,6 +23,9 @@ void Countdown::End() {
     Scheduler::Inst().Unregister(std::exchange(mTimer, nullptr));
     SafeDispose(mOwned);
 }
+void Countdown::HoldAt(double elapsed) {
+    if (auto* process = dynamic_cast<Process*>(mOwned.Get())) process->SetMaxElapsed(elapsed);
+}
 float Countdown::Remaining() const {
     const auto* process = dynamic_cast<const Process*>(mOwned.Get());
     return process ? process->Remaining() : 0;

@@ -28,6 +28,7 @@ public:
     template <class T> void Run(const Ref<T>& timer) { Run(timer, timer); }
     void End();                                         // doesn't call
     void Stop();                                        // the same, and leaves zeros in the tree
+    void HoldAt(double elapsed);                        // the one that runs gets no further, until the next one
     bool IsRunning() const { return Remaining() > 0; }
     float Remaining() const;                            // seconds; 0 when none runs
 private:

@@ -1,48 +1,75 @@
-// A full map: 2,000 objects that move.
+// A full map: 2,000 fleets that fly.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Platform/Base/Clock.h"
+#include "Tests/Support/Allocations.h"
 
 namespace qd {
 
 namespace {
-struct Drifter : MetaObjectController {
-    void Init() override {
-        MetaObjectController::Init();
-        RegisterForUpdate();
-    }
-    bool OnUpdate(float) override { return SetPos(Pos() + Vector2(1, 0)), false; }
+// Somebody who shows where they are.
+struct Watcher : Disposable {
+    void Show(Vector2 pos) { Last = pos; }
+    Vector2 Last{};
 };
 struct FullMap {
     static constexpr int OBJECTS = 2000;
-    FullMap() {
+    explicit FullMap(std::string_view way) {
         Context::Init();
-        Context::Root().SetItem("objects.Rock.type", "Rock");
-        Map->Register<Drifter>("Rock");
+        Context::Root().SetItem("objects.Raider.type", "Raider");
+        Context::Root().SetItem("objects.Raider.tag", "Fleet");
         (void)Map->Dispatch(Split("s,1000", ','));
-        for (int i = 0; i < OBJECTS; ++i) (void)Map->Dispatch(Split("t," + ToText(i) + ",Rock", ','));
-        Scheduler::Inst().Update();
+        for (int i = 0; i < OBJECTS; ++i) {
+            const std::string id = ToText(i);
+            for (const std::string& line : {"t," + id + ",Raider", "ac," + id + ",1,1,x,100,p", "an," + id + ",none,12,Raider,1,0:0,0,"})
+                (void)Map->Dispatch(Split(line, ','));
+            if (!way.empty()) (void)Map->Dispatch(Split("m," + id + std::string(way), ','));
+        }
+        for (int i = 0; i < 100; ++i) Frame();          // all places in the tree are there
     }
     ~FullMap() { Map->Dispose(); }
+    void Frame() {
+        Time.Advance(1 / 60.0);
+        TimeManager::Update();
+        Scheduler::Inst().Update();
+    }
+    Clock::Manual Time;
     const Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
     const Ref<MetaController> Map = MetaController::Make(New<SectorGatewayConnection>(*Provider), 100);
 };
+constexpr std::string_view LONG_WAY = ",0,0,1000,1000,0,100000000,0";
 }  // namespace
 
 static void FrameOfAFullMap(benchmark::State& state) {
-    const FullMap full;
-    for (auto _ : state) Scheduler::Inst().Update();
-    const auto stands = [](const auto& object) { return static_cast<const Drifter&>(*object).Pos().x < 2; };
-    if (full.Map->AllObjects().size() != FullMap::OBJECTS || std::ranges::any_of(full.Map->AllObjects(), stands)) state.SkipWithError("some stand still");
+    FullMap full(LONG_WAY);
+    const auto watcher = New<Watcher>();
+    if (state.range(0))
+        for (const auto& fleet : full.Map->FindAllObjectsOf<MetaFleetController>()) fleet->OnPosChanged.Add<&Watcher::Show>(watcher.Get());
+    const size_t before = CountAllocations();
+    for (auto _ : state) full.Frame();
+    if (CountAllocations() > before + 1) state.SkipWithError("it takes memory");
+    if (state.range(0) && watcher->Last == Vector2()) state.SkipWithError("they stand still");
 }
-BENCHMARK(FrameOfAFullMap)->Unit(benchmark::kMicrosecond);
-GOAL_TIME("a frame of 2,000 moving objects on a map", "FrameOfAFullMap", 1000us);
+BENCHMARK(FrameOfAFullMap)->ArgName("seen")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of 2,000 fleets that fly and are seen", "FrameOfAFullMap/seen:1", 1000us);
+GOAL_TIME("a frame of 2,000 fleets that fly unseen", "FrameOfAFullMap/seen:0", 300us);
+
+static void FrameOfAMapAtRest(benchmark::State& state) {
+    FullMap full("");
+    const size_t before = CountAllocations();
+    for (auto _ : state) full.Frame();
+    if (CountAllocations() > before + 1) state.SkipWithError("it takes memory");
+}
+BENCHMARK(FrameOfAMapAtRest)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("a frame of 2,000 fleets that stand", "FrameOfAMapAtRest", 20us);
 
 static void LineOfAFullMap(benchmark::State& state) {
-    const FullMap full;
-    const std::vector<std::string_view> line = Split("p,1234,10,20", ',');
+    const FullMap full("");
+    const std::vector<std::string_view> line = Split("p,1234,10,20,90", ',');
     for (auto _ : state) benchmark::DoNotOptimize(full.Map->Dispatch(line));
 }
 BENCHMARK(LineOfAFullMap)->Unit(benchmark::kNanosecond);

@@ -59,8 +59,8 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 }
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 // Its backdrop hangs below the axis; its positions don't.
-void PlanetController::ResponseOnSize(float width, float height, std::optional<Text> background) {
-    if (background && *background != "none") mPlanetBackground = *background;
+void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
+    if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));
     ResponseOnMetaSize({width, height}, {0, -height, width, height});
 }

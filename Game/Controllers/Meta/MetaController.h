@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/MapFleets.h"
 #include "Game/Controllers/Meta/MapWarps.h"
 #include "Game/Utils/MapSpace.h"
+#include "Game/Utils/PlanetBackgroundHelper.h"
 #include "Lib/Engine/Event/Process.h"
 
 namespace qd {
@@ -97,13 +98,13 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    const std::string& PlanetBackground() const { return mPlanetBackground; }   // the name of its look; empty until the server tells one
+    const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }         // none until the server tells it
     WeakRef<MetaObjectController> PlayerBaseController;
 private:
     static const LineTable<PlanetController> SIZE;
     void RegisterTypes();
-    void ResponseOnSize(float width, float height, std::optional<Text> background);
-    std::string mPlanetBackground;
+    void ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background);
+    std::optional<PlanetBackgroundHelper> mPlanetBackground;
 };
 
 }  // namespace qd

@@ -13,7 +13,7 @@ void MetaEscalationController::Init() {
     MetaObjectController::Init();
     Write({{"schId", ""}, {"catId", ""}, {"phase", ""}, {"reqRage", 0}, {"rage", 0}, {"waveIndex", -1}, {"waveReqRage", 0}, {"waveCurRage", 0},
         {"hasPhaseTimer", 0}});
-    mTimer.Stop();
+    SetTimer(0);
 }
 void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, Text category) {
     Node().SetPlainText("schId", scheduler);
@@ -25,11 +25,11 @@ void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, 
     const Phase old = std::exchange(mCurrentPhase, MetaEscalationUtils::PhaseNameToEnum(name));
     const std::string phase = ToText(mCurrentPhase);
     const bool hasTimer = time > 0 && time > elapsed;
-    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)}, {"reqRage", requiredRage.value_or(0)},
+    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)},
+        {"reqRage", requiredRage.value_or(0)},
         {"rage", rage.value_or(0)}, {"waveIndex", wave.value_or(-1)}, {"waveReqRage", waveRequiredRage.value_or(0)}, {"waveCurRage", waveRage.value_or(0)},
         {"hasPhaseTimer", hasTimer ? 1 : 0}});
-    if (hasTimer) mTimer.Start(time / 1000, elapsed / time, nullptr);
-    else mTimer.Stop();
+    SetTimer(hasTimer ? time / 1000 : 0, elapsed / std::max(time, 1.f));
     if (!std::exchange(mIsReady, true)) Controller()->OnMetaEscalationReady.Raise(*this);
     if (old != mCurrentPhase) OnPhaseChanged.Raise(old, mCurrentPhase);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Utils/MetaUtils.h"
 
@@ -13,7 +12,6 @@ public:
 
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
-    float RemainingTime() const override { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
     std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
     Phase CurrentPhase() const { return mCurrentPhase; }
@@ -27,7 +25,6 @@ private:
     void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage, std::optional<int> rage,
         std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage);
     void ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code);
-    Countdown mTimer{*this, "timer"};
     Phase mCurrentPhase = Phase::Idle;
     bool mIsReady = false;
 };

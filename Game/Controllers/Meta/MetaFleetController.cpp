@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
@@ -32,12 +33,14 @@ const LineTable<MetaFleetController> MetaFleetController::LINES{
     {decltype(LINES)::On<&MetaFleetController::ResponseOnNameAttr>("an")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInitialPropertiesCompleted>("end")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFlagship>("flg")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnModifiers>("bfs")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpCooldown>("wc")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceJumpCooldown>("jc")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceRecallWait>("rw")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnEscortInformation>("ee")},
-    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceGuardBase>("gb")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceGuardBase>("gb")},
+    {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
 };
@@ -67,8 +70,9 @@ void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int flee
         {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
     if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
-    NOT_BUILT("FleetTemplateManager: asks for a template that isn't there, and tells the fleet when it has come");
-    OnFleetTemplateLoaded(mFleetTemplate);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets || !FleetTemplateManager::RequiresRequest(mFleetTemplate)) return OnFleetTemplateLoaded(mFleetTemplate);
+    fleets->TemplateManager().RequestFleetTemplate(mFleetTemplate, FleetTemplateManager::Loaded::Make<&MetaFleetController::OnFleetTemplateLoaded>(this));
 }
 void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
     mFleetTemplate = fleetTemplate;
@@ -84,7 +88,8 @@ void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
     Classify();
     OnAllDataRecieved();
 }
-void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy, Text vipRank) {
+void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy,
+    Text vipRank) {
     const bool isOwn = IsOwnedByLocalPlayer();
     mFleetName = isOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US" ? BaseFleetController::ProcessFleetName(name) : std::string(name);
     mPlayerName = player;
@@ -135,7 +140,8 @@ std::string MetaFleetController::Label() {
     std::string label = scratch.Process(hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]");
     if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty()) type = name;
     Node().SetPlainText("typeName", type);
-    if (const std::string theme = mIsReady ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
+    const bool hasTheme = mIsReady && !mFleetTemplate.empty();
+    if (const std::string theme = hasTheme ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
     return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);     // whose the cargo is
 }
 
@@ -197,7 +203,8 @@ void MetaFleetController::ResponseOnVarAttr(LineSubject, float health, int cargo
     DriftIfWreck();
 }
 void MetaFleetController::ResponseOnFlagship(LineSubject, Text flagship, Text ability) {
-    Write({{"flagshipType", flagship}, {"abilityCompType", ability}, {"flagshipTypeRedirect", ">/objects." + std::string(flagship.empty() ? "EmptyHull" : flagship)},
+    Write({{"flagshipType", flagship}, {"abilityCompType", ability},
+        {"flagshipTypeRedirect", ">/objects." + std::string(flagship.empty() ? "EmptyHull" : flagship)},
         {"abilityCompRedirect", ability.empty() ? ">/static.fleetAbilityComp" : ">/objects." + std::string(ability)}});
     if (!flagship.empty()) {
         const auto is = [&](Text key, int orElse) { return Node().GetValueOrElse("flagshipTypeRedirect." + std::string(key), orElse) == 1; };

@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/FleetMotion.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 
@@ -54,7 +53,6 @@ public:
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
     Vector2 EndPos() const { return mMotion.End(); }    // where it flies
-    float RemainingTime() const override { return mOrder.IsRunning() ? mOrder.Remaining() : -1; }
     Mirrored<int> WarpDest{*this, "warpDest"};          // the map to which it is about to warp; 0 without one
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
@@ -190,7 +188,7 @@ private:
     static bool AreThereThieves();
 
     FleetMotion mMotion;
-    Countdown mActivity{*this, "activity"}, mOrder{*this, "timer"}, mJoin{*this, "battle"}, mRecallWait{*this, "recallwait"},
+    Countdown mActivity{*this, "activity"}, mJoin{*this, "battle"}, mRecallWait{*this, "recallwait"},
         mWarpCooldown{*this, "warpcooldown"}, mJumpCooldown{*this, "jumpcooldown"};
     int mFleetId = 0, mHomeSector = -1, mPlayerLevel = 1, mCargo = 0, mCapacity = 0;
     float mFlagShipHealth = 0;

@@ -118,9 +118,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 
 // All of what the player has ordered.
 void MetaFleetController::SetAggregateTime(float seconds) {
-    if (!IsOwnedByLocalPlayer()) return;
-    if (seconds > 0) mOrder.Start(seconds, 0, nullptr);
-    else if (mOrder.IsRunning()) mOrder.Stop();
+    if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }
 void MetaFleetController::CoolDown(Countdown& cooldown, float remaining, float duration) {
     cooldown.Start(duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::OnCooldownOver>(this));

@@ -7,15 +7,14 @@ const LineTable<MetaMarketController> MetaMarketController::LINES{{decltype(LINE
 
 void MetaMarketController::Init() {
     MetaObjectController::Init();
-    mTimer.Stop();
+    SetTimer(0);
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
     for (const auto& fleet : Controller()->FindAllObjectsOf<MetaFleetController>())
         if (fleet->GetAttachedBlackedMarket() == this) AttachPlayerFleet(*fleet);      // it was told of earlier
 }
 void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*speed*/, float remaining, float start) {
     SetPos({x, y});
-    if (remaining > 0) mTimer.Start(remaining / 1000, 0, nullptr);
-    else mTimer.Stop();
+    SetTimer(remaining / 1000);
     if (remaining == start) OnBlackMarketSpawn.Raise();
     SetConstVarsLoaded();
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 
 namespace qd {
@@ -14,7 +13,6 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     std::string GetContextMenuTag() const override { return Node().GetValueOrElse("type.type", ""); }
     Text GetCurrentContextMenuState() const override { return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal"; }
-    float RemainingTime() const override { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
 
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
     void AttachPlayerFleet(MetaFleetController& fleet); // in place of the one that is docked; others' fleets change nothing
@@ -26,7 +24,6 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaMarketController>();
     static const LineTable<MetaMarketController> LINES;
     void OnAttachedPlayerFleetDisposed();
-    Countdown mTimer{*this, "timer"};
     WeakRef<MetaFleetController> mAttachedPlayerFleet;
 };
 

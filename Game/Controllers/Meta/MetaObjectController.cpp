@@ -78,6 +78,10 @@ void MetaObjectController::OnPlayerChanged(Text playerId) { if (playerId.empty()
 
 // ---- What it is ----
 
+void MetaObjectController::SetTimer(float seconds, double completed) {
+    if (seconds > 0) mTimer.Start(seconds, completed, nullptr);
+    else mTimer.Stop();
+}
 void MetaObjectController::SetHealth(float health) { if (std::exchange(mHealth, health) != health) OnHealthChanged.Raise(health); }
 void MetaObjectController::SetScore(int score) { if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score); }
 void MetaObjectController::SetConstVarsLoaded() { if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this); }

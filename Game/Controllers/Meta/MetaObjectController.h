@@ -1,6 +1,6 @@
 #pragma once
+#include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
-#include "Game/Controllers/ObjectController.h"
 #include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Utils/AllianceInfo.h"
 #include "Lib/Engine/Event/ISchedule.h"
@@ -66,7 +66,9 @@ public:
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
     virtual bool IsWarship() const { return false; }    // a fleet or a player's base: whoever attacks it fights
-    virtual float RemainingTime() const { return -1; }  // seconds, of the timer that its picture shows; -1 without one
+    void SetTimer(float seconds, double completed = 0); // in "timer"; 0 ends it
+    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }         // by lessons
+    virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }       // seconds, as its picture shows; -1 without a timer
     float Health() const { return mHealth; }            // 0 to 1
     void SetHealth(float health);
     int Score() const { return mScore; }
@@ -144,6 +146,7 @@ private:
     void LeaveBattle();
 
     std::string mPlayerId, mActivityState, mBattleId, mBattleServerId;
+    Countdown mTimer{*this, "timer"};
     AllianceInfo mAlliance;
     AllianceStance mRelation = AllianceStance::NEUTRAL;
     Vector2 mPos{};

@@ -127,14 +127,17 @@ TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
 
 TEST(FleetKind, HasTheMenuOfItsSituation) {
     using Is = FleetKind::Situation;
-    const Is wreck{.IsDestroyed = true, .IsOfTheGame = true, .CanBeRobbed = true, .Player = "5", .PlayerAlliance = "7", .Destroyer = "6", .DestroyerAlliance = "7"};
-    const auto with = [&](auto change) { Is is = wreck; change(is); return is; };
+    const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7", bool canBeRobbed = true, bool isShared = false) {
+        return Is{.IsDestroyed = true, .IsOfTheGame = true, .CanBeRobbed = canBeRobbed, .IsShared = isShared, .Player = "5", .PlayerAlliance = ours,
+            .Destroyer = destroyer, .DestroyerAlliance = alliance};
+    };
     const struct { Is Fleet; const char* State; } ROWS[] = {
         {{.IsInBattle = true, .IsForcedToReturn = true}, "battle"}, {{.IsInBattle = true, .IsInCoopBattle = true, .IsDestroyed = true}, "coopbattle"},
-        {wreck, "destroyed"}, {with([](Is& is) { is.Destroyer = "5"; }), "destroyedByPlayer"}, {with([](Is& is) { is.DestroyerAlliance = "8"; }), "destroyedByOther"},
-        {with([](Is& is) { is.DestroyerAlliance = is.PlayerAlliance = "0"; }), "destroyedByOther"}, {with([](Is& is) { is.CanBeRobbed = false; is.Destroyer = "5"; }), "destroyed"},
-        {with([](Is& is) { is.IsShared = true; is.Destroyer = "5"; }), "destroyed"}, {{.IsForcedToReturn = true, .IsOwn = true}, "forcedRecallFlag"},
-        {{.IsThief = true, .IsOwn = true, .IsOnSector = true}, "normal_sector"}, {{.IsThief = true}, "thief"}, {{.IsThief = true, .IsOfTheGame = true}, "normal"},
+        {wreck("6", "7"), "destroyed"}, {wreck("5", "7"), "destroyedByPlayer"}, {wreck("6", "8"), "destroyedByOther"},
+        {wreck("6", "0", "0"), "destroyedByOther"},
+        {wreck("5", "7", "7", false), "destroyed"}, {wreck("5", "7", "7", true, true), "destroyed"},
+        {{.IsForcedToReturn = true, .IsOwn = true}, "forcedRecallFlag"}, {{.IsThief = true, .IsOwn = true, .IsOnSector = true}, "normal_sector"},
+        {{.IsThief = true}, "thief"}, {{.IsThief = true, .IsOfTheGame = true}, "normal"},
         {{.IsGuarding = true, .IsOfTheGame = true, .Type = "PlanetIvra"}, "guarding"}, {{.IsGuarding = true, .Type = "SectorIvra"}, "normal"},
     };
     for (const auto& row : ROWS) EXPECT_EQ(FleetKind::MenuStateOf(row.Fleet), row.State);
@@ -205,8 +208,10 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
         } else {
             Model& fleet = fleets[id];
             const bool isKnown = fleets.contains(other);
-            const struct { std::string Line, Activity; } LINES[] = {{"m," + id + ",0,0,50,50,0,5000,0", "move"}, {"mi," + id + "," + other + ",1,0,0,50,50,0,5000,0", "move"},
-                {"i," + id + ",3,4,90", "idle"}, {"wo," + id + ",200,0,5000,0,x,0,0", "warp"}, {"ba," + id + ",b" + id, "battle"}, {"br," + id + ",b" + id + ",won", "idle"},
+            const struct { std::string Line, Activity; } LINES[] = {{"m," + id + ",0,0,50,50,0,5000,0", "move"},
+                {"mi," + id + "," + other + ",1,0,0,50,50,0,5000,0", "move"},
+                {"i," + id + ",3,4,90", "idle"}, {"wo," + id + ",200,0,5000,0,x,0,0", "warp"},
+                {"ba," + id + ",b" + id, "battle"}, {"br," + id + ",b" + id + ",won", "idle"},
                 {"bm," + id + ",1,x", ""}, {"bm," + id + ",0,", ""}};
             const auto& [line, activity] = LINES[what - 2];
             EXPECT_EQ(Tell(line), "taken") << line;

@@ -125,7 +125,8 @@ TEST_F(MetaControllerTest, BeginsWithItsSize) {
     MetaController& planet = *handle->Controller();
     EXPECT_EQ(Tell("t,7,Rock", 101), "left");
     EXPECT_EQ(Tell("s,wide,500", 101), "bad");
-    EXPECT_EQ(Tell("s,1000,500,blue", 101), "taken");
+    EXPECT_EQ(Tell("s,1000,500,Rock;FF0000;50;Star01;00FF00", 101), "taken");
+    EXPECT_EQ(dynamic_cast<PlanetController&>(planet).PlanetBackground()->StarType, "Star01");
     EXPECT_EQ(planet.Bounds(), Rect(0, -500, 1000, 500));
     EXPECT_TRUE(planet.Space().Contains({990, 450})) << "its positions run from 0 to its height";
     EXPECT_FLOAT_EQ(planet.Space().WayX(990, 20), 30) << "the short way round";

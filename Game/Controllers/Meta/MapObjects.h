@@ -1,0 +1,71 @@
+// Objects of maps that need little of their own. The star is the example for a new kind.
+#pragma once
+#include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/SteadyMotion.h"
+
+namespace qd {
+
+class SectorStarController : public MetaObjectController {
+public:
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    Text GetCurrentContextMenuState() const override;
+    bool StarPositioned() const { return mStarPositioned; }
+    const Vector3& Color() const { return mColour; }
+    Event<Vector2, Vector3> OnStarPositioned;           // once: its place and colour
+private:
+    static const LineTable<SectorStarController> LINES;
+    void ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour);
+    Vector3 mColour{};
+    bool mStarPositioned = false;
+};
+
+// It flies on an ellipse, whose focus is its sun.
+class PlanetCometController : public MetaObjectController {
+public:
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    Vector2 Pos() const override;
+    bool IsMoving() const override { return mAngle.Speed() != 0; }
+    double Angle() const;                               // radians, seen from the focus
+    Vector2 EvaluatePosition(double angle) const;
+private:
+    static const LineTable<PlanetCometController> LINES;
+    void InitOrbit(LineSubject, float x, float y, float rotation, float semiMajorAxis, float eccentricity, float degreesPerHour);
+    void InitCurrentAngle(LineSubject, float degrees);
+    Vector2 mFocus{};
+    double mRotation = 0, mSemiMajorAxis = 0, mEccentricity = 0;
+    SteadyMotion mAngle;
+};
+
+// Where bases may come to be.
+class SectorBaseSpawnerController : public MetaObjectController {
+public:
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+private:
+    static const LineTable<SectorBaseSpawnerController> LINES;
+    void ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y);
+};
+
+// It is there for a while.
+class PlanetArtifactController : public MetaObjectController {
+public:
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+private:
+    static const LineTable<PlanetArtifactController> LINES;
+    void ResponseOnVarAttr(LineSubject, std::optional<float> time) { if (time) SetTimer(*time / 1000); }
+};
+
+// A market that goes round its planet.
+class PlanetBlackMarketController : public MetaMarketController {
+public:
+    Vector2 Pos() const override;
+    void SetPos(Vector2 pos) override;
+    bool IsMoving() const override { return mX.Speed() != 0; }
+protected:
+    void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start) override;
+private:
+    SteadyMotion mX;
+};
+
+}  // namespace qd

@@ -1,0 +1,44 @@
+#pragma once
+#include "Game/Controllers/Meta/MetaObjectController.h"
+
+namespace qd {
+
+// An outpost that alliances take from each other. It yields solar shards for the one that holds it, the longer the more, until it collapses;
+// who has just lost it may take it back.
+class MiningOutpostController : public MetaObjectController {
+public:
+    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };       // the server may tell others
+
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    std::string GetContextMenuTag() const override { return "MiningOutpost"; }
+    Text GetCurrentContextMenuState() const override;
+    bool UsePVPGatingRules() const override { return true; }
+    int CurrentState() const { return mCurrentState.Get(); }
+    const Countdown& CollapsingTimer() const { return mCollapse; }
+    const Countdown& RecaptureTimer() const { return mRecapture; }
+
+    Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow, OnMiningOutpostRecatureExpired, OnMiningOutpostBanked,
+        OnMiningOutpostStateChanged;
+private:
+    struct Yield;                                       // "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
+    static const LineTable<MiningOutpostController> LINES;
+    void ResponseOnConstAttr(LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);
+    void ResponseOnMiningOutpostState(LineSubject, int state, float completed, int duration);
+    void ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous, Text previousYield, float completed, int duration);
+    void ResponseOnMiningOutpostSolarShards(LineSubject, int value, float completed, int duration, int base);
+    void ResponseOnMiningOutpostMonitors(Tokens line);
+    void OnCollapsed() { OnMiningOutpostCollapsed.Raise(); }
+    void OnBanked() { OnMiningOutpostBanked.Raise(); }
+    void OnMiningOutpostRecaptureWindowExpired();
+    void WriteAlliance(Text key, const AllianceInfo& alliance) const;
+    void WriteName() const;
+
+    Mirrored<int> mCurrentState{*this, "currentState", UNSTABLE};
+    Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
+    Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"}, mBanking{*this, "solarShardCountdown"},
+        mMultiplier{*this, "solarShardMultiplierCountdown"};
+    std::string mFleetTemplate;
+};
+
+}  // namespace qd

@@ -1,0 +1,32 @@
+#pragma once
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Platform/Base/JsonForward.h"
+
+namespace qd {
+
+// A player's base on its planet.
+class PlanetBaseController : public MetaObjectController {
+public:
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
+    std::string GetContextMenuTag() const override { return IsOwnedByLocalPlayer() ? "PlayerBase" : "EnemyBase"; }
+    Text GetCurrentContextMenuState() const override;
+    std::string PlayerName() const override { return mName; }
+    int HomeSector() const override;
+    bool IsWarship() const override { return true; }
+    float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
+    bool IsProtected() const { return mProtection == 1; }       // nobody may attack it now
+    void OnScanResourceResponse(const Json& data);      // what a scan has found there: {"Ore": 120}
+private:
+    static const LineTable<PlanetBaseController> LINES;
+    void ResponseOnConstAttr(LineSubject, float x, float y, Text player);
+    void ResponseOnVarAttr(LineSubject, int level, int protection, Text name, Text vipRank, std::optional<int> guards);
+    void ResponseOnAlliance(LineSubject, AllianceInfo alliance);
+    void ResponseOnInstanceHealth(LineSubject, float health, float repairTime);
+    void WriteNameContext();
+    Countdown mRepair{*this, "health"};
+    std::string mName;
+    int mProtection = 0;
+};
+
+}  // namespace qd

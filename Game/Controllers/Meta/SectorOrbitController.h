@@ -1,0 +1,57 @@
+#pragma once
+#include "Game/Controllers/Meta/MetaSpawnerController.h"
+#include "Game/Controllers/Meta/SteadyMotion.h"
+
+namespace qd {
+
+// It goes round a point of its sector. Its place is known once the server has told the orbit and an angle.
+class SectorOrbitController : public MetaSpawnerController {
+public:
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaSpawnerController::Dispatch(line); }
+    Vector2 Pos() const override;
+    bool IsMoving() const override { return mHasAngle && mAngle.Speed() != 0; }
+    bool OnUpdate(float deltaTime) override;
+    bool OrbitSet() const { return mOrbitSet; }
+    const Vector2& OrbitPoint() const { return mOrbitPoint; }
+    float OrbitRadius() const { return mOrbitRadius; }
+    float OrbitAngle() const;                           // degrees
+    Event<> OnOrbitSet;
+    Event<float> OnPlanetOrbitAngleUpdated;             // each frame while it moves
+protected:
+    virtual void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet, std::optional<Text> look);
+private:
+    static const LineTable<SectorOrbitController> LINES;
+    void ResponseOnInstanceAngle(LineSubject, float degrees);
+    Vector2 mOrbitPoint{};
+    float mOrbitRadius = 0;
+    SteadyMotion mAngle;                                // degrees
+    bool mOrbitSet = false, mHasAngle = false;
+};
+
+class SectorRiftController : public SectorOrbitController {
+protected:
+    float SpawnEndTime() const override { return 10; }
+};
+
+class SectorPlanetController : public SectorOrbitController {
+public:
+    void Init() override;
+    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || SectorOrbitController::Dispatch(line); }
+    Text GetCurrentContextMenuState() const override;
+    std::string PlayerName() const override { return Node().GetValueOrElse("ownerName", ""); }
+    int PlanetId() const { return mPlanetId; }          // its own map
+    const std::string& PlanetVisual() const { return mPlanetVisual; }
+    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }     // their base is there
+    Event<> OnVIPRankSet;
+protected:
+    void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet, std::optional<Text> look) override;
+private:
+    static const LineTable<SectorPlanetController> LINES;
+    void ResponseOnInstanceName(LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank);
+    void ResponseOnSpawnTime(LineSubject, int /*time*/) {}      // of fleets that come by themselves
+    int mPlanetId = -1;
+    std::string mPlanetVisual;
+    bool mIsPlayerPlanet = false;
+};
+
+}  // namespace qd

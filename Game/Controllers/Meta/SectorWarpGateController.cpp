@@ -1,0 +1,56 @@
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Utils/MetaUtils.h"
+
+namespace qd {
+
+const LineTable<SectorWarpGateController> SectorWarpGateController::LINES{
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnInstanceGate>("g")},
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnSetDisplayName>("sdn")},
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnLink>("lnk")}};
+
+void SectorWarpGateController::Init() {
+    MetaSpawnerController::Init();
+    Write({{"mapId", ""}, {"staticMapId", ""}, {"mapIdDisplay", ""}, {"sectorindex", MetaUtils::GetSectorIndex(MapId())}});
+}
+
+static int IfAllowed(int sector) {
+    return MetaUtils::IsNonResidentialSector(sector) || doors::Maps::IsAllowedWarpLocation(sector) ? sector : SectorWarpGateController::NONE;
+}
+void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name,
+    int master) {
+    const int old = std::exchange(mDestId, IfAllowed(destination));
+    mStaticDestId = IfAllowed(staticDestination);
+    mIsStatic = isStatic;
+    mDisplayName = name;
+    Write({{"mapId", mDestId > 0 ? ToText(destination) : ""}, {"staticMapId", ToText(staticDestination)}, {"isStatic", isStatic ? 1 : 0},
+        {"masterSector", ">!/nonResidentialSectorThemes." + ToText(MetaUtils::GetSectorSlot(master) - 1)}});
+    UpdateDisplayName();
+    SetPos({x, y});
+    SetConstVarsLoaded();
+    if (old != mDestId) OnDestIdChanged.Raise(mDestId);
+    if ((old == NONE) != IsLocked()) TriggerContextMenuStateChange();
+}
+void SectorWarpGateController::ResponseOnSetDisplayName(LineSubject, Text name) {
+    mDisplayName = name;
+    UpdateDisplayName();
+}
+void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote) {
+    mLocalId = local;
+    mRemoteId = remote;
+}
+// Only sectors of events have names.
+void SectorWarpGateController::UpdateDisplayName() {
+    std::string name;
+    if (MetaUtils::IsNonResidentialSector(mDestId))
+        name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "") : Context::Scratch().Process(mDisplayName);
+    Node().SetItem("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
+}
+
+std::string_view SectorWarpGateController::GetCurrentContextMenuState() const {
+    if (IsLocked()) return MetaUtils::IsNonResidentialSector(mStaticDestId) ? "locked" : "unpopulated";
+    NOT_BUILT("NonResidentialSectorController.IsSectorIDLocked: such a gate has \"collapsed\"", mDestId);
+    return mIsStatic ? "normal" : "normal_wait";
+}
+
+}  // namespace qd
