@@ -32,7 +32,6 @@ public:
 
     // ---- IBattleScene ----
     void ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) override;
-    bool IsReady() const override { return !IsDisposed(); }
 protected:
     Surroundings GetSurroundings() const override;
     bool LeaveView() override;
