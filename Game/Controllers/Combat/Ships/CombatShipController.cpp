@@ -11,6 +11,7 @@ void CombatShipController::InitWorldPositionable(const comms::ShipState& first, 
 void CombatShipController::Dispose() {
     mQueuedShipStates.clear();
     Warp.Dispose();
+    mFitted.Dispose();
     CombatWorldPositionable::Dispose();
 }
 
@@ -33,7 +34,8 @@ void CombatShipController::ProcessState(const ArrivedState& arrived, const comms
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
     TakeAggro(entity);
     Vitals.TakeIn(entity);
-    TakeMovement(state, arrived.Due);
+    mFitted.TakeIn(entity);
+    if (!IsDisposed()) TakeMovement(state, arrived.Due);
 }
 
 void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
@@ -69,7 +71,9 @@ void CombatShipController::ExecuteDueStates(uint32_t time) {
         const QueuedShipState next = std::move(mQueuedShipStates.front());
         mQueuedShipStates.erase(mQueuedShipStates.begin());
         Vitals.Execute(*next.State->entity, next.FleetScreen);
-        if (Vitals.IsDead()) mQueuedShipStates.clear();
+        if (Vitals.IsDead() || IsDisposed()) return mQueuedShipStates.clear();
+        Status.TakeBuffs(*next.State->entity);
+        Status.TakeEffects(*next.State->entity);
     }
 }
 
@@ -79,7 +83,8 @@ void CombatShipController::Update(const BattleFrame& frame) {
     Spawn.Update(frame.Step);
     if (Warp.IsWrapping()) Warp.Update(frame);
     else Interpolate(frame);
-    Status.Update(frame.Step);
+    mFitted.Update(frame);
+    if (!IsDisposed()) Status.Update(frame.Step);
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
