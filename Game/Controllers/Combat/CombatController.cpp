@@ -178,6 +178,8 @@ void CombatController::TellSilence() {
 void CombatController::SetCurrentState(CombatState state) {
     if (std::exchange(mCurrentState, state) == state) return;
     log.Info("Entered Combat State: ", state);
+    if (state == CombatState::Begun)
+        for (const auto& ship : mShips) ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
     OnChangeState.Raise(state);
 }
 void CombatController::SetReceivedFullState() {

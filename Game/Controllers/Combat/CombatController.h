@@ -95,6 +95,10 @@ protected:
     uint32_t ProcessBattleState(Ref<const comms::BattleState> state);           // how far the server's time went on
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
+    void WriteSetup(std::string_view name, bool value) const;
+    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
+    int Round() const { return mRound; }
+    bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
 private:
     friend class BattleObjects;
@@ -102,7 +106,6 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CombatController>();
     void RegisterTypes();
     void WriteBeginning();
-    void WriteSetup(std::string_view name, bool value) const;
     void AddModifier(std::string_view tag) const;
     uint32_t CatchUp(uint32_t frame) const;
     void TellSilence();
@@ -115,10 +118,6 @@ private:
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
     void ForgetObjects();
-
-    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
-    int Round() const { return mRound; }
-    bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
 
     const BattleStart mStart;
     const Ref<IBattleComms> mBattleComms;

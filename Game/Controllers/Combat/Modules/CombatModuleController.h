@@ -4,7 +4,7 @@
 #include "Game/Controllers/Combat/Modules/ModuleCharge.h"
 #include "Game/Controllers/Combat/Modules/ModuleField.h"
 #include "Game/Controllers/Combat/Modules/ModuleVitals.h"
-#include "Game/Controllers/Combat/StatusEffects.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 
 namespace qd {
 

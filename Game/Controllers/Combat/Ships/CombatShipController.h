@@ -5,7 +5,7 @@
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
-#include "Game/Controllers/Combat/StatusEffects.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 
 namespace qd {
 

@@ -8,13 +8,13 @@ namespace qd {
 class CombatShipController;
 
 // The icons of a building as the server's states tell of what helps or harms it.
-class StatusEffects : public StatusModifiers {
+class CombatStatus : public StatusModifiers {
 public:
     void TakeBuffs(const comms::CombatEntityState& entity);
     void TakeEffects(const comms::CombatEntityState& entity);
     void Update(uint32_t milliseconds);
 protected:
-    ~StatusEffects() = default;
+    ~CombatStatus() = default;
     // An icon that is more than a name and a grade: true when it was taken.
     virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) { return false; }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
@@ -25,13 +25,13 @@ private:
     std::string mCurrentWeaponJammingIcon;              // stays until a state ends it
 };
 
-class ModuleStatus final : public StatusEffects {
+class ModuleStatus final : public CombatStatus {
     std::string Graded(std::string_view icon, uint32_t grade) const override;
     bool BeginsWith(uint32_t command) const override;
 };
 
 // Ships can also fight for the other side for a while.
-class ShipStatus final : public StatusEffects {
+class ShipStatus final : public CombatStatus {
 public:
     explicit ShipStatus(CombatShipController& ship) : mShip(ship) {}
     void TakeEffects(const comms::CombatEntityState& entity);

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Combat/StatusEffects.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include <set>
 
@@ -6,12 +6,12 @@ namespace qd {
 
 // ---- What ships and buildings share ----
 
-void StatusEffects::TakeBuffs(const comms::CombatEntityState& entity) {
+void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
 }
 
 // What lasts is named in each state, and runs out soon after the last one.
-void StatusEffects::TakeEffects(const comms::CombatEntityState& entity) {
+void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (!icon.iconId.Specified() || TakeSpecial(icon, entity)) continue;
         if (icon.value.Specified()) Show(Graded(icon.iconId, icon.value), 1);
@@ -22,7 +22,7 @@ void StatusEffects::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::DotStack& stack : entity.dotStacks) TakeStack(stack);
 }
 
-void StatusEffects::TakeStack(const comms::DotStack& stack) {
+void CombatStatus::TakeStack(const comms::DotStack& stack) {
     constexpr uint32_t BEGIN = 0, TICKS = 1, PROGRESS = 2, END = 3, RESYNC = 10;
     if (!stack.command.Specified() || !stack.id.Specified()) return;
     const std::string name = "DEBUFF_DOT_" + std::string(stack.id);
@@ -36,7 +36,7 @@ void StatusEffects::TakeStack(const comms::DotStack& stack) {
     if (command == PROGRESS || command == RESYNC) AddCommand(name, command, float{stack.intervalRatio}, bool{stack.hasEnded}, uint32_t{stack.numTicks});
 }
 
-void StatusEffects::Update(uint32_t milliseconds) {
+void CombatStatus::Update(uint32_t milliseconds) {
     if (!mCurrentWeaponJammingIcon.empty()) Set(mCurrentWeaponJammingIcon, 1);
     StatusModifiers::Update(milliseconds);
 }
@@ -69,7 +69,7 @@ bool ShipStatus::TakeSpecial(const comms::EffectMessage& icon, const comms::Comb
 }
 
 void ShipStatus::TakeEffects(const comms::CombatEntityState& entity) {
-    StatusEffects::TakeEffects(entity);
+    CombatStatus::TakeEffects(entity);
     if (!entity.isInMindControlEffect.Specified() || mShip.IsDisposed()) return;
     mIsInMindControlEffect = entity.isInMindControlEffect;
     if (!mIsInMindControlEffect && !mCurrentMindControlIcon.empty()) OnStatusModifiersUpdate.Raise(std::exchange(mCurrentMindControlIcon, {}), 0);
@@ -92,7 +92,7 @@ void ShipStatus::ApplyCombatModifier(const std::vector<comms::CombatModifier>& m
 }
 
 void ShipStatus::Update(uint32_t milliseconds) {
-    StatusEffects::Update(milliseconds);
+    CombatStatus::Update(milliseconds);
     if (mCurrentMindControlIcon.empty() || mShip.IsDisposed()) return;
     OnStatusModifiersUpdate.Raise(mCurrentMindControlIcon, mMindControlDuration > 0 ? mMindControlLeft / mMindControlDuration : 0);
     mMindControlLeft = std::max(mMindControlLeft - static_cast<float>(milliseconds) / 1000, 0.f);
