@@ -12,6 +12,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/BattleAddress.h"
+#include "Game/Views/CombatView.h"
+#include "Game/Views/ViewRequest.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
@@ -47,7 +49,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId && battle.EncounterId == mCombatInitParams.EncounterId;
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
-    NOT_BUILT("CombatView: the loading screen, from here until it is there");
+    doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
     mCombatInitParams = battle;
     mMapId = doors::Views::CurrentMapId();
     ConnectToCombatServer();
@@ -85,10 +87,18 @@ void CurrentBattle::OnBattleCommsBattleJoined() {
     if (mCombatController) return log.Warn("Reload Same Combat");
     const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
     const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator};
-    if (mCombatInitParams.IsTutorial) mCombatController = New<CombatTutorialController>(mBattleComms, mBattleComms, start);
-    else mCombatController = New<CombatController>(mBattleComms, mBattleComms, start);
+    if (mCombatInitParams.IsTutorial) Follow(New<CombatTutorialController>(mBattleComms, mBattleComms, start));
+    else Follow(New<CombatController>(mBattleComms, mBattleComms, start));
+}
+void CurrentBattle::Follow(Ref<CombatController> battle) {
+    mCombatController = std::move(battle);
     mCombatController->OnBattleEnded.Add<&CurrentBattle::ResponseOnBattleEnded>(this);
-    NOT_BUILT("CombatView: doors::Views::RequestView with the battle's `InitParams`");
+    mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
+}
+void CurrentBattle::ShowBattle() {
+    if (!mCombatController || std::exchange(mIsShown, true)) return;            // it has begun anew
+    doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
+        .Make = [battle = mCombatController, init = mCombatInitParams] { return New<CombatView>(*battle, init); }});
 }
 
 // ---- Stored battles ----
@@ -98,15 +108,14 @@ void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     DisposeBattleComms(Ended::BY_US);
     mCombatInitParams = {.IsSpectator = true, .ReturnToBase = doors::RootView::CurrentViewType() == ViewType::Base, .IsForBaseTriggeredCombat = true};
     mMapId = doors::Views::CurrentMapId();
+    doors::Hud::EnableLoadingScreen(ViewType::CombatReplayPending);
     mBattleReplayStream = New<BattleReplayStream>();
     mBattleReplayStream->LoadReplay(filename, 0, CallWith<bool>::Make<&CurrentBattle::OnReplayStreamLoaded>(this));
 }
 void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
-    if (wasSuccessful) {
-        mCombatController = New<CombatReplayController>(mBattleReplayStream);
-        return NOT_BUILT("CombatView: doors::Views::RequestView of a CombatReplay");
-    }
+    if (wasSuccessful) return Follow(New<CombatReplayController>(mBattleReplayStream));
     DisposeBattleComms(Ended::BY_ITSELF);
+    doors::Hud::DisableLoadingScreen();
     doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
 }
 

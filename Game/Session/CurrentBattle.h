@@ -33,9 +33,11 @@ private:
     void ConnectToCombatServer();
     void OnBattleCommsConnected();
     void OnBattleCommsBattleJoined();
+    void ShowBattle();
     void OnBattleCommsConnectionFailed();
     void OnCombatRejected(uint32_t reason);
     void OnBattleDisconnected(BattleSocketConnection& connection);
+    void Follow(Ref<CombatController> battle);
     void OnReplayStreamLoaded(bool wasSuccessful);
     void ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId);
     void GoBack(const BattleExit& exit);
@@ -48,7 +50,7 @@ private:
     Ref<BattleReplayStream> mBattleReplayStream;
     Ref<CombatController> mCombatController;            // once the player has joined
     int mMapId = -1;                                    // from where
-    bool mIsShown = false;                              // a battle's view is there
+    bool mIsShown = false;                              // a battle's view is there, or asked for
 };
 
 }  // namespace qd

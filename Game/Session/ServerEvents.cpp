@@ -11,6 +11,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
@@ -69,7 +70,10 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
     NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog: before a map gives way to the battle");
-    if (battle) mRootView.Get<CurrentBattle>().RequestCombatView({.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+    if (!battle) return;
+    const CombatInitParams raid{.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
+    mRootView.Get<BattleNotice>().SetRaid(raid);
+    mRootView.Get<CurrentBattle>().RequestCombatView(raid);
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};

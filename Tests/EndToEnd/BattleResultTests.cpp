@@ -4,8 +4,10 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
 #include "Game/Controllers/Combat/CombatReplayController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Views/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "LocalServer/Gallery.h"
 #include "Platform/Base/Random.h"
@@ -34,8 +36,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
     const auto battle = [] { return doors::RootView::Combat(); };
     doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
-    ASSERT_TRUE(game.RunUntil([&] { return isRead("Fleet in battle") && isRead("Begins in"); })) << GameRun::Texts();
-    ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun && isRead("Over in"); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; })) << game.Log.Lines();
     Network::Run([&] {                                  // the enemy gives in
         for (const auto& ship : game.Server->GetBattles().Find(battle()->BattleId())->Fight.Ships) if (ship->Fleet == 1) ship->Health = 0, ship->IsAlive = false;
     });
@@ -43,7 +44,6 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.RunUntil([&] { return isRead("+"); }, 3);
     game.Picture("battle-won");
     EXPECT_FALSE(battle());
-    EXPECT_FALSE(isRead("Fleet in battle"));
 
     const BattleResultManager results(*doors::RootView::Base());
     ASSERT_EQ(results.GetBattleResults().size(), 1u);
@@ -54,18 +54,39 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
 
     doors::Views::RequestCombatReplayView(asked->Report->replayId);
     const auto replay = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
-    ASSERT_TRUE(game.RunUntil([&] { return replay() && !replay()->Ships().empty(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return replay() && CombatView::Current(); })) << game.Log.Lines();
     for (int i = 0; i < 4; ++i) replay()->FastForward();
     EXPECT_EQ(TimeManager::TimeScale, 16);
     ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
     doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
     EXPECT_FALSE(replay());
     EXPECT_EQ(TimeManager::TimeScale, 1);
     doors::Views::RequestCombatReplayView("nothing");
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
 }
 
+
+// Whoever leaves the defence of their base reads that it goes on, and may come back.
+TEST(Raid, IsToldAndJoinedAgain) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
+    const auto isSeen = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    game.Picture("raid");
+    EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
+    Network::Run([&] {                                  // nobody wins soon
+        for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
+    });
+    doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Base under attack") && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
+    game.Picture("raid-left");
+    game.TapText("Base under attack");
+    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+}
 
 // ---- All that a battle can tell ----
 
@@ -117,7 +138,7 @@ TEST(BattleGallery, IsTheSameLiveAndAgain) {
 
     doors::Views::RequestCombatReplayView("gallery");
     const auto replay = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
-    ASSERT_TRUE(game.RunUntil([&] { return replay() && !replay()->Ships().empty(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return replay() && CombatView::Current(); })) << game.Log.Lines();
     for (int round = 0; round < 2; ++round) {
         if (round > 0) replay()->Restart();
         while (!replay()->IsFinished()) replay()->Update(frame());

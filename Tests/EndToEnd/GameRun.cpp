@@ -158,9 +158,9 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     Input::Shared().ReleaseFinger(1, to);
     RunFrames(3);
 }
-void GameRun::Raid() {
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreBattlesShort = true;
+void GameRun::Raid(Lasts lasts) {
+    Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = lasts == Lasts::NO_TIME;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
             if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {
