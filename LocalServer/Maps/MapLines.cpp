@@ -51,7 +51,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::RIFT: return AppendOrbit(lines, id, place, place.Type);
         case MapPlace::Kind::GATE:
             AppendLine(lines, 't', id, place.Type);
-            return AppendLine(lines, 'g', id, x, y, place.Leads, place.Leads, "true", place.Name, place.Leads);
+            return AppendGate(lines, map, place);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number);
             return AppendCaptain(lines, map, place);
@@ -64,6 +64,10 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             AppendLine(lines, 't', id, place.Type);
             return AppendLine(lines, "bm", id, x, y, 0, 0, 1);
     }
+}
+void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) const {
+    const int leads = mPlan.IsOpen(gate.Leads, Clock::UnixMilliseconds()) ? gate.Leads : -1;
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, "true", gate.Name, gate.Leads);
 }
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
@@ -178,6 +182,29 @@ void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fi
         append({voyage.Map, NumberOf(owner, voyage)}, voyage.Fleet == fight.Fleet);
         if (voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
     }
+}
+
+// ---- Sectors that come and go, for the star chart ----
+
+void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    const SectorState state = mPlan.StateOf(sector.Map, now);
+    if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, "esd", "end", sector.Map);
+    std::string name = sector.Name;
+    for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "[SPACE]");
+    const bool isStatic = state.End == 0;
+    const int parent = IsHomeSector(sector.Parent) ? SectorOf(player.HomePlanet) : sector.Parent;
+    AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : "false", fmt::format("SECTOR_{}", sector.Map), "false", "enabled", name, "", "false",
+        "ACTIVITY_THEME_DEFAULT_BLANK", "", "", name);
+    if (isStatic) return;
+    const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
+    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1, (state.End - now) / 1000, done);
+}
+std::string Maps::EventLines(const Player& player) const {
+    std::string lines;
+    for (const MapPlan::EventSector& sector : mPlan.EventSectors())
+        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE) AppendSector(lines, player, sector);
+    return lines;
 }
 
 std::string Maps::Show(const Map& map, const Player& viewer) const {

@@ -32,6 +32,7 @@ const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
 
 const char* MapOrders::WhyNotTo(Trip& trip, int map) {
     if (!trip.World.mPlan.Exists(map)) return "type";
+    if (!trip.World.mPlan.IsOpen(SectorOf(map), Clock::UnixMilliseconds())) return "closed";
     return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map)) ? nullptr : "type";
 }
 const char* MapOrders::WhyNotMove(Trip& trip) {

@@ -61,7 +61,8 @@ void MapPlan::Read(const Json& world) {
     mBelt = ReadPlace(ring.at("belt")), mFields = ring.at("fields"), mMarkets = ring.at("markets");
     ring.at("captains").get_to(mCaptains);
     for (const Json& one : maps.at("sectors")) {
-        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"), {}, one.at("rifts")});
+        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"), {}, one.at("rifts"), one.value("open", 0.0),
+            one.value("closed", 0.0)});
         for (const Json& gate : one.at("gates")) sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
     }
     if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
@@ -155,6 +156,22 @@ std::vector<const FleetPack*> MapPlan::PacksOn(int map) const {
     std::vector<const FleetPack*> packs;
     for (const PackOfKind& pack : mPacks) if (pack.Kind == kind) packs.push_back(&pack.Fleets);
     return packs;
+}
+std::vector<MapPlan::EventSector> MapPlan::EventSectors() const {
+    std::vector<EventSector> sectors;
+    for (const Sector& sector : mSectors) if (!IsHomeSector(sector.Map)) sectors.push_back({sector.Map, sector.Gates.front().To, sector.Name});
+    return sectors;
+}
+SectorState MapPlan::StateOf(int sector, int64_t date) const {
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 3;   // hours before
+    const Sector* plan = FindSector(sector);
+    if (!plan || plan->ClosedHours <= 0) return {};
+    const auto hours = [](double count) { return std::llround(count * HOUR); };
+    const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours), soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
+    const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;        // each in its own rhythm
+    if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
+    if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};
+    return {SectorState::Phase::GONE, start, start + soon};
 }
 const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
     std::vector<const FleetPack*> fitting;

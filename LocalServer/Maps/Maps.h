@@ -27,6 +27,7 @@ public:
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
     void Follow();                                      // what is due, and what players have said at their bases; then waits for the next
+    std::string EventLines(const Player& player) const; // of the sectors that come and go
     void TellBattle(const Player& player, const Fight& fight);          // it begins soon
     void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
@@ -94,9 +95,12 @@ private:
 
     // ---- How it is told: MapLines.cpp ----
 
+    void FollowSectors();
+    void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     int LevelOf(const Map& map, const MapPlace& captain) const { return std::max(map.Strength + captain.Strength, 1) * 3; }
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
@@ -114,6 +118,8 @@ private:
     LocalServer& mServer;
     MapPlan mPlan;
     std::map<int, Map> mMaps;
+    std::map<int, SectorState::Phase> mPhases;          // of the event sectors, as players know them
+    int64_t mNextPhase = 0;
     Deadline mNext;
 };
 

@@ -27,7 +27,11 @@ Maps::Target Maps::FindTarget(std::string_view id) {
         target.Owner = player.get();
         if (player->HomePlanet == map->Id && player->Id == target.Number) return target.Course = standsAt({player->Base.HomeAt[0], player->Base.HomeAt[1]}), target;
         for (const Voyage& voyage : player->Base.Voyages)
-            if (voyage.Map == map->Id && NumberOf(*player, voyage) == target.Number) return target.Other = &voyage, target.Course = voyage.WarpsTo ? standsAt(voyage.Course.From) : voyage.Course, target;
+            if (voyage.Map && NumberOf(*player, voyage) == target.Number) {        // wherever it is by now
+                target.Other = &voyage, target.Map = voyage.Map;
+                target.Course = voyage.WarpsTo ? standsAt(voyage.Course.From) : voyage.Course;
+                return target;
+            }
     }
     return {};
 }
@@ -49,7 +53,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    if (voyage.WarpsTo) return "warp";
+    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";       // from there
     const BaseChange base(owner.Base, mServer.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc" && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; })) return "empty";
@@ -214,15 +218,16 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
 
 void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const Map& map = *Find(voyage.Map);
-    const std::string id = fmt::format("{}:{}", map.Id, NumberOf(owner, voyage));
+    constexpr double NEAR = 10;                         // seconds: whoever guards it is there in time
+    const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
     const int captain = enemy.Place ? enemy.Place->Strength : 0;
     const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : mPlan.EnemyFor(map.Strength + captain, static_cast<uint32_t>(enemy.Number));
     Halt(voyage);
     voyage.Order.clear();
     for (Voyage& other : owner.Base.Voyages) {          // and those who guard it
-        const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.size() > 2 && other.Order.substr(2) == id
-            && length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To)) <= 2 * map.Reach();
+        const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
+            && SecondsFor(owner, other, length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To))) <= NEAR;
         if (&other != &voyage && !isGuard) continue;
         other.Battle = voyage.Fleet, other.Against = enemy.Number;
         Halt(other);

@@ -1,5 +1,8 @@
 // The world around a base, as clients see it.
 #include "Tests/LocalServer/GatewayClient.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
+#include <filesystem>
 #include <thread>
 
 namespace qd {
@@ -106,6 +109,109 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
     });
+}
+
+// Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
+TEST_F(MapOrderTests, GuardsJoinTheBattle) {
+    const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
+    Say(0, "ry lf,60,m,1100,900,101");
+    Say(0, "ry lf,61,g,101:100100060");
+    Server->Change([](server::Rules& rules, server::World&) { rules.AreBattlesShort = false; });
+    const std::string heard = Say(101, "c 101:100100060 a," + enemy);
+    for (const std::string& who : {std::string("101:100100060"), std::string("101:100100061"), enemy}) EXPECT_NE(heard.find("bj," + who + ",501,501|"), heard.npos) << who << "\n" << heard;
+    EXPECT_NE(Say(101, "c 101:100100061 rc").find("v,61,ad,fight\n"), std::string::npos);
+    EXPECT_NE(Say(0, "c 61 rc").find("v,61,ad,fight\n"), std::string::npos);
+    EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
+}
+
+// The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.
+TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
+    const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()), file = folder + "/players.json";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    Server->Close();
+    std::string problem;
+    Random random(67);
+    const char* ORDERS[] = {"m,1400,900,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060", "a,101:201,m", "rc", "s", "m,2000,2000,100"};
+    std::map<int, std::vector<int>> ships;
+    int away = 0;
+    for (int round = 0; round < 25; ++round) {
+        Server = server::LocalServer::Open({.Folder = folder}, problem);
+        ASSERT_TRUE(Server) << problem;
+        // Those who were out are where they were.
+        Server->Change([&](server::Rules& rules, server::World& world) {
+            rules.AreWaysShort = random.Range(0, 3) > 0;
+            rules.AreBattlesShort = random.Range(0, 2) > 0;
+            for (const auto& player : world.Players())
+                for (const server::BaseObject& object : player->Base.Objects) {
+                    if (object.Type != "Fleet") continue;
+                    const auto& fitted = ships.emplace(object.Id, object.Fitted).first->second;
+                    EXPECT_EQ(object.Fitted, fitted);
+                    const auto out = std::ranges::count(player->Base.Voyages, object.Id, &server::Voyage::Fleet);
+                    EXPECT_EQ(out, server::TextIn(object.Values, "state") == "deployed") << object.Id << " in round " << round;
+                    away += static_cast<int>(out);
+                }
+        });
+        Client.emplace(*Server);
+        Client->SignIn("mockid", "1000");
+        Client->SendLine("c 1001\nvb 1");
+        Client->WaitFor("hs\n");
+        for (int i = 0; i < 8; ++i) {
+            const std::string fleet = ToText(60 + random.Range(0, 2));
+            const std::string order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
+            Client->SendLine("ry lf," + fleet + "," + order);
+            for (const int map : {100, 101, 700}) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
+            if (random.Range(0, 4) == 0) Client->SendLine("c 31 f," + fleet + ",1");
+            std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 12)));
+        }
+        std::string bytes;                              // the file as a kill at this moment would leave it
+        Server->Change([&](server::Rules&, server::World& world) {
+            while (!world.Save()) std::this_thread::yield();
+            world.FinishSaving();
+            ASSERT_TRUE(ReadFile(file, bytes));
+        });
+        Server->Close();
+        ASSERT_TRUE(WriteFile(file, bytes));
+    }
+    EXPECT_GT(away, 5) << "or it has tried hardly anything";
+
+    Server = server::LocalServer::Open({.Folder = folder}, problem);
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreWaysShort = rules.AreBattlesShort = true;
+        for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = voyage.Course.Begin + 1;       // nobody waits for a warp
+    });
+    Client.emplace(*Server);
+    Client->SignIn("mockid", "1000");
+    Client->SendLine("c 1001\nvb 1");
+    for (int i = 0; i < 3; ++i) Say(0, "c 60 rc\nc 61 rc");
+    Inspect([](const server::Base& base) {
+        EXPECT_TRUE(base.Voyages.empty());
+        EXPECT_TRUE(base.Fights.empty());
+        for (const server::BaseObject& object : base.Objects) if (object.Type == "Fleet") { EXPECT_NE(server::TextIn(object.Values, "state"), "deployed") << object.Id; }
+    });
+    std::filesystem::remove_all(folder);
+}
+
+TEST(MapPlanTests, SectorsComeAndGo) {
+    using Phase = server::SectorState::Phase;
+    server::MapPlan plan;
+    std::string problem;
+    ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
+    for (const int sector : {800, 900}) {
+        int64_t date = 1'700'000'000'000;
+        Phase before = plan.StateOf(sector, date).Is;
+        for (int i = 0; i < 10; ++i) {
+            const server::SectorState state = plan.StateOf(sector, date);
+            ASSERT_LE(state.Begin, date);
+            ASSERT_GT(state.End, date);
+            EXPECT_EQ(plan.StateOf(sector, state.End - 1).Is, state.Is);
+            if (i > 0) { EXPECT_EQ(state.Is, before == Phase::GONE ? Phase::SOON : before == Phase::SOON ? Phase::OPEN : Phase::GONE); }
+            before = state.Is;
+            date = state.End;
+        }
+    }
+    const struct { int From, To, Next; } WAYS[] = {{100, 700, 700}, {100, 900, 700}, {700, 900, 900}, {800, 900, 700}, {900, 100, 700}, {700, 300, 300}, {200, 300, 700}, {100, 100, 0}, {100, 5000, 0}};
+    for (const auto& [from, to, next] : WAYS) EXPECT_EQ(plan.NextSector(from, to), next) << from << " to " << to;
 }
 
 }  // namespace qd
