@@ -32,9 +32,14 @@ void CombatShipController::ProcessState(const ArrivedState& arrived, const comms
     entity.groupIndex.CopyTo(GroupIndex);
     state.tag.CopyTo(mTutorialTag);
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
+    mFitted.TakeIn(entity);
+    if (IsDisposed()) return;
+    Gear.TakeIn(entity);
     TakeAggro(entity);
     Vitals.TakeIn(entity);
-    mFitted.TakeIn(entity);
+    PrimeShift.TakeIn(entity);
+    PhaseScreen.TakeIn(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
+    Abilities.TakeIn(entity, arrived.Due);
     if (!IsDisposed()) TakeMovement(state, arrived.Due);
 }
 
@@ -73,6 +78,7 @@ void CombatShipController::ExecuteDueStates(uint32_t time) {
         Vitals.Execute(*next.State->entity, next.FleetScreen);
         if (Vitals.IsDead() || IsDisposed()) return mQueuedShipStates.clear();
         Status.TakeBuffs(*next.State->entity);
+        Triggers.Execute(*next.State->entity);
         Status.TakeEffects(*next.State->entity);
     }
 }
@@ -85,6 +91,11 @@ void CombatShipController::Update(const BattleFrame& frame) {
     else Interpolate(frame);
     mFitted.Update(frame);
     if (!IsDisposed()) Status.Update(frame.Step);
+    if (!IsDisposed()) Triggers.Update(frame.Step);
+    if (frame.HasBegun && !IsDisposed()) {
+        PhaseScreen.Update(frame.Step);
+        if (!Vitals.HasEscaped()) Abilities.Update(frame.Step);
+    }
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 

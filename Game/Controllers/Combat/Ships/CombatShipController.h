@@ -2,7 +2,11 @@
 #include "Game/Controllers/Combat/ArrivedState.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
 #include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Ships/ShipAbilities.h"
+#include "Game/Controllers/Combat/Ships/ShipCharges.h"
+#include "Game/Controllers/Combat/Ships/ShipGear.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
@@ -23,6 +27,11 @@ public:
     ShipSpawn Spawn;                                    // how another ship has made it
     ShipStatus Status{*this};                           // icons
     Fittings* Fitted() override { return &mFitted; }    // weapons and all else in its slots
+    ShipGear Gear{*this};                               // what these mean together
+    ShipTriggers Triggers{*this};                       // effects that they have at times
+    ShipAbilities Abilities{*this};                     // what its player switches on
+    ShipPrimeShift PrimeShift{*this};
+    ShipPhaseScreen PhaseScreen{*this};
 
     // ---- What it is ----
 
