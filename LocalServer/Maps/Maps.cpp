@@ -38,7 +38,10 @@ void Maps::Follow() {
             const auto isDue = [&] { return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying; };
             if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !mPlan.IsOpen(voyage.Map, Clock::UnixMilliseconds())) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
-            else if (!voyage.Wish.empty()) Refuse(*player, voyage.Fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+            else if (!voyage.Wish.empty()) {
+                const int fleet = voyage.Fleet;         // it may be at home afterwards
+                Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+            }
             else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
         for (const Voyage& voyage : voyages)
@@ -167,7 +170,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
             if (far > SIGHT * map.Room.Size.x) continue;
-            if (far <= map.Reach()) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
+            if (far <= ReachOn(map.Id)) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
             const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
             hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now, now + std::llround(seconds * 1000)};
             hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));

@@ -59,7 +59,7 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     EXPECT_TRUE(FleetOrder::Attack("101:201,m").GiveTo(*fleet));
     EXPECT_TRUE(game.RunUntil([&] { return on(101)->IsDockedToBlackMarket(); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Recall().GiveTo(*fleet));
-    EXPECT_TRUE(game.RunUntil([&] { return fleet->ProxyFleetDocked() && !on(101); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return fleet->BaseFleet()->IsDocked() && !on(101); })) << game.Log.Lines();
     for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
     SafeDispose(handles);
 }
