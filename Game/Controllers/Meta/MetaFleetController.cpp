@@ -120,6 +120,7 @@ void MetaFleetController::Classify() {
         for (const auto& [name, look] : {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
             if (mFleetName == name) mLook = look;
     Node().SetItem("fleetType", mFleetType);
+    Node().SetPlainText("captain", AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName));
     Node().SetPlainText("player", Label());
 }
 static std::string TextAt(const Context& node, std::string_view path) { return node.Process(node.GetValueOrElse(path, "")); }
