@@ -49,6 +49,13 @@ bool IsDefender(const Base& base, const BaseObject& fleet) {
     return fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == FIGHTS && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
 }
 
+// The player's fleets that fight in it.
+bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
+    const auto out = std::ranges::find(base.Voyages, fleet.Id, &Voyage::Fleet);
+    if (out != base.Voyages.end()) return fight.Fleet && out->Battle == fight.Fleet;
+    return fight.Fleet ? fleet.Id == fight.Fleet : IsDefender(base, fleet);
+}
+
 // ---- What is won and lost ----
 
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
@@ -153,11 +160,8 @@ Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
 void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player) {
     std::vector<battle::Design> own;
     const BaseObject* fleet = base.Base.Find(fight.Fleet);
-    if (fleet) AddShips(base, *fleet, own);
-    else {
-        AddBuildings(base, MiddleOf(base, fight), own);
-        for (const BaseObject& object : base.Base.Objects) if (IsDefender(base.Base, object)) AddShips(base, object, own);
-    }
+    if (!fleet) AddBuildings(base, MiddleOf(base, fight), own);
+    for (const BaseObject& object : base.Base.Objects) if (object.Type == "Fleet" && TakesPart(base.Base, fight, object)) AddShips(base, object, own);
     const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();
     battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level}, own);
 
@@ -175,8 +179,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned)) base.Set(*owned, "health", health);
     }
     for (BaseObject& object : base.Base.Objects) {
-        if (object.Id != fight.Fleet && (fight.Fleet || !IsDefender(base.Base, object))) continue;
-        base.Set(object, "state", "ready");
+        if (object.Type != "Fleet" || !TakesPart(base.Base, fight, object)) continue;
+        if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }
     if (fight.Fleet && outcome == 1) TakeHome(base, fight, battleId);
@@ -216,6 +220,7 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     EndFight(base, fight, battle.Fight, ToText(battle.Id()), battle.Replay());
     FollowMissions(base);
     server.TellPlayer(player, base.Lines);
+    if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
 }
 
 void BeginFights(LocalServer& server, Player& player) {
@@ -223,12 +228,17 @@ void BeginFights(LocalServer& server, Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, server.GetDefinitions());
-        RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = player.HomePlanet, .Middle = MiddleOf(base, *fight),
+        const Voyage* out = player.Base.FindVoyage(fight->Fleet);
+        RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = out ? out->Map : player.HomePlanet, .Middle = MiddleOf(base, *fight),
             .OnEnd = [&server, id = player.Id](RunningBattle& over) { EndFight(server, *server.GetWorld().Find(id), over); }});
         fight->BattleId = battle.Id();
         Prepare(base, *fight, battle.Fight, player.Id);
         if (server.GetRules().AreBattlesShort) battle.Finish();
-        else battle.Begin(COUNTDOWN), server.TellPlayer(player, LineOf(battle, *fight, player));
+        else {
+            battle.Begin(COUNTDOWN);
+            server.TellPlayer(player, LineOf(battle, *fight, player));
+            if (out) server.GetMaps().TellBattle(player, *fight);
+        }
     }
 }
 

@@ -114,17 +114,25 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
 // ---- Going out and coming home ----
 
 const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
-    const Words order = Split(values[0], ',');          // "lf,FLEET": what it shall do first waits for the maps
+    const Words order = Split(values[0], ',');          // "lf,FLEET", and what it shall do first: "m,1200,900,101"
     if (order.size() < 2 || order[0] != "lf") return "unknown";
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
     if (const char* reason = WhyNotLaunch(base, *fleet)) return base.Tell('v', fleet->Id, "ad", reason), nullptr;
     base.Set(*fleet, "state", "deployed");
     base.Set(*fleet, "launch", 0);
+    const size_t first = order[0].size() + order[1].size() + 2;
+    base.Base.Voyages.push_back({.Fleet = fleet->Id, .Wish = std::string(values[0].substr(std::min(first, values[0].size())))});
     return nullptr;
 }
 const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
     if (TextIn(fleet.Values, "state") != "deployed") return "over";
+    if (Voyage* out = base.Base.FindVoyage(fleet.Id); out && out->Map) {
+        if (out->Battle) return "fight";
+        out->Wish = "rc";
+        return nullptr;
+    }
+    std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });        // it hasn't left yet
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
     return nullptr;

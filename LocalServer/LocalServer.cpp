@@ -87,6 +87,7 @@ void LocalServer::FollowWork() {
         if (!lines.empty()) TellPlayer(*player, lines);
         BeginFights(*this, *player);
     }
+    mMaps.Follow();
     mWork.Clear();
     if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }

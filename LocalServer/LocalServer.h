@@ -33,6 +33,7 @@ struct Rules {
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
     bool AreBattlesShort = false;                       // over as soon as they begin
+    bool AreWaysShort = false;                          // fleets are where they shall be at once
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };

@@ -40,6 +40,17 @@ Json WriteProperties(const Properties& properties) {
     return json;
 }
 
+Voyage ReadVoyage(const Json& json) {
+    const std::vector<float> way = json.at("way");
+    return {json.at("fleet"), json.at("map"), {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"), json.at("order"), json.at("wish"),
+        json.at("battle"), json.at("against"), json.at("safeUntil"), json.at("stays")};
+}
+Json WriteVoyage(const Voyage& voyage) {
+    const Way& way = voyage.Course;
+    return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}}, {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo},
+        {"order", voyage.Order}, {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil}, {"stays", voyage.IsStaying}};
+}
+
 constexpr int FIRST_PART = 100000;                      // what new players' ships have in their slots: far from all that comes later
 
 Base ReadBase(const Json& json) {
@@ -69,6 +80,7 @@ Base ReadBase(const Json& json) {
     base.NextRaid = json.value("nextRaid", int64_t());
     base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
     for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2)});
+    for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
     base.Reports = json.value("reports", base.Reports);
     int partId = FIRST_PART;
     for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
@@ -96,6 +108,7 @@ Json WriteBase(const Base& base) {
         if (object.IsToPlace) written["toPlace"] = true;
     }
     for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed});
+    for (const Voyage& voyage : base.Voyages) json["voyages"].push_back(WriteVoyage(voyage));
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;
 }
@@ -140,16 +153,23 @@ BaseObject* Base::Find(int id) {
     return found == Objects.end() ? nullptr : &*found;
 }
 
+Voyage* Base::FindVoyage(int fleet) {
+    const auto found = std::ranges::find(Voyages, fleet, &Voyage::Fleet);
+    return found == Voyages.end() ? nullptr : &*found;
+}
+
 bool World::Load(const std::string& world, const std::string& progress, std::string& problem) {
     mProgress = progress;
     FinishSaving();
     mPlayers.clear();
     mTexts.clear();
+    Beaten.clear();
     if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
     if (progress.empty() || !std::filesystem::exists(progress)) return true;
     std::string reason;
     const bool isRead = ReadJsonFile(progress, reason, [&](const Json& json) {
         if (json.at("version") != VERSION) throw std::runtime_error("it is of another version: types have other names now");
+        Beaten = json.value("beaten", Beaten);
         for (const Json& player : json.at("players")) {
             AddWhatIsNew(mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)))->Base);
             mTexts[mPlayers.back()->Id] = WriteJson(player);
@@ -175,16 +195,17 @@ bool World::Save() {
         mCopies.insert_or_assign(player->Id, *player);
         if (std::chrono::steady_clock::now() > end) return false;
     }
-    mSaving = std::async(std::launch::async, [this, changed = std::exchange(mCopies, {})] { Write(changed); });
+    std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds(); });
+    mSaving = std::async(std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten] { Write(changed, beaten); });
     return true;
 }
 
-void World::Write(const std::map<int, Player>& changed) {
+void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten) {
     for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WritePlayer(player));
     std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);
-    if (!WriteFile(mProgress, text + "]}", &problem)) Console::Problem("What players have done can't be saved: " + problem);
+    if (!WriteFile(mProgress, text + "],\"beaten\":" + WriteJson(beaten) + "}", &problem)) Console::Problem("What players have done can't be saved: " + problem);
 }
 
 void World::FinishSaving() { if (mSaving.valid()) mSaving.wait(); }

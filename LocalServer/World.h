@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Definitions.h"
+#include "LocalServer/Maps/MapPlan.h"
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Value.h"
 #include <future>
@@ -47,6 +48,18 @@ struct Fight {
     int BattleId = 0;                                   // 0: it hasn't begun yet
 };
 
+// One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.
+struct Voyage {
+    int Fleet = 0;
+    int Map = 0;                                        // 0: it is about to leave the base
+    Way Course = {};
+    int WarpsTo = 0;                                    // it is on that map at the end of its way, which leads there
+    std::string Order = {}, Wish = {};                  // what it does, "a,101:10002", and what it has just been told from the base
+    int Battle = 0, Against = 0;                        // the fleet that leads it in a battle, and the number of whom they fight
+    int64_t SafeUntil = 0;                              // nobody hunts it before
+    bool IsStaying = false;                             // at the end of its order, until the next one
+};
+
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
     std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
@@ -58,11 +71,14 @@ struct Base {
     int RaidWave = 0;                                   // who comes next
     bool IsRaidSeen = true;                             // who is away is raided once
     std::vector<Fight> Fights;
+    std::list<Voyage> Voyages;                          // changes at one move no other
     std::vector<std::pair<int, std::string>> Reports;   // of the last battles, by the objects that tell of them
     std::vector<std::pair<std::string, Properties>> Types;      // what the player has of a type, and may build
 
     BaseObject* Find(std::string_view type);
     BaseObject* Find(int id);
+    const BaseObject* Find(int id) const { return const_cast<Base*>(this)->Find(id); }
+    Voyage* FindVoyage(int fleet);                      // null: it is at home
 };
 
 struct Player {
@@ -97,11 +113,12 @@ public:
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
+    std::map<std::string, int64_t> Beaten;              // who on the maps has lost, "101:10002", and until when others see that
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     void AddWhatIsNew(Base& base) const;                // to one that was saved before the world had it
-    void Write(const std::map<int, Player>& changed);   // any thread, one at a time
+    void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten);   // any thread, one at a time
     Base mStarter;
     std::string mProgress;
     std::map<int, std::string> mTexts;                  // how the file says each player; the writing thread's

@@ -108,7 +108,10 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
     if (state.shipVsShip) shot.Flags |= FxObject::UseViewport1;
     if (state.targetShielded) shot.Flags |= FxObject::TargetShielded;
     ChooseEnd(shot, state);
-    if (state.hitId.Specified()) OnHit.Raise(state.hitId, target);
+    if (state.hitId.Specified()) {
+        if (IsWatched(state.hitId)) shot.Flags |= FxObject::Matters;
+        OnHit.Raise(state.hitId, target);
+    }
     if (state.ricochet && !shot.RicochetSound) shot.RicochetSound = AudioEngine::Inst().GetSoundFromBankName("ricochet");
 }
 

@@ -2,6 +2,7 @@
 #include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Graphics/Fx/FxObject.h"
 #include "Platform/Base/Event.h"
+#include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
 #include <map>
 
@@ -14,6 +15,7 @@ public:
     enum class Side { FRIEND, ENEMY };
     void processProjectileState(const comms::ProjectileState& state, Side side);
     Event<uint32_t, Vector2> OnHit;                     // the object's id, and where on the screen's ground
+    Slot<bool(uint32_t id)> IsWatched;                  // the player's own or chosen ship: its hits are seen in any crowd
     FxHandle Find(uint32_t id) const;                   // by the server's id
     size_t Count() const { return mShots.size(); }      // some may have ended
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;

@@ -19,9 +19,15 @@ struct MapCommands {
     static void LookAway(MapChannel& channel, int map, const Words&) {
         if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
     }
+    // "c 101:100100060 m,1200,900,101", or with a map before: "p 101 c 101:100100060 rc".
+    static void Order(MapChannel& channel, int, const Words& words) {
+        const size_t first = words[0] == "p" ? 3 : 1;
+        if (words.size() < first + 2) return channel.mSession.Note("an order without a fleet");
+        channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
+    }
     static void SayNothing(MapChannel&, int, const Words&) {}
 };
-const MapCommands::Row MapCommands::ROWS[] = {{"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"cping", &SayNothing}};
+const MapCommands::Row MapCommands::ROWS[] = {{"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
 
 MapChannel::~MapChannel() { for (const int map : mSeen) mSession.Server().GetMaps().Leave(map, *this); }
 
@@ -32,6 +38,7 @@ void MapChannel::Handle(int map, std::string_view line) {
     if (row != std::end(MapCommands::ROWS)) row->Run(*this, map, words);
     else mSession.Note("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
 }
+const Player& MapChannel::Who() const { return mSession.GetPlayer(); }
 void MapChannel::Tell(int map, std::string_view lines) { mSession.SendMapLines(map, lines); }
 
 }  // namespace qd::server

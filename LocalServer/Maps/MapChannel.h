@@ -5,6 +5,7 @@
 namespace qd::server {
 
 class GatewaySession;
+struct Player;
 
 // What a client says about maps: which it looks at, and the orders to its fleets there. Network's thread.
 class MapChannel {
@@ -13,6 +14,7 @@ public:
     ~MapChannel();
     MapChannel(const MapChannel&) = delete;
     void Handle(int map, std::string_view line);
+    const Player& Who() const;
     void Tell(int map, std::string_view lines);
 private:
     friend struct MapCommands;

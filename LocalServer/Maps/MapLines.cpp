@@ -1,6 +1,6 @@
 // How a map is told to its clients.
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Maps/Maps.h"
+#include "LocalServer/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
@@ -21,12 +21,14 @@ int PlayerLevelOf(const Player& player) {
     const auto info = std::ranges::find(player.Base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
     return info == player.Base.Objects.end() ? 1 : NumberIn(info->Values, "playerLevel");
 }
-void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner, int level, std::string_view name) {
+void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner) {
     AppendLine(lines, 't', id, type);
     AppendLine(lines, "ac", id, Whole(at.x), Whole(at.y), owner);
-    AppendLine(lines, "av", id, level, 0, name, "", 0);
     AppendLine(lines, "aa", id, NO_ALLIANCE);
-    AppendLine(lines, "hl", id, 1, 0);
+}
+void AppendState(std::string& lines, MapId id, int level, std::string_view name, bool isBeaten) {
+    AppendLine(lines, "av", id, level, int{isBeaten}, name, "", 0);
+    AppendLine(lines, "hl", id, isBeaten ? 0.4f : 1.f, 0);
 }
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
     AppendLine(lines, 't', id, type);
@@ -50,7 +52,9 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::GATE:
             AppendLine(lines, 't', id, place.Type);
             return AppendLine(lines, 'g', id, x, y, place.Leads, place.Leads, "true", place.Name, place.Leads);
-        case MapPlace::Kind::BASE: return AppendBase(lines, id, place.Type, place.At, place.Number, LevelOf(map, place), place.Name);
+        case MapPlace::Kind::BASE:
+            AppendBase(lines, id, place.Type, place.At, place.Number);
+            return AppendCaptain(lines, map, place);
         case MapPlace::Kind::FIELD:
             AppendLine(lines, 't', id, place.Type);
             AppendLine(lines, 'p', id, x, y);
@@ -60,6 +64,12 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             AppendLine(lines, 't', id, place.Type);
             return AppendLine(lines, "bm", id, x, y, 0, 0, 1);
     }
+}
+// Who was beaten is left alone for a while.
+void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
+    const auto& beaten = mServer.GetWorld().Beaten;
+    const auto lost = beaten.find(fmt::format("{}:{}", map.Id, place.Number));
+    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, lost != beaten.end() && lost->second > Clock::UnixMilliseconds());
 }
 // It belongs to the player who lives there.
 void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {
@@ -76,7 +86,8 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mServer.GetWorld().Players()) {
         if (player->HomePlanet == map.Id) {
             const Base& base = player->Base;
-            AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id, PlayerLevelOf(*player), NameOf(*player));
+            AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id);
+            AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), NameOf(*player), false);
         } else if (SectorOf(player->HomePlanet) == map.Id && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
     }
@@ -84,14 +95,16 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
 
 // ---- Fleets ----
 
-static void AppendWay(std::string& lines, MapId id, const Way& way, double orderSeconds) {
+// "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS"; behind a target: "mi,ID,TARGET,1,X,Y,…".
+static void AppendFlight(std::string& lines, MapId id, const Way& way, std::string_view target, bool isPlayers) {
     const int64_t now = Clock::UnixMilliseconds();
     const auto degrees = way.From == way.To ? 0.f : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
     if (way.From == way.To || way.End <= now) return AppendLine(lines, 'i', id, Whole(way.To.x), Whole(way.To.y), degrees);
     const double whole = static_cast<double>(way.End - way.Begin), done = static_cast<double>(std::max(now - way.Begin, int64_t())) / whole;
-    AppendLine(lines, 'm', id, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole, orderSeconds);
+    const std::string beginning = target.empty() ? fmt::format("m,{}", ToText(id)) : fmt::format("mi,{},{},1", ToText(id), target);
+    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole, isPlayers ? static_cast<double>(way.End - now) / 1000 : 0);
 }
-void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { server::AppendWay(lines, {map.Id, roamer.Number}, roamer.Course, 0); }
+void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, false); }
 
 void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
@@ -106,13 +119,76 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     AppendLine(lines, "end", id);
 }
 
-std::string Maps::Show(const Map& map) const {
+// ---- Players' fleets ----
+
+void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const {
+    const MapId id{voyage.Map, NumberOf(owner, voyage)};
+    const Way& way = voyage.Course;
+    const double whole = static_cast<double>(way.End - way.Begin), left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
+    if (voyage.WarpsTo) return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, left / 1000, 0, 0, 0);
+    const std::string& order = voyage.Order;
+    const std::string_view target = order.size() < 3 || std::string_view("age").find(order[0]) == std::string_view::npos ? std::string_view() : std::string_view(order).substr(2);
+    const std::string_view there = target.substr(0, target.find(','));
+    AppendFlight(lines, id, way, there.starts_with(ToText(voyage.Map) + ":") ? there : std::string_view(), true);
+}
+void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const {
+    float health = 0, count = 0;
+    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    for (const int id : fleet ? fleet->Fitted : std::vector<int>())
+        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") health += HealthOf(*ship), ++count;
+    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, 0, 0, 0, 1);
+}
+// At a market, or before a base that it guards.
+void Maps::AppendStay(std::string& lines, const Player& owner, const Voyage& voyage, bool isStaying) const {
+    const MapId id{voyage.Map, NumberOf(owner, voyage)};
+    const Words words = Split(voyage.Order, ',');
+    if (words.size() < 2) return;
+    if (words[0] == "g" || words[0] == "e") return AppendLine(lines, "gb", id, isStaying ? words[1] : "0");
+    AppendLine(lines, "bm", id, isStaying ? words[1].substr(words[1].find(':') + 1) : "0", isStaying ? "BlackMarketA" : "");
+}
+void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
+    const Way& way = voyage.Course;
+    const std::string info = fmt::format("{}:{}/{}/{}/0/0/0/0/none/0/{}", voyage.WarpsTo, NumberOf(owner, voyage), owner.Id, voyage.Fleet, owner.HomePlanet);
+    AppendLine(lines, "wi", Whole(way.To.x), Whole(way.To.y), info, 0, way.End - way.Begin, 0);
+}
+void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const {
+    const MapId id{voyage.Map, NumberOf(owner, voyage)};
+    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    if (!fleet) return;
+    AppendLine(lines, 't', id, "FleetPlayerA");
+    AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
+    AppendLine(lines, "an", id, TextIn(fleet->Values, "name"), NumberIn(fleet->Values, "level"), NameOf(owner), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+    AppendHealth(lines, owner, voyage);
+    if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty()) AppendLine(lines, "flg", id, flagship, "");
+    AppendWay(lines, owner, voyage);
+    if (voyage.IsStaying) AppendStay(lines, owner, voyage, true);
+    AppendLine(lines, "end", id);
+    const auto fight = std::ranges::find(owner.Base.Fights, voyage.Battle, &Fight::Fleet);
+    if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
+}
+// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part.
+void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer) const {
+    RunningBattle* battle = mServer.GetBattles().Find(ToText(fight.BattleId));
+    if (!battle) return;
+    const auto append = [&](const MapId& id, bool isLeader) {
+        AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, NameOf(viewer)), battle->SecondsLeft(), 0, 0, 0, int{isLeader});
+    };
+    for (const Voyage& voyage : owner.Base.Voyages) {
+        if (voyage.Battle != fight.Fleet) continue;
+        append({voyage.Map, NumberOf(owner, voyage)}, voyage.Fleet == fight.Fleet);
+        if (voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
+    }
+}
+
+std::string Maps::Show(const Map& map, const Player& viewer) const {
     std::string lines;
     if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
     else AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y), mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places) AppendPlace(lines, map, place);
     AppendHomes(lines, map);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
+    for (const auto& player : mServer.GetWorld().Players())
+        for (const Voyage& voyage : player->Base.Voyages) if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
     if (IsSector(map.Id)) {
         lines += "pli";
         for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::PLANET) lines += fmt::format(",{}", place.Leads);

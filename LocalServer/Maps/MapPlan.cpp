@@ -7,7 +7,6 @@
 namespace qd::server {
 namespace {
 
-constexpr int HOME_SECTORS = 6;                         // 100 to 600
 constexpr std::string_view ON_PLANETS = "planet";
 constexpr float GOLDEN = 137.5f;                        // degrees: things that follow each other so are never side by side
 
@@ -79,13 +78,26 @@ void MapPlan::Read(const Json& world) {
 
 const MapPlan::Sector* MapPlan::FindSector(int map) const {
     const int sector = SectorOf(map);
-    if (sector >= 100 && sector <= HOME_SECTORS * 100) return &mSectors.front();
+    if (IsHomeSector(sector)) return &mSectors.front();
     const auto found = std::ranges::find(mSectors, sector, &Sector::Map);
     return found == mSectors.end() ? nullptr : &*found;
 }
 bool MapPlan::Exists(int map) const {
     const Sector* sector = FindSector(map);
     return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
+}
+// The homes of all players have the same gates, and a gate to one of them leads each fleet to its own.
+int MapPlan::NextSector(int from, int to) const {
+    const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to, start = IsHomeSector(from) ? home : from;
+    if (start == goal) return from == to ? 0 : mSectors.front().Gates.front().To;
+    std::vector<std::pair<int, int>> reached{{goal, 0}};           // from the goal on: a sector, and the next one on the way there
+    for (size_t i = 0; i < reached.size(); ++i) {
+        if (reached[i].first == start) return reached[i].second == goal ? to : reached[i].second;
+        const Sector* sector = FindSector(reached[i].first);
+        for (const Gate& gate : sector ? sector->Gates : std::vector<Gate>())
+            if (std::ranges::find(reached, gate.To, &std::pair<int, int>::first) == reached.end()) reached.emplace_back(gate.To, reached[i].first);
+    }
+    return 0;
 }
 MapRoom MapPlan::RoomOf(int map) const { return IsSector(map) ? MapRoom{Vector2(mSectorSize), false} : MapRoom{mPlanetSize, true}; }
 std::string MapPlan::LookOf(int planet) const {

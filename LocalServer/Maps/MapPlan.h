@@ -7,6 +7,9 @@
 
 namespace qd::server {
 
+constexpr int HOME_SECTORS = 6;                         // 100 to 600: players live there
+inline bool IsHomeSector(int map) { return map >= 100 && map <= HOME_SECTORS * 100 && map % 100 == 0; }
+
 // A sector's map has a round number; the planets in it have those up to the next one.
 inline bool IsSector(int map) { return map % 100 == 0; }
 inline int SectorOf(int map) { return map / 100 * 100; }
@@ -57,6 +60,7 @@ public:
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
     bool Exists(int map) const;                         // by its number; nobody may live there
     MapRoom RoomOf(int map) const;
+    int NextSector(int from, int to) const;             // on the way; 0: there is none
     Vector2 Home() const { return mHome; }              // where players have their bases
     std::vector<MapPlace> PlacesOn(int map) const;
     MapPlace PlanetOf(int planet) const;                // as its sector shows it

@@ -2,6 +2,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "Platform/Base/Clock.h"
+#include <fmt/format.h>
 
 namespace qd::server {
 
@@ -19,14 +20,39 @@ bool Maps::Enter(int id, MapChannel& viewer) {
     std::erase(map->Viewers, &viewer);
     Advance(*map);                                      // it may have stood still
     map->Viewers.push_back(&viewer);
-    viewer.Tell(id, Show(*map));
+    viewer.Tell(id, Show(*map, viewer.Who()));
     Follow();
     return true;
 }
 void Maps::Leave(int id, MapChannel& viewer) { if (Map* map = Find(id)) std::erase(map->Viewers, &viewer); }
 void Maps::Tell(const Map& map, const std::string& lines) { if (!lines.empty()) for (MapChannel* viewer : map.Viewers) viewer->Tell(map.Id, lines); }
 
-// ---- Who flies there ----
+// Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.
+void Maps::Follow() {
+    int64_t next = BaseRules::NEVER;
+    for (const auto& player : mServer.GetWorld().Players()) {
+        auto& voyages = player->Base.Voyages;
+        for (auto one = voyages.begin(); one != voyages.end();) {
+            Voyage& voyage = *one++;
+            const auto isDue = [&] { return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying; };
+            if (!voyage.Map) Depart(*player, voyage);
+            else if (!voyage.Wish.empty()) Refuse(*player, voyage.Fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+            else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
+        }
+        for (const Voyage& voyage : voyages)
+            if (!voyage.Wish.empty()) next = 0;
+            else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty())) next = std::min(next, voyage.Course.End);
+    }
+    for (auto& [id, map] : mMaps) {
+        if (map.Viewers.empty()) continue;
+        if (map.Next <= Clock::UnixMilliseconds()) Advance(map);
+        next = std::min(next, map.Next);
+    }
+    mNext.Clear();
+    if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
+}
+
+// ---- Fleets of the world ----
 
 // The best bridge of those who live there, or in any sector.
 int Maps::StrengthOf(const Map& map) const {
@@ -55,7 +81,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     return roamer;
 }
 
-// As many as there should be.
+// As many as there should be, but for those who were beaten.
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
     constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;
@@ -63,11 +89,13 @@ void Maps::Fill(Map& map) {
     if (now < map.NextFill) return;
     map.NextFill = now + PATIENCE;
     map.Strength = StrengthOf(map);
+    const auto& beaten = mServer.GetWorld().Beaten;
     int first = FIRST_ROAMER;
     std::string lines;
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {
             if (std::ranges::find(map.Roamers, number, &Roamer::Number) != map.Roamers.end()) continue;
+            if (const auto lost = beaten.find(fmt::format("{}:{}", map.Id, number)); lost != beaten.end() && lost->second > now) continue;
             GoOn(map, map.Roamers.emplace_back(MakeRoamer(map, *pack, number)));
             AppendRoamer(lines, map, map.Roamers.back());
         }
@@ -82,6 +110,7 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;    // how fast, a second
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = roamer.Course.To;
+    if (roamer.Of->Does == HUNT && Hunt(map, roamer)) return;
     const bool isWorking = roamer.Of->Does == MINE || roamer.Of->Does == TRADE;
     if (isWorking && !std::exchange(roamer.IsResting, !roamer.IsResting)) {
         roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
@@ -98,24 +127,47 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Answers when something will happen there again.
-int64_t Maps::Advance(Map& map) {
-    Fill(map);
-    int64_t next = map.NextFill;
-    std::string lines;
+// Only fleets that nobody has fought for a while.
+bool Maps::Hunt(Map& map, Roamer& hunter) {
+    constexpr float SIGHT = 0.08f, SPEED = 0.004f;      // of the map's width; a second
+    constexpr int64_t LOOKS_AGAIN = 5000;
     const int64_t now = Clock::UnixMilliseconds();
-    for (Roamer& roamer : map.Roamers) {
-        if (roamer.Course.End <= now) GoOn(map, roamer), AppendWay(lines, map, roamer);
-        next = std::min(next, roamer.Course.End);
+    const Vector2 at = hunter.Course.To;
+    hunter.Prey.clear();
+    if (!hunter.Course.Begin) return false;             // nobody has seen it yet
+    for (const auto& player : mServer.GetWorld().Players())
+        for (Voyage& voyage : player->Base.Voyages) {
+            if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now) continue;
+            const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
+            const float far = length(way), speed = SPEED * map.Room.Size.x;
+            if (far > SIGHT * map.Room.Size.x) continue;
+            if (far <= map.Reach()) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
+            const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
+            hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now, now + std::llround(seconds * 1000)};
+            hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));
+            return true;
+        }
+    return false;
+}
+
+void Maps::Advance(Map& map) {
+    Fill(map);
+    map.Next = map.NextFill;
+    std::string lines;
+    for (auto one = map.Roamers.begin(); one != map.Roamers.end();) {
+        const auto roamer = one++;
+        if (!roamer->IsFighting && roamer->Course.End <= Clock::UnixMilliseconds()) {
+            if (roamer->IsWreck) {
+                lines += fmt::format("r,{}:{},destroyed\n", map.Id, roamer->Number);
+                map.Roamers.erase(roamer);
+                continue;
+            }
+            GoOn(map, *roamer);
+            if (!roamer->IsFighting) AppendWay(lines, map, *roamer);
+        }
+        if (!roamer->IsFighting) map.Next = std::min(map.Next, roamer->Course.End);
     }
     Tell(map, lines);
-    return next;
-}
-void Maps::Follow() {
-    int64_t next = BaseRules::NEVER;
-    for (auto& [id, map] : mMaps) if (!map.Viewers.empty()) next = std::min(next, Advance(map));
-    mNext.Clear();
-    if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
 }
 
 }  // namespace qd::server

@@ -1,18 +1,19 @@
 #pragma once
 #include "LocalServer/Maps/MapPlan.h"
+#include "LocalServer/World.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
-#include <list>
-#include <map>
+#include <optional>
 
 namespace qd::server {
 
 class LocalServer;
 class MapChannel;
-struct Player;
 
-// Planets and sectors with all that flies there. A map is made when somebody first looks at it, and stands still while nobody does. What
-// moves says once whither and for how long. Network's thread.
+int NumberOf(const Player& owner, const Voyage& voyage);           // of the fleet on its map
+
+// Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand still while nobody
+// looks. What moves says once whither and for how long. Network's thread.
 class Maps {
 public:
     explicit Maps(LocalServer& server) : mServer(server) {}
@@ -22,7 +23,14 @@ public:
     // All of it is told at once, then what changes. False when there is no such map.
     bool Enter(int map, MapChannel& viewer);
     void Leave(int map, MapChannel& viewer);
+
+    // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
+    void Order(Player& player, std::string_view id, std::string_view order);
+    void Follow();                                      // what is due, and what players have said at their bases; then waits for the next
+    void TellBattle(const Player& player, const Fight& fight);          // it begins soon
+    void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
+    friend struct MapOrders;
     struct Roamer {                                     // a fleet that no player owns
         int Number;
         const FleetPack* Of;
@@ -30,7 +38,8 @@ private:
         const MapPlace* Captain;                        // its owner; null: the game itself
         Vector2 Anchor;                                 // where it belongs
         Way Course = {};
-        bool IsResting = false;
+        std::string Prey = {};                          // the fleet that it hunts
+        bool IsResting = false, IsFighting = false, IsWreck = false;
     };
     struct Map {
         int Id;
@@ -39,25 +48,68 @@ private:
         Random Chance;
         std::list<Roamer> Roamers = {};
         std::vector<MapChannel*> Viewers = {};
-        int64_t NextFill = 0;
+        int64_t NextFill = 0, Next = 0;
         int Strength = 1;                               // the best bridge of those who live there
+        float Reach() const { return IsSector(Id) ? 60.f : 8.f; }       // so near is there
     };
+    struct Target {                                     // of an order or a hunter
+        int Map = 0, Number = 0;
+        const MapPlace* Place = nullptr;                // one of these
+        Roamer* Fleet = nullptr;
+        const Player* Owner = nullptr;                  // whose base it is
+        const Voyage* Other = nullptr;                  // or which fleet of theirs
+        Way Course = {};
+    };
+    struct Leg { Vector2 To; int WarpsTo = 0; };        // a part of a longer way
+
     Map* Find(int id);
+    Target FindTarget(std::string_view id);
+
+    // ---- Fleets of the world: Maps.cpp ----
+
     int StrengthOf(const Map& map) const;
     void Fill(Map& map);
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
     void GoOn(Map& map, Roamer& roamer);
-    int64_t Advance(Map& map);
-    void Follow();
+    bool Hunt(Map& map, Roamer& hunter);
+    void Advance(Map& map);
 
-    std::string Show(const Map& map) const;
+    // ---- Players' fleets: Voyages.cpp ----
+
+    void Depart(Player& owner, Voyage& voyage);
+    const char* Command(Player& owner, Voyage& voyage, std::string_view order);
+    void GoOn(Player& owner, Voyage& voyage);           // it may be at home then, and gone
+    bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);        // the next part of its way; false: it is there
+    bool Approach(const Player& owner, Voyage& voyage, const Target& target);
+    Vector2 DoorTo(int sector, int next);
+    Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to);
+    double SecondsFor(const Player& owner, const Voyage& voyage, float way) const;
+    void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
+    void Halt(Voyage& voyage);
+    void ComeHome(Player& owner, Voyage& voyage);
+    void BeginFight(Player& owner, Voyage& voyage, const Target& enemy);
+    void Refuse(Player& player, int fleet, const char* reason) const;
+    void TellWay(const Player& owner, const Voyage& voyage);
+    void TellPlace(Player& owner, const Voyage& voyage) const;         // to the base: which map it is on
+
+    // ---- How it is told: MapLines.cpp ----
+
+    std::string Show(const Map& map, const Player& viewer) const;
     int LevelOf(const Map& map, const MapPlace& captain) const { return std::max(map.Strength + captain.Strength, 1) * 3; }
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
     static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);
+    void AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const;
+    void AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const;
+    void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
+    void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
+    void AppendStay(std::string& lines, const Player& owner, const Voyage& voyage, bool isStaying) const;
+    void AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer) const;
     static void Tell(const Map& map, const std::string& lines);
+    void Tell(int map, const std::string& lines) { if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines); }
 
     LocalServer& mServer;
     MapPlan mPlan;

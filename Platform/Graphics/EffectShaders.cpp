@@ -20,6 +20,9 @@ void main() {
     heat *= heat;
     Result.rgb += (1.0 - Result.rgb) * heat * heat * 0.9;
 #endif
+#ifdef COMPARED
+    Result = vec4(Result.rgb * Result.a, 0);
+#endif
 }
 )";
 

@@ -86,10 +86,11 @@ void Painter::Clear(Clearing what, const Color& color) {
 void Painter::Draw(const DrawItem& item) {
     Material& look = *item.Look;
     if (!look.GetShader()) return;
-    static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED";
+    static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED", COMPARED = "COMPARED";
     const Texture* main = MainTexture(item);
     const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit()) |
-        (main && main->IsMultiplied() ? MULTIPLIED.Bit() : 0) | (look.State().IsLight() ? ADDED.Bit() : 0);
+        (main && main->IsMultiplied() ? MULTIPLIED.Bit() : 0) | (look.State().IsLight() ? ADDED.Bit() : 0) |
+        (look.State().IsCompared() ? COMPARED.Bit() : 0);
     uint32_t keywords = 0;
     for (const Shader::Switch& known : look.GetShader()->Switches())
         if ((known.IsAlwaysOn || wanted & known.Bit) && (!known.Needs || HasValue(item, *known.Needs))) keywords |= known.Bit;

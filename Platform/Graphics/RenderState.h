@@ -13,6 +13,7 @@ struct RenderState {
     bool WritesDepth = false;
     uint8_t Cull = 0;                       // 0 shows both faces, 1 hides the front, 2 the back
     bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }      // is added to what is there
+    bool IsCompared() const { return BlendOperation == 4; }         // the larger value stays, whatever the factors say
     bool operator==(const RenderState&) const = default;
 };
 

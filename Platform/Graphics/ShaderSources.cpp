@@ -196,7 +196,7 @@ void main() {
 
 std::span<const ShaderSource> ShaderSources() {
     static const std::vector<ShaderSource::Switch> SPRITE_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"MULTIPLIED"}};
-    static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}};
+    static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"COMPARED"}};
     static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)}, {"_MainTint", {1, 1, 1, 0.5f}}, {"_ShieldParam", {0, 1, 0, 0}}, {"_ShieldParam2", {0, 1, 0, 0}}};
     static const std::vector<ShaderSource> sources = {
         {.Name = "TexturedColorSprite", .Vertex = SPRITE_VERTEX, .Fragment = SPRITE_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},

@@ -1,6 +1,10 @@
 #include "Game/Controllers/Combat/BattleObjects.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
+#include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
+#include "Game/Data/BaseNames.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {
@@ -34,11 +38,15 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
 void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);
-        NOT_BUILT("BattleObjects.ProcessBaseStates", player.basestate);
+        if (player.basestate) {
+            ForEach(player.basestate->modulestates, [&](const auto& module) { ProcessModuleState(player, module); });
+            ForEach(player.basestate->walls, [&](const auto& wall) { ProcessWall(wall); });
+        }
         ForEach(player.projectilestates, [&](const auto& shot) { ProcessProjectileState(player, shot); });
-        NOT_BUILT("BattleObjects.ProcessStrikerStates", player.strikersstates);
+        ForEach(player.strikersstates, [&](const auto& striker) { ProcessStrikerState(state, player, striker); });
     });
-    NOT_BUILT("BattleObjects.ProcessBeamStates: of all players, once all that fires them is there");
+    // Last, when all that fires them is there.
+    ForEach(state->playerstates, [&](const comms::PlayerState& player) { ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); }); });
 }
 
 // ---- Ships ----
@@ -82,6 +90,69 @@ int BattleObjects::NextVoiceActor(const CombatShipController& ship) {
     constexpr int FLAGSHIP_VOICE_ACTOR_INDEX = 14, CREWS = 6;
     if (ship.Node().GetValueOrElse("type.isAllianceFlagship", 0) == 1) return FLAGSHIP_VOICE_ACTOR_INDEX;
     return std::exchange(mVoiceActorCounter, mVoiceActorCounter % CREWS + 1);
+}
+
+// ---- Buildings ----
+
+void BattleObjects::ProcessModuleState(const comms::PlayerState& player, const comms::ModuleState& state) {
+    const comms::CombatEntityState& entity = *state.entity;
+    Ref<CombatObjectController> object = mBattle.FindByServerIndex(entity.serverInd);
+    const bool isNew = !object;
+    if (isNew) {
+        if (!entity.typeId.Specified()) return;
+        const bool isCloud = state.nebulafieldStatus.Specified() && state.nebulafieldStatus == comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
+        if (!state.isDynamicNebula) mBattle.mFacts.BaseOwner = player.userid;
+        const std::optional<int> rotation = state.rotation.Specified() ? std::optional(state.rotation ? 1 : 0) : std::nullopt;
+        object = CreateCombatEntity({.Id = ToText(*entity.serverInd), .Type = entity.typeId, .Kind = isCloud ? BaseNames::TAG_MODULE : "", .GridRotation = rotation});
+        if (!object) return;
+        object->SetServerIndex(entity.serverInd);
+        object->SetSide(player.side);
+        if (auto* module = dynamic_cast<CombatModuleController*>(object.Get())) mBattle.mModules.emplace_back(module);
+        if (auto* node = dynamic_cast<CombatBonusNodeController*>(object.Get())) node->ProcessState(state);
+    }
+    auto* onGrid = dynamic_cast<CombatGridPositionalController*>(object.Get());
+    if (auto* module = dynamic_cast<CombatModuleController*>(object.Get())) module->ProcessState(state);
+    else if (onGrid && state.gridX.Specified() && state.gridY.Specified()) onGrid->SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
+    if (isNew && !object->IsDisposed()) mBattle.OnNewObject.Raise(*object);
+}
+
+void BattleObjects::ProcessWall(const comms::BarrierConnection& wall) {
+    auto& walls = mBattle.mFacts.Walls;
+    const auto known = std::ranges::find_if(walls, [&](const auto& other) { return other.emitterIndex1 == wall.emitterIndex1 && other.emitterIndex2 == wall.emitterIndex2; });
+    if (known == walls.end()) walls.push_back(wall);
+    else *known = wall;
+    mBattle.Scene().ProcessWallState(wall);
+}
+
+// ---- Squadrons and beams ----
+
+void BattleObjects::ProcessStrikerState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
+    if (auto* known = mBattle.FindByServerIndex<CombatStrickerController>(state.id)) return known->ProcessState(state, arrived.Due);
+    if (!state.strikerstype.Specified()) return;
+    const Ref<CombatStrickerController> striker = dynamic_cast<CombatStrickerController*>(
+        CreateCombatEntity({.Id = ToText(*state.id), .Type = state.strikerstype, .Kind = CombatStrickerController::KIND}));
+    if (!striker) return;
+    striker->SetServerIndex(state.id);
+    striker->SetSide(player.side);
+    striker->InitStriker(state, mBattle.FindByServerIndex(state.ownerInd));
+    striker->ProcessState(state, arrived.Due);
+    if (!striker->IsDisposed()) mBattle.OnNewObject.Raise(*striker);
+}
+
+void BattleObjects::ProcessBeamState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state) {
+    if (!state.id.Specified()) return;
+    const uint32_t id = state.id + CombatBeamWeaponController::FIRST_ID;
+    if (auto* known = mBattle.FindByServerIndex<CombatBeamWeaponController>(id)) return known->ProcessState(state, arrived.Due);
+    if (!state.beamtype.Specified()) return;
+    const Ref<CombatBeamWeaponController> beam = dynamic_cast<CombatBeamWeaponController*>(
+        CreateCombatEntity({.Id = ToText(id), .Type = state.beamtype, .Kind = CombatBeamWeaponController::KIND}));
+    if (!beam) return;
+    mBattle.mBeamWeapons.push_back(beam);
+    beam->SetServerIndex(id);
+    beam->SetSide(player.side);
+    beam->InitBattleState(state, mBattle.FindByServerIndex(state.ownerId));
+    if (!beam->IsDisposed()) beam->ProcessState(state, arrived.Due);
+    if (!beam->IsDisposed()) mBattle.OnNewObject.Raise(*beam);
 }
 
 // ---- Shots ----

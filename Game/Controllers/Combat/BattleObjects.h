@@ -24,6 +24,10 @@ private:
     void ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player);
     void ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state);
     CombatShipController* CreateShip(const comms::PlayerState& player, const comms::ShipState& state);
+    void ProcessModuleState(const comms::PlayerState& player, const comms::ModuleState& state);
+    void ProcessWall(const comms::BarrierConnection& wall);
+    void ProcessStrikerState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state);
+    void ProcessBeamState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state);
     void ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state);
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);

@@ -84,11 +84,13 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 // The player is the first, so that the others find their slots by their side.
 void BattleStates::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
+    bool areNew = isFirst;
     const auto take = [&](const comms::PlayerState& player) {
         if (!player.userid.Specified() || mBattle.Participants().Find(player.userid)) return;
         CombatBattleParticipantInfo* participant = mBattle.Participants().Add(player);
-        if (!isFirst) mBattle.mFacts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
         if (!participant) return;
+        areNew = true;
+        if (!isFirst) mBattle.mFacts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
         const int slot = participant->ParticipantIndex();
         if (state.countdownTime.Specified()) mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
         if (slot == BattleParticipants::LIMIT - 1)
@@ -96,7 +98,7 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
     };
     if (!mBattle.IsPlayerSpectator()) for (const comms::PlayerState& player : state.playerstates) if (IsOwn(player)) take(player);
     for (const comms::PlayerState& player : state.playerstates) take(player);
-    mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
+    if (areNew) mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
     for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);
 }
 

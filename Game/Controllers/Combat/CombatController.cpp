@@ -1,5 +1,9 @@
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
+#include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
+#include "Game/Data/BaseNames.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -22,7 +26,10 @@ void CombatController::RegisterTypes() {
     SetDefaultType<CombatObjectController>();
     Register<CombatShipController>(CombatShipController::KIND);
     Register<CombatBonusNodeController>("BonusNode");
-    NOT_BUILT("CombatController.RegisterTypes: buildings, components, beams, squadrons");
+    RegisterMultiple<CombatModuleController>(BaseNames::MODULE_TAGS_ALL);
+    Register<CombatComponentController>(CombatComponentController::KIND);
+    Register<CombatBeamWeaponController>(CombatBeamWeaponController::KIND);
+    Register<CombatStrickerController>(CombatStrickerController::KIND);
 }
 
 // ---- In the data tree ----
@@ -104,7 +111,9 @@ void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
         const CombatBattleParticipantInfo* owner = mParticipants.At(ship.Owner.Participant);
         ship.Update({.Time = mClock.ClientTime(), .Step = owner && owner->JoinTime.IsRunning() ? frame : step, .HasBegun = hasBegun});
     }
-    NOT_BUILT("squadrons, beams and buildings: updated in this order");
+    const BattleFrame seen{.Time = mClock.ClientTime(), .Step = step, .HasBegun = hasBegun};
+    for (size_t i = 0; i < mBeamWeapons.size() && IsRound(round); ++i) mBeamWeapons[i]->Update(seen);
+    for (size_t i = 0; i < mModules.size() && IsRound(round); ++i) mModules[i]->Update(seen);
 }
 
 // ---- Who fights ----
@@ -119,7 +128,8 @@ void CombatController::UpdateParticipants() {
     std::array<float, BattleParticipants::LIMIT> health{};
     for (const auto& ship : mShips)
         if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned()) health[ship->Owner.Participant] += std::max(ship->Vitals.NonNormalisedHealth(), 0.f);
-    NOT_BUILT("the health of buildings, for the base's owner");
+    if (const int owner = mModules.empty() ? BattleParticipants::NONE : mParticipants.IndexOf(mFacts.BaseOwner); owner != BattleParticipants::NONE)
+        for (const auto& module : mModules) if (!module->IsField()) health[owner] += std::max(module->Vitals.NonNormalisedHealth(), 0.f);
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
         if (CombatBattleParticipantInfo* participant = mParticipants.At(slot); participant && participant->HasMaxHealth()) participant->SetHealth(health[slot]);
 }
@@ -168,6 +178,8 @@ void CombatController::TellSilence() {
 void CombatController::SetCurrentState(CombatState state) {
     if (std::exchange(mCurrentState, state) == state) return;
     log.Info("Entered Combat State: ", state);
+    if (state == CombatState::Begun)
+        for (const auto& ship : mShips) ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
     OnChangeState.Raise(state);
 }
 void CombatController::SetReceivedFullState() {
@@ -182,13 +194,21 @@ void CombatController::End(std::string battleLog) {
 }
 
 void CombatController::Forget(ObjectController& object) {
-    std::erase_if(mShips, [&](const auto& ship) { return ship.Get() == &object; });
+    const auto isIt = [&](const auto& held) { return held.Get() == &object; };
+    std::erase_if(mShips, isIt);
+    std::erase_if(mModules, isIt);
+    std::erase_if(mBeamWeapons, isIt);
     GameController::Forget(object);
 }
 
+void CombatController::ForgetObjects() {
+    mShips.clear();
+    mModules.clear();
+    mBeamWeapons.clear();
+}
 void CombatController::Clear() {
     ++mRound;
-    mShips.clear();
+    ForgetObjects();
     GameController::Clear();
     mParticipants.Clear();
     mObjects.Clear();
@@ -203,7 +223,7 @@ void CombatController::Clear() {
 }
 void CombatController::Dispose() {
     ++mRound;
-    mShips.clear();
+    ForgetObjects();
     GameController::Dispose();
     Context::Root().ClearData(BATTLE_INSTANCE_CONTEXT_STR);
 }

@@ -11,6 +11,8 @@
 
 namespace qd {
 
+class CombatBeamWeaponController;
+class CombatModuleController;
 class CombatObjectController;
 class CombatShipController;
 
@@ -31,6 +33,7 @@ struct BattleFacts {
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers, EnemyModifiers;
+    std::vector<comms::BarrierConnection> Walls;        // between buildings, on or off
 };
 
 // One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It ends nothing and
@@ -62,6 +65,7 @@ public:
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
     bool IsSilent() const { return mIsSilent; }         // the server hasn't been heard for too long
+    bool IsInSkillMode = true;                          // charged abilities are shown; the card manager may say otherwise
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
 
@@ -72,6 +76,7 @@ public:
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
+    const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
     // By the server's number; ships, buildings and squadrons share them.
     template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const { return FindObj<T>(ToText(index)); }
 
@@ -90,6 +95,10 @@ protected:
     uint32_t ProcessBattleState(Ref<const comms::BattleState> state);           // how far the server's time went on
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
+    void WriteSetup(std::string_view name, bool value) const;
+    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
+    int Round() const { return mRound; }
+    bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
 private:
     friend class BattleObjects;
@@ -97,7 +106,6 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CombatController>();
     void RegisterTypes();
     void WriteBeginning();
-    void WriteSetup(std::string_view name, bool value) const;
     void AddModifier(std::string_view tag) const;
     uint32_t CatchUp(uint32_t frame) const;
     void TellSilence();
@@ -109,10 +117,7 @@ private:
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
-
-    // Each beginning of the battle is a round. What a handler ends or begins anew isn't gone on with.
-    int Round() const { return mRound; }
-    bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
+    void ForgetObjects();
 
     const BattleStart mStart;
     const Ref<IBattleComms> mBattleComms;
@@ -131,7 +136,9 @@ private:
     bool mIsSilent = false;
     int64_t mQuietUntil = 0;                            // Unix milliseconds: so long nobody expects a state
     int mRound = 0;
-    std::vector<Ref<CombatShipController>> mShips;      // in the order in which they came
+    std::vector<Ref<CombatShipController>> mShips;      // each in the order in which they came
+    std::vector<Ref<CombatModuleController>> mModules;
+    std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;
 };
 
 }  // namespace qd

@@ -13,6 +13,10 @@ bool CombatObjectController::IsFriendlySide() const {
     return battle && battle->IsFriendlySide(mSide);
 }
 
+bool CombatObjectController::HasSoundCategory(std::string_view category) const {
+    return CurrentContext() && !category.empty() && Node().GetValueOrElse("type.soundLookup", "") == category;
+}
+
 void CombatBonusNodeController::Init() {
     CombatGridPositionalController::Init();
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"rem", 0.f}, {"depleted", 0}});

@@ -6,6 +6,7 @@
 namespace qd {
 
 class CombatController;
+class Fittings;
 class IBattleComms;
 
 // One frame of a battle, in whole milliseconds.
@@ -31,6 +32,9 @@ public:
     bool IsFriendlySide() const;
 
     virtual void Update(const BattleFrame&) {}
+    virtual Fittings* Fitted() { return nullptr; }      // of ships and buildings: what they bear
+protected:
+    bool HasSoundCategory(std::string_view category) const;     // by its definition
 private:
     uint32_t mServerIndex = NO_INDEX, mSide = 0;
 };

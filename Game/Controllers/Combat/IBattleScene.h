@@ -30,7 +30,6 @@ public:
     // ---- What it knows ----
 
     virtual bool InitShipWarped() const { return false; }       // the first ships have flown in, so later ones do as well
-    virtual bool IsReady() const { return false; }      // the scene has its places: squadrons can be shown
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
@@ -69,8 +70,9 @@ void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int flee
         {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
     if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
-    NOT_BUILT("FleetTemplateManager: asks for a template that isn't there, and tells the fleet when it has come");
-    OnFleetTemplateLoaded(mFleetTemplate);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets || !FleetTemplateManager::RequiresRequest(mFleetTemplate)) return OnFleetTemplateLoaded(mFleetTemplate);
+    fleets->TemplateManager().RequestFleetTemplate(mFleetTemplate, FleetTemplateManager::Loaded::Make<&MetaFleetController::OnFleetTemplateLoaded>(this));
 }
 void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
     mFleetTemplate = fleetTemplate;

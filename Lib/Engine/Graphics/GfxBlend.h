@@ -1,7 +1,7 @@
 // How what is drawn mixes with what is there, and what hides it.
 #pragma once
 #include "Lib/Engine/Graphics/AlphaBlend.h"
-#include <string_view>
+#include <string>
 
 namespace qd {
 
@@ -10,6 +10,7 @@ class Material;
 enum class DepthCompare { Never = 1, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
 
 AlphaBlend AlphaBlendFromName(std::string_view name);   // what effects call themselves: "…add…", "…max…"
+std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);         // each way of mixing is a batch of its own
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode);
 void SetMaterialZTest(Material& material, DepthCompare compare);
 

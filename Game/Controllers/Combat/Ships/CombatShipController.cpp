@@ -11,6 +11,7 @@ void CombatShipController::InitWorldPositionable(const comms::ShipState& first, 
 void CombatShipController::Dispose() {
     mQueuedShipStates.clear();
     Warp.Dispose();
+    mFitted.Dispose();
     CombatWorldPositionable::Dispose();
 }
 
@@ -31,9 +32,15 @@ void CombatShipController::ProcessState(const ArrivedState& arrived, const comms
     entity.groupIndex.CopyTo(GroupIndex);
     state.tag.CopyTo(mTutorialTag);
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
+    mFitted.TakeIn(entity);
+    if (IsDisposed()) return;
+    Gear.TakeIn(entity);
     TakeAggro(entity);
     Vitals.TakeIn(entity);
-    TakeMovement(state, arrived.Due);
+    PrimeShift.TakeIn(entity);
+    PhaseScreen.TakeIn(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
+    Abilities.TakeIn(entity, arrived.Due);
+    if (!IsDisposed()) TakeMovement(state, arrived.Due);
 }
 
 void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
@@ -69,7 +76,10 @@ void CombatShipController::ExecuteDueStates(uint32_t time) {
         const QueuedShipState next = std::move(mQueuedShipStates.front());
         mQueuedShipStates.erase(mQueuedShipStates.begin());
         Vitals.Execute(*next.State->entity, next.FleetScreen);
-        if (Vitals.IsDead()) mQueuedShipStates.clear();
+        if (Vitals.IsDead() || IsDisposed()) return mQueuedShipStates.clear();
+        Status.TakeBuffs(*next.State->entity);
+        Triggers.Execute(*next.State->entity);
+        Status.TakeEffects(*next.State->entity);
     }
 }
 
@@ -79,7 +89,13 @@ void CombatShipController::Update(const BattleFrame& frame) {
     Spawn.Update(frame.Step);
     if (Warp.IsWrapping()) Warp.Update(frame);
     else Interpolate(frame);
-    Status.Update(frame.Step);
+    mFitted.Update(frame);
+    if (!IsDisposed()) Status.Update(frame.Step);
+    if (!IsDisposed()) Triggers.Update(frame.Step);
+    if (frame.HasBegun && !IsDisposed()) {
+        PhaseScreen.Update(frame.Step);
+        if (!Vitals.HasEscaped()) Abilities.Update(frame.Step);
+    }
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 

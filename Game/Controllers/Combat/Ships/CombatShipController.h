@@ -1,10 +1,15 @@
 #pragma once
 #include "Game/Controllers/Combat/ArrivedState.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
+#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Ships/ShipAbilities.h"
+#include "Game/Controllers/Combat/Ships/ShipCharges.h"
+#include "Game/Controllers/Combat/Ships/ShipGear.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
-#include "Game/Controllers/Combat/StatusModifiers.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
 
 namespace qd {
 
@@ -20,7 +25,13 @@ public:
     ShipVitals Vitals{*this};                           // health, shield, death
     ShipWarp Warp{*this};                               // how it comes to the battle
     ShipSpawn Spawn;                                    // how another ship has made it
-    StatusModifiers Status;                             // icons
+    ShipStatus Status{*this};                           // icons
+    Fittings* Fitted() override { return &mFitted; }    // weapons and all else in its slots
+    ShipGear Gear{*this};                               // what these mean together
+    ShipTriggers Triggers{*this};                       // effects that they have at times
+    ShipAbilities Abilities{*this};                     // what its player switches on
+    ShipPrimeShift PrimeShift{*this};
+    ShipPhaseScreen PhaseScreen{*this};
 
     // ---- What it is ----
 
@@ -61,6 +72,7 @@ private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ExecuteDueStates(uint32_t time);
 
+    Fittings mFitted{*this};
     std::vector<QueuedShipState> mQueuedShipStates;     // the oldest first
     MovementStatus mMovementStatus = MovementStatus::NONE;
     Vector2 mVelocity{0};

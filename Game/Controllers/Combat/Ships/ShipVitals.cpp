@@ -49,8 +49,8 @@ void ShipVitals::TakeShieldType(uint32_t type) {
 void ShipVitals::TakeArmorHeal(const comms::CombatEntityState& entity) {
     if (!entity.armorHealTargetX.Specified() || !entity.armorHealTargetY.Specified() || !entity.armorHealthGained.Specified()) return;
     const bool isThere = entity.armorHealTargetId.Specified() && entity.isArmorHealTargetDead.Specified() && !entity.isArmorHealTargetDead;
-    NOT_BUILT("ShipComponents: the life that its armour can take");
-    OnArmorHealTargetReceived.Raise({.From = {float{entity.armorHealTargetX}, float{entity.armorHealTargetY}}, .Ratio = 0,
+    const float most = mShip.Gear.TotalLifeStealArmor();
+    OnArmorHealTargetReceived.Raise({.From = {float{entity.armorHealTargetX}, float{entity.armorHealTargetY}}, .Ratio = most > 0 ? entity.armorHealthGained / most : 0,
         .Target = isThere ? static_cast<int>(entity.armorHealTargetId) : -1});
 }
 
@@ -90,6 +90,7 @@ void ShipVitals::SetHealth(float value) {
     if (!mHealth.Set(value)) return;
     OnHealthUpdated.Raise(value);
     if (value > 0 || std::exchange(mIsDead, true)) return;
+    mShip.Triggers.Clear();
     OnShipDeath.Raise();
 }
 

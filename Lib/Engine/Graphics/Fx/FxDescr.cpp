@@ -2,6 +2,7 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxSpriteAtlasInstance.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
 
 namespace qd {
 
@@ -65,7 +66,11 @@ bool FxEvent::PrepareSprite(const Ref<GfxTextureAtlas>& atlas) {
     MaxTriggerIndex = static_cast<int>(most - data.Keyframes.begin());
     const std::array<GfxViewport*, 2> viewports = ViewportsOf(data.ViewportName, data.ViewportName1);
     for (size_t i = 0; i < viewports.size(); ++i)
-        if (viewports[i]) Sprites[i] = &FxSpriteAtlasInstance::Of(*viewports[i], atlas);
+        if (viewports[i]) {
+            const AlphaBlend blend = AlphaBlendFromName(viewports[i]->Name());
+            Layers[i].Sprites = &FxSpriteAtlasInstance::Of(*viewports[i], atlas, blend);
+            Layers[i].CrowdSprites = &FxSpriteAtlasInstance::Of(*viewports[i], atlas, blend == AlphaBlend::Add ? AlphaBlend::Max : blend);
+        }
     return true;
 }
 
@@ -73,7 +78,10 @@ bool FxEvent::PrepareTrail(const Ref<GfxTextureAtlas>& atlas) {
     Frames = FramesOf(*atlas, Params->Url, 1, 1);
     const std::array<GfxViewport*, 2> viewports = ViewportsOf(Params->TrailData.ViewportName, Params->TrailData.ViewportName1);
     for (size_t i = 0; i < viewports.size(); ++i)
-        if (viewports[i]) Trails[i] = &FxTrailAtlasInstance::Of(*viewports[i], atlas);
+        if (viewports[i]) {
+            Layers[i].Trails = &FxTrailAtlasInstance::Of(*viewports[i], atlas, AlphaBlend::Add);
+            Layers[i].CrowdTrails = &FxTrailAtlasInstance::Of(*viewports[i], atlas, AlphaBlend::Max);
+        }
     return !Frames.empty();
 }
 

@@ -25,8 +25,11 @@ struct FxEvent {
     float LifeTime = 0;
     std::vector<Frame> Frames;
     int MinTriggerIndex = 0, MaxTriggerIndex = 0;       // the keyframes with the smallest and the largest number
-    Ref<FxSpriteAtlasInstance> Sprites[2];              // the second one for effects on ships
-    Ref<FxTrailAtlasInstance> Trails[2];
+    struct Layer {
+        Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
+        Ref<FxTrailAtlasInstance> Trails, CrowdTrails;
+    };
+    Layer Layers[2];                                    // the second one for effects on ships
 
 private:
     bool PrepareSprite(const Ref<GfxTextureAtlas>& atlas);

@@ -80,6 +80,7 @@ void FxManager::Reset() {
     ScreenCenterInWorld = {};
     CameraShakeCallbackFunction.Clear();
     Time = 0;
+    mRoom = 1;
 }
 
 // ---- Pictures ----
@@ -125,6 +126,7 @@ void FxManager::Update(float dt) {
     mObjects.resize(kept);
     Lighting.Update(dt);
     Draw();
+    MakeRoom(dt);
     for (Ref<FxObject>& object : mFreeObjectsThisFrame) mFreeObjects.push_back(std::move(object));
     mFreeObjectsThisFrame.clear();
 }
@@ -142,6 +144,15 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->Begin();
     for (const Ref<FxObject>& object : mObjects) object->Draw(Time);
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
+}
+
+// It follows slowly, so that nothing blinks when a few effects come or go.
+void FxManager::MakeRoom(float dt) {
+    constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1; // a second
+    size_t count = 0;
+    for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) count += batch->CountInView();
+    const float room = std::min(SPRITES_WITH_ROOM / static_cast<float>(std::max<size_t>(count, 1)), 1.0f);
+    mRoom += std::clamp(room - mRoom, -SPEED * dt, SPEED * dt);
 }
 
 void FxManager::LogCurrentUse() const {

@@ -35,6 +35,8 @@ public:
     void Update(float dt);                              // for `Gfx`, once a frame, after all have placed theirs; real time
     void Reset();                                       // with a view: ends all
     void LogCurrentUse() const;
+    // 1 while effects have room. Where the view shows more of them, those that don't matter most give way: the part that is left.
+    float Room() const { return mRoom; }
 
     // ---- Of the current view, which sets them ----
     void SetIso(const IsoCartXForms* iso) { mIso = iso; }           // null where there is no grid
@@ -65,6 +67,7 @@ private:
     void Free(const Ref<FxObject>& object);
     void UpdateLensFlareData();
     void Draw();
+    void MakeRoom(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
     uint32_t mInternalIndexFree = 1;                    // never used again, so that old handles find nothing
@@ -81,6 +84,7 @@ private:
     const IsoCartXForms* mIso = nullptr;
     WeakRef<Camera> mCamera;
     int mFramesToNewTrailQuad = 0;
+    float mRoom = 1;
 };
 
 }  // namespace qd

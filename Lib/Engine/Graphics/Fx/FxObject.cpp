@@ -66,6 +66,7 @@ void FxObject::Dispose() {
     mDescr = nullptr;
 }
 const FxObjectDescrParams* FxObject::Params() const { return mDescr ? &mDescr->Params() : nullptr; }
+float FxObject::Room() const { return Flags & Matters ? 1 : FxManager::Inst().Room(); }
 bool FxObject::IsSpritesCreated() const {
     if (!Sprites.empty()) return true;
     if (!mDescr || mDescr->Events.empty()) return false;
@@ -203,7 +204,7 @@ FxSprite::FxSprite(const FxEvent& event, float now) : Event(&event), BirthTime(n
     }
 }
 void FxObject::AddSprite(const FxEvent& event) {
-    Sprites.emplace_back(event, FxManager::Time);
+    Sprites.emplace_back(event, FxManager::Time).IsOfCrowd = Room() < 1;
     const int frames = static_cast<int>(event.Frames.size());
     if (event.Params->SpriteData.RandomiseUVAnimationOffset && std::ranges::find(mRandomFrames, &event, &std::pair<const FxEvent*, int>::first) == mRandomFrames.end())
         mRandomFrames.emplace_back(&event, Random::Shared().Range(0, frames - 1));
@@ -222,7 +223,7 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
         child.PosZ = PosZ;
         child.LightDepth = LightDepth;
         child.mIsVisible = mIsVisible;
-        child.Flags |= Flags & (TargetShielded | UseViewport1);
+        child.Flags |= Flags & (TargetShielded | UseViewport1 | Matters);
         if (data.Target == TargetType::TargetRandom) {
             const Vector2 way = RandomSides() * 0.5f;
             child.SetLiveTime(data.LifeTime);
@@ -258,6 +259,7 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     FxObject& left = FxManager::Inst().GetUnusedFxObject(mDescr);
     left.mNextEvent = ~size_t(0);
     left.SetVisible(IsVisible());
+    left.Flags |= Flags & Matters;
     left.Pos = Pos;
     left.PosZ = PosZ;
     left.Dir = (Pos - from) * 0.001f;
@@ -299,7 +301,7 @@ FxObject* FxObject::Follow(std::string_view effect, int flags) const {
 }
 void FxObject::EndWithSuccessor() {
     if (!(Flags & DeathTypeCustom)) return;
-    const int flags = (Flags & TargetShielded) | (Flags & TargetShip ? UseViewport1 : 0);
+    const int flags = (Flags & (TargetShielded | Matters)) | (Flags & TargetShip ? UseViewport1 : 0);
     if (Flags & DeathTypeObstacle && !(Flags & DeathTypeHit)) {
         Follow(ProjectileWeaponImpactFx, flags);
         return AddImpactOfObstacle(flags);
@@ -418,8 +420,12 @@ void FxObject::SetReadyForNewTriggerNumber() {
 void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
     const FxEvent& event = *sprite.Event;
     const FxObjectEventSpriteParams& data = event.Params->SpriteData;
-    FxSpriteAtlasInstance* batch = event.Sprites[Flags & UseViewport1 ? 1 : 0].Get();
+    const FxEvent::Layer& layer = event.Layers[Flags & UseViewport1 ? 1 : 0];
+    FxSpriteAtlasInstance* batch = (sprite.IsOfCrowd ? layer.CrowdSprites : layer.Sprites).Get();
     if (!batch || !batch->IsWriting()) return;
+    batch->Count(Pos);
+    const float size = std::lerp(data.SizeInCrowd, 1.0f, Room());
+    if (size < 0.1f) return;
     FxSpriteLook look = data.UseKeyframeTriggerNumbers ? TriggeredLook(event) : LookAt(data, Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age);
 
     if (data.FadeCurve != CurveName::None) look.Tint.a = static_cast<uint8_t>(look.Tint.a * Gfx::Inst().ParametricCurves.Get(data.FadeCurve).Byte / 256);
@@ -433,7 +439,7 @@ void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
         const float c = std::cos(look.Angle * RADIANS), s = std::sin(look.Angle * RADIANS);
         turn = {turn.x * c - turn.y * s, turn.x * s + turn.y * c};
     }
-    const Vector2 aside(-ahead.y, ahead.x), half = look.Size * (sprite.Scale * Intensity * IntensityMultiplier);
+    const Vector2 aside(-ahead.y, ahead.x), half = look.Size * (sprite.Scale * Intensity * IntensityMultiplier * size);
     const Vector2 across = (aside * turn.x + ahead * turn.y) * half.x, down = (aside * turn.y - ahead * turn.x) * half.y;
     const Vector2 center = Pos + ahead * (sprite.Offset.x + look.Pos.x) + aside * (sprite.Offset.y + look.Pos.y);
     const float depth = PosZ + sprite.Offset.z + look.Pos.z;

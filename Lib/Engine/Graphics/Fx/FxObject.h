@@ -23,6 +23,7 @@ struct FxSprite {
     float LifeTimeMultiplier = 1;                       // it ages at this rate
     Vector3 Offset{0};                                  // ahead of the effect, beside it, and its depth
     float Scale = 1;
+    bool IsOfCrowd = false;                             // the larger value shows, it isn't added
     Vector2 Turn{1, 0};                                 // cosine and sine of its own rotation
     uint8_t CurrentAlpha = 0;                           // as it was drawn last; fade it out from there
     uint8_t AlphaOverride = 0;
@@ -41,6 +42,7 @@ public:
         SpriteUseObjectTime = 128,                      // its sprites are as old as `SequencerTime` says
         ShowWhenParentDead = 512, TrackParentPosition = 1024,
         UserSequencerTime = 2048,                       // the owner sets `SequencerTime`, and ends the effect
+        Matters = 8192,                                 // in a crowd it and what follows it stay as they are, others give way
     };
 
     // ---- For owners, who may write them in each frame ----
@@ -70,6 +72,7 @@ public:
     void InitPath(const Vector2& target);               // bent as its record says; a straight one has none
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
+    float Room() const;                                 // 1: it shows all of itself; less in a crowd
 
     // ---- For projectiles ----
     static constexpr float INTENSITY_BY_AOE = 0.05f;    // of what follows one that hits an area

@@ -48,6 +48,7 @@ void FxObjectEventBoidActionParams::Lerp(const FxObjectEventBoidActionParams& a,
 
 void FxObjectDescrParams::Init() {
     if (LensFlare) Flags |= FxObject::LensFlare;
+    if (Matters) Flags |= FxObject::Matters;
     Flags = ShowWhenParentDead ? Flags | FxObject::ShowWhenParentDead : Flags & ~FxObject::ShowWhenParentDead;
     std::ranges::stable_sort(Events, {}, &FxObjectEventParams::Time);
 }

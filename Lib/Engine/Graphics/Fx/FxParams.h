@@ -49,6 +49,7 @@ struct FxObjectEventSpriteParams {
     FIELD(std::string, ViewportName1);                  // for effects on ships; empty: the same
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
+    FIELD(float, SizeInCrowd) = 1;                      // what is left of its size in the densest one; 0: it goes
     DESCRIBED_END
 };
 
@@ -202,6 +203,7 @@ struct FxObjectDescrParams {
     FIELD(int, Flags) = 0;                              // of `FxObject`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
+    FIELD(bool, Matters) = false;                       // it stays as it is in a crowd
     DESCRIBED_END
     void Init();                                        // makes what is derived; once more changes nothing
 };

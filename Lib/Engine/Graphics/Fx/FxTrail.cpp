@@ -10,9 +10,9 @@ namespace qd {
 
 // ---- All of a viewport ----
 
-static Ref<Material> MakeTrailLook() {
+static Ref<Material> MakeTrailLook(AlphaBlend blend) {
     Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/FxTrail")->Clone();
-    SetMaterialAlphaBlendMode(*look, AlphaBlend::Add);
+    SetMaterialAlphaBlendMode(*look, blend);
     return look;
 }
 static Vector3 DirectionToCamera(const GfxViewport& viewport) {
@@ -20,11 +20,11 @@ static Vector3 DirectionToCamera(const GfxViewport& viewport) {
     return camera ? -camera->Object().Forward() : -AXIS_Z;
 }
 
-FxTrailAtlasInstance& FxTrailAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
-    return viewport.FindOrMake<FxTrailAtlasInstance>(GfxBatchKind::FxTrail, atlas->Name(), [&] { return New<FxTrailAtlasInstance>(viewport, atlas); });
+FxTrailAtlasInstance& FxTrailAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend) {
+    return viewport.FindOrMake<FxTrailAtlasInstance>(GfxBatchKind::FxTrail, BatchKeyOf(atlas->Name(), blend), [&] { return New<FxTrailAtlasInstance>(viewport, atlas, blend); });
 }
-FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
-    : GfxInstanceBase(viewport, "FxTrail " + atlas->Name(), MakeTrailLook()), mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
+FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend)
+    : GfxInstanceBase(viewport, "FxTrail " + BatchKeyOf(atlas->Name(), blend), MakeTrailLook(blend)), mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
 
 void FxTrailAtlasInstance::Grow() {
     constexpr size_t FIRST_QUADS = 256;
@@ -36,13 +36,13 @@ void FxTrailAtlasInstance::Grow() {
     mesh.SetShape(MeshShape::QUADS);
     mesh.SetVertexCount(mTimes.size() * 4);
 }
-size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look) {
+size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime) {
     if (mNext >= mTimes.size()) mNext = 0;
     if (mTimes.empty() || FxManager::Time - mTimes[mNext] < MaxLifeTime) Grow();
     const size_t quad = mNext++;
     const std::span<TrailVertex> corners = GetMesh().Change<TrailVertex>(quad * 4, 4);
     const FxEvent::Frame& frame = look.Frames[0];
-    for (size_t i = 0; i < corners.size(); ++i) corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, MaxLifeTime};
+    for (size_t i = 0; i < corners.size(); ++i) corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, lifeTime};
     WriteEdge(&corners[0], edge);
     WriteEdge(&corners[2], edge);
     mLastTime = mTimes[quad] = FxManager::Time;
@@ -72,7 +72,8 @@ void FxTrailAtlasInstance::Update(const GfxFrame&) {
 
 void FxTrail::Init(const FxEvent& event, const FxObject& owner) {
     mEvent = &event;
-    mBatch = event.Trails[owner.Flags & FxObject::UseViewport1 ? 1 : 0];
+    const FxEvent::Layer& layer = event.Layers[owner.Flags & FxObject::UseViewport1 ? 1 : 0];
+    mBatch = owner.Room() < 1 ? layer.CrowdTrails : layer.Trails;
     mIntensityMultiplier = 0;
     Restart(owner);
 }
@@ -83,13 +84,17 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 void FxTrail::Update(const FxObject& owner, float dt) {
+    constexpr float SHORTEST = 0.35f;                   // of its length, in a crowd
     if (!mBatch || mBatch->IsDisposed()) return;
     if (!owner.IsVisible()) return Restart(owner);
     const FxObjectEventTrailParams& params = mEvent->Params->TrailData;
     mIntensityMultiplier = std::min(1.0f, mIntensityMultiplier + params.FadeInTimeSpeed * dt);
     const float intensity = owner.Intensity * mIntensityMultiplier;
     const Vector3 position(owner.Pos, owner.PosZ), way = position - mLastPosition;
-    if (mQuad == NONE || FxManager::ShouldCreateNewTrailQuad || mBatch->QuadCount() <= mQuad) mQuad = mBatch->AllocQuad({mLastPosition, mLastDirection, params.Width, intensity}, *mEvent);
+    if (mQuad == NONE || FxManager::ShouldCreateNewTrailQuad || mBatch->QuadCount() <= mQuad) {
+        const float lifeTime = FxTrailAtlasInstance::MaxLifeTime * std::max(owner.Room(), SHORTEST);
+        mQuad = mBatch->AllocQuad({mLastPosition, mLastDirection, params.Width, intensity}, *mEvent, lifeTime);
+    }
     mBatch->SetQuad(mQuad, {position, way, params.Width, intensity});
     mLastPosition = position;
     mLastDirection = way;

@@ -1,4 +1,5 @@
 #pragma once
+#include "Lib/Engine/Graphics/AlphaBlend.h"
 #include "Lib/Engine/Graphics/GfxInstanceBase.h"
 #include "Lib/Engine/Graphics/GfxTextureAtlas.h"
 
@@ -12,15 +13,15 @@ struct FxEvent;
 class FxTrailAtlasInstance : public GfxInstanceBase {
 public:
     static constexpr float MaxLifeTime = 3;             // seconds
-    static FxTrailAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    static FxTrailAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
+    FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
 
     struct Edge {
         Vector3 Position, Direction;
         float Width, Intensity;
     };
-    // A new quad, which begins and ends there.
-    size_t AllocQuad(const Edge& edge, const FxEvent& look);
+    // A new quad, which begins and ends there, and fades in so many seconds.
+    size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
     void SetQuad(size_t quad, const Edge& edge);        // its far end
     size_t QuadCount() const { return mTimes.size(); }
 

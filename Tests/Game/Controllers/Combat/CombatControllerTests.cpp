@@ -83,4 +83,63 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
 }
 
+// Whatever comes, in any order: the battle goes on, all numbers are numbers, and playing it again from the beginning shows the same.
+TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
+    for (uint64_t seed = 1; seed <= 50; ++seed) {
+        SCOPED_TRACE(seed);
+        const auto play = [&] {
+            Random random(seed);
+            const auto maybe = [&](float chance) { return random.Unit() < chance; };
+            for (uint32_t time = 200; time <= 8000; time += 200) {
+                comms::BattleState& state = Tell(time, time == 200 || maybe(0.05f));
+                if (maybe(0.1f)) state.serverTime = time - 400;
+                if (maybe(0.1f)) state.serverTime.SetSpecified(false);
+                if (time > 1000) state.battleTime = 90'000;
+                for (int count = random.Range(0, 6); count > 0; --count) {
+                    const int user = random.Range(0, 4) == 0 ? random.Range(5, 12) : maybe(0.5f) ? PLAYER : FOE;
+                    comms::ShipState& ship = Ship(state, user, static_cast<uint32_t>(random.Range(1, 9)));
+                    comms::CombatEntityState& entity = ship.entity.Make();
+                    if (maybe(0.5f)) entity.typeId = maybe(0.8f) ? "HullA" : maybe(0.5f) ? "Unknown" : "no.name";
+                    if (maybe(0.5f)) entity.health = maybe(0.2f) ? 0 : random.Unit();
+                    if (maybe(0.5f)) entity.shieldHealth = maybe(0.2f) ? 0 : 1;
+                    if (maybe(0.8f)) ship.x = random.Range(-500.f, 500.f), ship.y = random.Range(-500.f, 500.f);
+                    if (maybe(0.5f)) ship.rotation = random.Range(-10.f, 10.f);
+                    if (maybe(0.5f)) ship.movement = static_cast<comms::ShipState::MovementStatus>(random.Range(0, 6));
+                    if (maybe(0.3f)) ship.warpTime = static_cast<uint32_t>(random.Range(0, 900));
+                    if (maybe(0.2f)) ship.spawnIdle = random.Unit();
+                    if (maybe(0.3f)) entity.shieldType = static_cast<uint32_t>(random.Range(0, 6));
+                    if (maybe(0.3f)) entity.abilityStates.Add().slotID = maybe(0.5f) ? "" : "HI_01", entity.abilityStates[0].timer = 2;
+                    if (maybe(0.3f)) entity.conditionalTriggers.Add().componentId = "HullA", entity.conditionalTriggers[0].triggerId = "none";
+                    if (maybe(0.3f)) entity.primeShift.Make().triggerThreshold = 5;
+                    if (maybe(0.3f)) {
+                        comms::PhaseScreen& screen = entity.phaseScreen.Make();
+                        screen.active = maybe(0.5f), screen.chargeSpeed = random.Range(-5.f, 5.f), screen.health = 5, screen.maxHealth = 9, screen.initialMaxHealth = random.Range(0, 9);
+                    }
+                }
+                for (int frame = 0; frame < 12; ++frame) {
+                    Frame(1 / 60.f);
+                    for (const auto& ship : Battle->Ships())
+                        EXPECT_TRUE(std::isfinite(ship->Position().x + ship->Position().y + ship->CurrRot()) && std::abs(length(ship->Rotation()) - 1) < 0.01f);
+                }
+            }
+            std::string shown;
+            for (const auto& ship : Battle->Ships())
+                shown += fmt::format("{} {:.3f} {:.3f} {} {}\n", ship->Id(), ship->Vitals.Health(), ship->Vitals.ShieldHealth(), ship->Owner.Participant,
+                    Shown("[instances.combat." + ship->Id() + ".health] [instances.combat." + ship->Id() + ".phaseScreen.enabled]"));
+            return shown;
+        };
+        Battle->Dispose();
+        Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{});
+        const std::string first = play();
+        EXPECT_FALSE(first.empty());
+        Battle->Clear();
+        EXPECT_TRUE(Battle->Ships().empty());
+        EXPECT_EQ(play(), first);
+    }
+    const std::vector<Ref<CombatShipController>> ships = Battle->Ships();
+    Battle->Dispose();
+    for (const auto& ship : ships) EXPECT_TRUE(ship->IsDisposed());
+    EXPECT_FALSE(Context::Root().Exists("instances.combat"));
+}
+
 }  // namespace qd

@@ -123,6 +123,32 @@ TEST_F(Effects, ChildrenGoWithTheirParents) {
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1 + 9u) << "effects that make themselves stop";
 }
 
+// Half of its width with room around it, and in a crowd; and whether it is still added to what is there.
+TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
+    const std::string sprite = R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";
+    const FxStage stage(EffectTexts{{"shot", sprite}, {"crowd", HeavyEffect()}, {"blast", R"({"EventsTime": 0.1, "Matters": true, "Hit": "shot"})"}});
+    const auto widths = [&](std::string_view batch) {
+        std::vector<float> found;
+        for (const SpriteVertex& corner : stage.Shown(batch))
+            if (corner.Position.x > 90) found.push_back(std::round(corner.Position.x - 150));          // the crowd stands elsewhere
+        return found;
+    };
+    const auto show = [&](std::string_view name, int flags) {
+        stage.Make(name, flags).SetPosition({150, 0});
+        for (int frame = 0; frame < 3; ++frame) stage.Frame(0.1f);
+    };
+    show("shot", 0);
+    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20})) << "there is room";
+    FxManager::Inst().DestroyShortLiveObjects();
+    for (int i = 0; i < 150; ++i) stage.Make("crowd");
+    for (int frame = 0; frame < 30; ++frame) stage.Frame(0.1f);
+    EXPECT_NEAR(FxManager::Inst().Room(), 0.1f, 0.001f);
+    show("shot", 0);
+    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset compared"), (std::vector<float>{-11, 11, -11, 11}));
+    show("blast", FxObject::DeathTypeHit);
+    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20})) << "what follows a blast matters as much";
+}
+
 TEST_F(Effects, AMissingOneIsToldOnce) {
     const FxStage stage(EffectTexts{});
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(FxManager::Inst().CreateFxObject("fxsystem/lost", {}));
@@ -206,7 +232,7 @@ TEST_F(Effects, RandomOnesLeaveNothingBehind) {
         EndFrame();
         EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u);
         EXPECT_EQ(FxManager::Inst().Lighting.LightCount(), 0u);
-        EXPECT_LE(stage.Action->DebuggingSceneObject().Children().size(), objectsBefore + 2) << "but for the batches";
+        EXPECT_LE(stage.Action->DebuggingSceneObject().Children().size(), objectsBefore + 4) << "but for the batches";
         EXPECT_TRUE(std::ranges::none_of(meddler->Known, [](const FxHandle& known) { return bool(known); }));
     }
 }

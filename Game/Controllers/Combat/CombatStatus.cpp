@@ -1,0 +1,101 @@
+#include "Game/Controllers/Combat/CombatStatus.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include <set>
+
+namespace qd {
+
+// ---- What ships and buildings share ----
+
+void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
+    for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
+}
+
+// What lasts is named in each state, and runs out soon after the last one.
+void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
+    for (const comms::EffectMessage& icon : entity.effectIcons) {
+        if (!icon.iconId.Specified() || TakeSpecial(icon, entity)) continue;
+        if (icon.value.Specified()) Show(Graded(icon.iconId, icon.value), 1);
+        else if (entity.isWeaponJamming) mCurrentWeaponJammingIcon = icon.iconId;
+        else Show(icon.iconId, 1);
+    }
+    if (entity.isWeaponJamming.Specified() && !entity.isWeaponJamming) Remove(std::exchange(mCurrentWeaponJammingIcon, {}));
+    for (const comms::DotStack& stack : entity.dotStacks) TakeStack(stack);
+}
+
+void CombatStatus::TakeStack(const comms::DotStack& stack) {
+    constexpr uint32_t BEGIN = 0, TICKS = 1, PROGRESS = 2, END = 3, RESYNC = 10;
+    if (!stack.command.Specified() || !stack.id.Specified()) return;
+    const std::string name = "DEBUFF_DOT_" + std::string(stack.id);
+    const uint32_t command = stack.command;
+    if (command == END) return Show(name, SWITCH_OFF);
+    if (command == BEGIN || (BeginsWith(command) && !Has(name))) {
+        Show(name, NO_TIME);
+        AddCommand(name, BEGIN, float{stack.interval}, std::string_view(stack.damageType));
+    }
+    if (command == TICKS) AddCommand(name, command, uint32_t{stack.numTicks});
+    if (command == PROGRESS || command == RESYNC) AddCommand(name, command, float{stack.intervalRatio}, bool{stack.hasEnded}, uint32_t{stack.numTicks});
+}
+
+void CombatStatus::Update(uint32_t milliseconds) {
+    if (!mCurrentWeaponJammingIcon.empty()) Set(mCurrentWeaponJammingIcon, 1);
+    StatusModifiers::Update(milliseconds);
+}
+
+// ---- Buildings ----
+
+std::string ModuleStatus::Graded(std::string_view icon, uint32_t grade) const { return std::string(icon) + (grade > 10 ? "_MODULE" : "_" + ToText(grade)); }
+bool ModuleStatus::BeginsWith(uint32_t command) const { return command == 10; }
+
+// ---- Ships ----
+
+std::string ShipStatus::Graded(std::string_view icon, uint32_t grade) const { return std::string(icon) + "_" + ToText(std::min(grade, 10u)); }
+bool ShipStatus::BeginsWith(uint32_t command) const { return command == 1 || command == 2 || command == 10; }
+
+void ShipStatus::Show(std::string_view icon, float seconds) {
+    if (!icon.empty() && Set(icon, seconds) && icon == "DEBUFF_STASIS") mShip.OnMessageForViewRecieved(ObjectController::MessageForView::StasisDebuff);
+}
+
+bool ShipStatus::TakeSpecial(const comms::EffectMessage& icon, const comms::CombatEntityState& entity) {
+    const auto seconds = static_cast<float>(icon.value);
+    const std::string name(icon.iconId);
+    if (entity.isInMindControlEffect || (!mCurrentMindControlIcon.empty() && FindIgnoringCase(name, "mind_control") != name.npos)) {
+        const std::string shown = name + (mShip.IsFriendlySide() ? "_ENEMY" : "_FRIENDLY");
+        if (!name.empty() && std::exchange(mCurrentMindControlIcon, shown) != shown) mMindControlDuration = mMindControlLeft = seconds;
+        return true;
+    }
+    if (!entity.isEnraged && !entity.isBlinded) return false;
+    Show(name, seconds);
+    return true;
+}
+
+void ShipStatus::TakeEffects(const comms::CombatEntityState& entity) {
+    CombatStatus::TakeEffects(entity);
+    if (!entity.isInMindControlEffect.Specified() || mShip.IsDisposed()) return;
+    mIsInMindControlEffect = entity.isInMindControlEffect;
+    if (!mIsInMindControlEffect && !mCurrentMindControlIcon.empty()) OnStatusModifiersUpdate.Raise(std::exchange(mCurrentMindControlIcon, {}), 0);
+    OnMindControlUpdate.Raise(EntityType());
+}
+
+CombatEntityType ShipStatus::EntityType() const {
+    using enum CombatEntityType;
+    const bool isSpawned = mShip.Spawn.ShipWasSpawned();
+    if (!mShip.IsFriendlySide()) return mIsInMindControlEffect ? Friend : isSpawned ? Spawned : Enemy;
+    if (mIsInMindControlEffect) return Enemy;
+    return !mShip.Owner.IsPlayerOwnShip ? Friend : isSpawned ? PlayerSpawned : Player;
+}
+
+void ShipStatus::ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers) {
+    std::set<std::string_view> known;
+    for (const comms::CombatModifier& modifier : modifiers)
+        if (known.insert(modifier.type).second)
+            Show(Context::Root().GetValueOrElse("objects." + std::string(modifier.type) + ".effectIcon", ""), static_cast<float>(modifier.time) / 1000);
+}
+
+void ShipStatus::Update(uint32_t milliseconds) {
+    CombatStatus::Update(milliseconds);
+    if (mCurrentMindControlIcon.empty() || mShip.IsDisposed()) return;
+    OnStatusModifiersUpdate.Raise(mCurrentMindControlIcon, mMindControlDuration > 0 ? mMindControlLeft / mMindControlDuration : 0);
+    mMindControlLeft = std::max(mMindControlLeft - static_cast<float>(milliseconds) / 1000, 0.f);
+}
+
+}  // namespace qd

@@ -1,0 +1,36 @@
+#pragma once
+#include "Game/Controllers/Combat/CombatObjectController.h"
+
+namespace qd {
+
+class CombatBeamWeaponController;
+class CombatComponentController;
+class CombatStrickerController;
+
+// What a ship or building bears and sends out: the parts in its slots, its beams and its squadrons. A part of its owner.
+class Fittings {
+public:
+    explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
+    void TakeIn(const comms::CombatEntityState& entity);        // makes the parts that a state names first
+    void Update(const BattleFrame& frame);
+    void Dispose();                                     // with the parts
+
+    const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }      // in the order in which they came
+    CombatComponentController* Find(uint32_t index) const;      // null when there is none
+    const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }
+    const std::vector<WeakRef<CombatStrickerController>>& Strikers() const { return mStrikers; }
+    void AddBeamWeapon(CombatBeamWeaponController& beam);
+    void AddStricker(CombatStrickerController& striker);
+
+    Event<CombatComponentController&> OnEquip;
+    Event<CombatBeamWeaponController&> OnBeamWeaponAttach;
+    Event<CombatStrickerController&> OnStrikerAttach;
+private:
+    void Add(CombatComponentController& component);
+    CombatObjectController& mOwner;
+    std::vector<Ref<CombatComponentController>> mComponents;
+    std::vector<WeakRef<CombatBeamWeaponController>> mBeamWeapons;
+    std::vector<WeakRef<CombatStrickerController>> mStrikers;
+};
+
+}  // namespace qd

@@ -1,0 +1,63 @@
+#pragma once
+#include "Game/Controllers/Combat/BattleDebug.h"
+#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Modules/ModuleCharge.h"
+#include "Game/Controllers/Combat/Modules/ModuleField.h"
+#include "Game/Controllers/Combat/Modules/ModuleVitals.h"
+#include "Game/Controllers/Combat/CombatStatus.h"
+
+namespace qd {
+
+// A building of the base that is attacked. It stands still, so all that a state tells of it is taken at once. Any event may dispose the battle.
+class CombatModuleController : public CombatGridPositionalController, public IModuleController, public IComponentController {
+    using Text = std::string_view;
+public:
+    void Init() override;
+    void ProcessState(const comms::ModuleState& state);
+    void Update(const BattleFrame& frame) override;
+    void Dispose() override;
+
+    // ---- Its parts ----
+
+    ModuleVitals Vitals{*this};                         // health, shield, death
+    ModuleCharge Charge{*this};                         // of its weapon
+    ModuleField Field{*this};                           // mines and clouds
+    ModuleStatus Status;                                // icons
+    BattleDebug Debug;
+    Fittings* Fitted() override { return &mFitted; }
+
+    // ---- What it is ----
+
+    const std::string& Category() const { return mCategory; }
+    bool IsBridge() const { return mCategory == "outpost"; }
+    bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }           // marked at the edge of the screen
+    bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }     // nothing that one must destroy
+    const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
+    float AggroRadius() const { return mAggroRadius; }
+    bool IsModuleIdle() const { return mAggroIdle; }    // it attacks nobody yet
+
+    // ---- For its picture, which is that of a building at peace ----
+
+    bool IsPowered() const override { return mIsPowered.Get(); }
+    const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
+    IComponentController* GetComponentInSlot(Text slotId) const override;
+    void CalculateRange(Text, Text, float&, float&) override {}         // the server tells the weapons' own
+    void OnEquippedTo(IComponentController&, Text) override {}          // it stands in no slot
+    void OnUnequippedFrom(IComponentController&, Text) override {}
+
+    Event<> OnSkinChanged, OnAggroRadiusUpdated;
+    Event<bool> OnAggroIdleUpdated;
+    Event<Text, float> OnShipSpawnedFromModule;         // the effect, and how long the ship rests
+private:
+    void TakeAggro(const comms::CombatEntityState& entity);
+    void ResponseOnEquip(CombatComponentController& component);
+    void ResponseOnFireStatus(comms::ComponentState::FireStatus status) { Charge.Update(status); }
+    Fittings mFitted{*this};
+    Mirrored<bool> mIsPowered{*this, "powered", true};
+    std::vector<EquipedComponent> mEquipedComponents;
+    std::string mCategory, mTutorialTag;
+    float mAggroRadius = 0;
+    bool mAggroIdle = false, mHasState = false;
+};
+
+}  // namespace qd

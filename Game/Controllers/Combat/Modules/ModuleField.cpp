@@ -1,0 +1,32 @@
+#include "Game/Controllers/Combat/Modules/ModuleField.h"
+#include "Game/Controllers/Combat/CombatObjectController.h"
+
+namespace qd {
+
+ModuleField::ModuleField(CombatGridPositionalController& module) : mModule(module), mMineState(module, "minestate") {}
+
+// The server names files of the client's content, and no others.
+static void TakePath(const auto& told, std::string_view ending, std::string& path) {
+    if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
+}
+
+void ModuleField::TakeIn(const comms::ModuleState& state) {
+    state.isDynamicNebula.CopyTo(mIsDynamicNebula);
+    TakePath(state.dynamicDescriptor, "/descriptor.txt", mDynamicDescriptor);
+    TakePath(state.dynamicFXDescriptor, "", mDynamicFXDescriptor);
+    TakePlace(state);
+    if (state.minefieldStatus.Specified()) mMineState.Set(static_cast<int>(*state.minefieldStatus));
+    if (state.nebulafieldStatus.Specified()) OnNebulaFieldStatusUpdate.Raise(state.nebulafieldStatus);
+    if (state.warmUpState.Specified()) OnNebulaFieldVisualUpdate.Raise(state.warmUpState);
+}
+void ModuleField::TakePlace(const comms::ModuleState& state) {
+    constexpr float CELL = 100;
+    if (state.gridX.Specified() && state.gridY.Specified()) mModule.SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
+    if (state.aoeSize.Specified()) {
+        mDynamicAoeSize = state.aoeSize / 2;
+        mModule.SetGridSize(Vector2(state.aoeSize / CELL));
+    }
+    if (state.spawnX.Specified() && state.spawnY.Specified()) mModule.SetGridPos(Vector2(float{state.spawnX}, float{state.spawnY}) / CELL - mModule.GridSize() / 2.f);
+}
+
+}  // namespace qd

@@ -1,0 +1,33 @@
+#pragma once
+#include "Game/Controllers/Mirrored.h"
+#include "QDProto/BattleState.h"
+
+namespace qd {
+
+class CombatGridPositionalController;
+
+// What a building does to those who come near: mines, and clouds that the server lays anywhere.
+class ModuleField {
+public:
+    explicit ModuleField(CombatGridPositionalController& module);
+    void TakeIn(const comms::ModuleState& state);
+
+    // ---- Of a cloud ----
+
+    bool IsDynamicNebula() const { return mIsDynamicNebula; }
+    const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }         // its look, and its effects
+    const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
+    float DynamicAoeSize() const { return mDynamicAoeSize; }    // half of its width, as the server counts
+
+    Event<comms::ModuleState::NebulafieldStatus> OnNebulaFieldStatusUpdate;
+    Event<float> OnNebulaFieldVisualUpdate;             // how far it is warmed up
+private:
+    void TakePlace(const comms::ModuleState& state);
+    CombatGridPositionalController& mModule;
+    Mirrored<int> mMineState;
+    bool mIsDynamicNebula = false;
+    std::string mDynamicDescriptor, mDynamicFXDescriptor;
+    float mDynamicAoeSize = 0;
+};
+
+}  // namespace qd

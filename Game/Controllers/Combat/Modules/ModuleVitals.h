@@ -1,0 +1,37 @@
+#pragma once
+#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Mirrored.h"
+#include "QDProto/Forward.h"
+
+namespace qd {
+
+class CombatModuleController;
+
+// How whole a building is. Health and shield are parts of their maximum, from 0 to 1. It is damaged once, and dies once.
+class ModuleVitals {
+public:
+    explicit ModuleVitals(CombatModuleController& module);
+    float Health() const { return mHealth.Get(); }
+    float NonNormalisedHealth() const { return Health() * mMaxHealth; }
+    float ShieldHealth() const { return mShieldHealth.Get(); }
+    float PhaseHealth() const { return mPhaseHealth; }
+    bool IsDamaged() const { return mIsDamaged; }       // to half or less
+    bool IsDead() const { return mIsDead; }
+    bool HasShield() const { return mHasShield; }       // or had one
+    bool ShieldsOverloaded() const { return mShieldsOverloaded; }
+    ShieldState CurrentShieldType() const { return mShieldType; }
+
+    void Init();
+    void TakeIn(const comms::CombatEntityState& entity);
+    Event<> OnDeath;
+private:
+    void SetHealth(float value);
+    void TakeShieldType(uint32_t type);
+    CombatModuleController& mModule;
+    Mirrored<float> mHealth, mShieldHealth;
+    float mMaxHealth = 0, mPhaseHealth = 0;             // points
+    bool mIsDamaged = false, mIsDead = false, mHasShield = false, mShieldsOverloaded = false;
+    ShieldState mShieldType = ShieldState::None;
+};
+
+}  // namespace qd

@@ -1,0 +1,51 @@
+#pragma once
+#include "Game/Controllers/Combat/CombatObjectController.h"
+#include "QDProto/BattleState.h"
+
+namespace qd {
+
+class CombatComponentController;
+
+// One of the small craft that a ship or building sends out and takes back. Its picture moves it between two states.
+class CombatStrickerController : public CombatObjectController {
+    using Text = std::string_view;
+public:
+    using FireStatus = comms::ComponentState::FireStatus;
+    static constexpr Text KIND = "CombatStrikersWeapon";
+
+    void InitStriker(const comms::StrikersState& first, CombatObjectController* owner);
+    void ProcessState(const comms::StrikersState& state, uint32_t due);
+    bool HasAudioProperty(Text key, Text value) const override;
+
+    // ---- What it is ----
+
+    CombatObjectController* Owner() const { return mOwner.Get(); }      // its carrier; may be missing
+    const std::string& SlotName() const { return mSlotName; }           // of the hangar; "unknown" if nobody has told it
+    float Radius() const { return mRadius; }
+
+    // ---- What it does ----
+
+    FireStatus Status() const { return mStatus; }
+    bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
+    const Vector2& Position() const { return mPosition; }       // as the server counts, where it is at `EndStateTime` of the battle
+    uint32_t EndStateTime() const { return mEndStateTime; }
+    uint32_t AttackingId() const { return mAttackingId; }       // the target's server index
+    float Health() const { return mHealth; }
+    float Fuel() const { return mFuel; }
+    bool ParentDeath() const { return mParentDeath; }   // its carrier is lost, and so is it
+    bool IsActive() const { return mIsActive; }
+    bool IsLanded() const { return mIsLanded; }
+    bool IsConditionalWeapon() const { return mIsConditionalWeapon; }
+    bool CanDeploy() const { return mCanDeploy; }
+private:
+    WeakRef<CombatObjectController> mOwner;
+    WeakRef<CombatComponentController> mComponent;      // its hangar, whose status it has as long as none is told
+    std::string mSlotName;
+    float mRadius = 0, mHealth = 0, mFuel = 0;
+    FireStatus mStatus = FireStatus::FS_NONE;
+    Vector2 mPosition{0};
+    uint32_t mEndStateTime = 0, mAttackingId = 0;
+    bool mParentDeath = false, mIsActive = true, mIsLanded = true, mIsConditionalWeapon = true, mCanDeploy = true;
+};
+
+}  // namespace qd

@@ -1,0 +1,113 @@
+#include "LocalServer/Maps/MapOrders.h"
+#include "LocalServer/LocalServer.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+namespace {
+
+bool ReadPlaceIn(const Words& values, Vector2& place) {
+    int x = 0, y = 0;
+    if (!FromText(values[0], x) || !FromText(values[1], y)) return false;
+    place = Vector2(x, y);
+    return true;
+}
+int MapIn(const Words& values, size_t index, int orElse) {
+    int map = orElse;
+    return index >= values.size() || FromText(values[index], map) ? map : 0;
+}
+
+}  // namespace
+
+const MapOrders::Row MapOrders::ROWS[] = {
+    {"m", 2, &WhyNotMove, &Move}, {"w", 2, &WhyNotMove, &Move}, {"wnp", 1, &WhyNotChange, &Change}, {"ps", 0, &WhyNotLeave, &Leave},
+    {"a", 1, &WhyNotAttack, &Attack}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
+    {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
+};
+const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
+    const auto* row = std::ranges::find(ROWS, word, &Row::Word);
+    return row == std::end(ROWS) || values < row->Values ? nullptr : row;
+}
+
+// ---- Ways ----
+
+const char* MapOrders::WhyNotTo(Trip& trip, int map) {
+    if (!trip.World.mPlan.Exists(map)) return "type";
+    return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map)) ? nullptr : "type";
+}
+const char* MapOrders::WhyNotMove(Trip& trip) {
+    const int map = MapIn(trip.Values, 2, trip.Out.Map);
+    if (const char* reason = WhyNotTo(trip, map)) return reason;
+    Vector2 to;
+    const Vector2 size = trip.World.mPlan.RoomOf(map).Size;
+    return ReadPlaceIn(trip.Values, to) && to.x >= 0 && to.y >= 0 && to.x <= size.x && to.y <= size.y ? nullptr : "type";
+}
+const char* MapOrders::WhyNotChange(Trip& trip) { return WhyNotTo(trip, MapIn(trip.Values, 0, 0)); }
+const char* MapOrders::WhyNotLeave(Trip& trip) { return IsSector(trip.Out.Map) ? "type" : nullptr; }
+
+MapOrders::Step MapOrders::Move(Trip& trip) {
+    Vector2 to;
+    (void)ReadPlaceIn(trip.Values, to);
+    return trip.World.Approach(trip.Owner, trip.Out, MapIn(trip.Values, 2, trip.Out.Map), to) ? Step::GOES_ON : Step::DONE;
+}
+MapOrders::Step MapOrders::Change(Trip& trip) {
+    return trip.World.Approach(trip.Owner, trip.Out, MapIn(trip.Values, 0, 0), {}) ? Step::GOES_ON : Step::DONE;
+}
+MapOrders::Step MapOrders::Leave(Trip& trip) { return trip.World.Approach(trip.Owner, trip.Out, SectorOf(trip.Out.Map), {}) ? Step::GOES_ON : Step::DONE; }
+MapOrders::Step MapOrders::GoHome(Trip& trip) {
+    const Base& base = trip.Owner.Base;
+    if (trip.World.Approach(trip.Owner, trip.Out, trip.Owner.HomePlanet, Vector2(base.HomeAt[0], base.HomeAt[1]))) return Step::GOES_ON;
+    trip.World.ComeHome(trip.Owner, trip.Out);
+    return Step::HOME;
+}
+
+// ---- Others ----
+
+// "a,101:10002,f". What is done there depends on what it is: "f" fights, "p" goes through, "m" docks.
+const char* MapOrders::WhyNotAttack(Trip& trip) {
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
+    if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
+    if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
+    if (target.Fleet) return target.Fleet->IsWreck || target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
+    switch (target.Place->Is) {
+        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().Beaten.contains(std::string(trip.Values[0])) ? "safe" : nullptr;
+        case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
+        case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
+        case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";
+        default: return "type";
+    }
+}
+MapOrders::Step MapOrders::Attack(Trip& trip) {
+    if (WhyNotAttack(trip)) return Step::DONE;          // somebody was faster
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
+    if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
+    else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
+    else {
+        trip.Out.Order = "wnp," + ToText(target.Place->Leads);
+        return trip.World.Approach(trip.Owner, trip.Out, target.Place->Leads, {}) ? Step::GOES_ON : Step::DONE;
+    }
+    return Step::GOES_ON;
+}
+
+// Whoever guards or follows a fleet fights beside it. One's own base is guarded from within.
+const char* MapOrders::WhyNotGuard(Trip& trip) {
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (!target.Map || (target.Fleet && target.Fleet->IsWreck)) return "away";
+    if (target.Other == &trip.Out || (target.Place && target.Place->Is != MapPlace::Kind::BASE)) return "type";
+    return WhyNotTo(trip, target.Map);
+}
+MapOrders::Step MapOrders::Guard(Trip& trip) {
+    constexpr int64_t LOOKS_AGAIN = 3000;
+    if (WhyNotGuard(trip)) return Step::DONE;
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (target.Owner == &trip.Owner && !target.Other) return GoHome(trip);
+    if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
+    const bool isFleet = target.Fleet || target.Other;
+    trip.Out.IsStaying = !isFleet;
+    if (isFleet) trip.Out.Course.End = Clock::UnixMilliseconds() + LOOKS_AGAIN;
+    return Step::GOES_ON;
+}
+const char* MapOrders::WhyNotUndock(Trip& trip) { return trip.Out.IsStaying ? nullptr : "over"; }
+
+}  // namespace qd::server

@@ -1,0 +1,42 @@
+#pragma once
+#include "LocalServer/Maps/Maps.h"
+#include "LocalServer/Orders.h"
+
+namespace qd::server {
+
+// What a fleet that is out may be told: "m,1200,900,101" and so on.
+struct MapOrders {
+    struct Trip {
+        Maps& World;
+        Player& Owner;
+        Voyage& Out;
+        Words Values;
+    };
+    enum class Step { GOES_ON, DONE, HOME };            // home: the voyage is gone
+    struct Row {
+        std::string_view Word;
+        size_t Values;                                  // at least so many
+        const char* (*WhyNot)(Trip& trip);              // null: it may; nothing has changed
+        Step (*Next)(Trip& trip);                       // at the beginning, and each time a part of the way is over
+    };
+    static const Row* Find(std::string_view word, size_t values);
+private:
+    static const Row ROWS[];
+    static const char* WhyNotTo(Trip& trip, int map);
+    static const char* WhyNotMove(Trip& trip);
+    static const char* WhyNotChange(Trip& trip);
+    static const char* WhyNotLeave(Trip& trip);
+    static const char* WhyNotAttack(Trip& trip);
+    static const char* WhyNotGuard(Trip& trip);
+    static const char* WhyNotUndock(Trip& trip);
+    static const char* Nothing(Trip&) { return nullptr; }
+    static Step Move(Trip& trip);
+    static Step Change(Trip& trip);
+    static Step Leave(Trip& trip);
+    static Step Attack(Trip& trip);
+    static Step Guard(Trip& trip);
+    static Step GoHome(Trip& trip);
+    static Step Stop(Trip&) { return Step::DONE; }
+};
+
+}  // namespace qd::server

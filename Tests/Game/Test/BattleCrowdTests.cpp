@@ -1,0 +1,38 @@
+#include "Game/Test/BattleCrowd.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Base/Workers.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/Support/GameContent.h"
+#include "Tests/Support/PictureScene.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// 200 ships and 300 shots: their light doesn't add up until nobody sees the ships.
+TEST(BattleCrowd, StaysClear) {
+    constexpr int FRAMES = 32, WHITE = 240;
+    Clock::Manual time;
+    Random::Shared().SetSeed(3);
+    const GameContent content;
+    PictureScene stage(1280, 800);
+    stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
+    const Ref<SceneObject> object = New<SceneObject>("Battle");
+    object->Add<BattleSkirmish>();
+    for (int frame = 0; frame < FRAMES; ++frame) {
+        time.Advance(0.1);
+        stage.Draw();
+        Workers::Finish();
+        MainThread::RunPosted();
+    }
+    const Image image = Screen::ReadPixels();
+    size_t white = 0;
+    for (size_t i = 0; i < image.Pixels.size(); i += 3) white += std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]}) >= WHITE;
+    std::string problem;
+    EXPECT_TRUE(WriteFile("build/pictures/battle-crowd.png", WritePng(image), &problem)) << problem;
+    EXPECT_LT(white * 100 / (image.Pixels.size() / 3), 10u) << "percent; see build/pictures/battle-crowd.png";
+    object->DestroyNow();
+}
+
+}  // namespace qd
