@@ -42,12 +42,9 @@ static std::string LastName(std::string_view name) {
 // Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles and scripts
-    "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
-    // fleets
-    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
+    "doors::RootView::Combat", "doors::RootView::RanScriptWithin",
     // maps
-    "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
-    "doors::Maps::ShowFleet",
+    "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     "Roster",                                           // of a sample
