@@ -148,7 +148,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     if (words.size() < 2) return;
     const std::string_view number = words[1].substr(std::min(words[1].find(':') + 1, words[1].size()));
     if (words[0] == "g") return AppendLine(lines, "gb", id, isOn ? words[1] : "0");
-    if (words[0] == "a") return AppendLine(lines, "bm", id, isOn ? number : "0", isOn ? "BlackMarketA" : "");
+    if (words[0] == "a") return AppendLine(lines, "bm", id, isOn ? number : "0", isOn ? "BlackMarket" : "");
     for (const auto& player : mServer.GetWorld().Players())
         for (const Voyage& target : player->Base.Voyages) {
             if (ToText(NumberOf(*player, target)) != number) continue;

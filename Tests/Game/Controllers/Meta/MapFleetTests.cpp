@@ -79,6 +79,8 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
 TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Follow(100);
     MetaFleetController& fleet = Add("7", "5000");
+    Tell("i,7,0,0,90");
+    EXPECT_EQ(fleet.DisplayRotation(), 90) << "a new one doesn't turn first";
     Tell("p,7,0,0,350");
     EXPECT_EQ(Tell("p,7,5,5"), "bad");
     EXPECT_EQ(fleet.Pos(), Vector2(0, 0));
@@ -108,6 +110,12 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     EXPECT_TRUE(fleet.IsRecallLock());
     Tell("rw,7,0,4000");
     EXPECT_FALSE(fleet.IsRecallLock());
+
+    const MetaFleetController& wreck = Add("8", "1");
+    Tell("i,8,0,0,90");
+    Tell("av,8,0,0,100,5,1");
+    Wait(2);
+    EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "it drifts";
 }
 
 // ---- Which one it is ----
@@ -148,7 +156,7 @@ TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
     Add("7", "5000");
     Add("8", "6000", "x,12,[player][player],30,7:[s0],1,");
     Add("9", "1", "none,12,IVRA,1,0:0,1,");
-    EXPECT_EQ(Of("7", "player"), "Wolf (12)");
+    EXPECT_EQ(Of("7", "player") + Of("7", "isLocalPlayer"), "Wolf (12)1") << "its names may come before its owner";
     EXPECT_EQ(Of("8", "player"), "[[s0]] [player][player] (12)") << "nobody's name is expanded";
     EXPECT_EQ(Of("9", "player"), Shown("[/s.ivra] 12"));
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 1u);
