@@ -26,6 +26,7 @@ private:
     void ConnectToCombatServer();
     void OnBattleCommsConnected();
     void OnBattleCommsBattleJoined();
+    void ShowBattle();
     void OnBattleCommsConnectionFailed();
     void OnCombatRejected(uint32_t reason);
     void OnBattleDisconnected(BattleSocketConnection& connection);
@@ -36,7 +37,7 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<CombatController> mCombatController;            // once the player has joined
-    bool mIsShown = false;                              // a battle's view is there
+    bool mIsShown = false;                              // a battle's view is there, or asked for
 };
 
 }  // namespace qd

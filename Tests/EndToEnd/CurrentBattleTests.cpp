@@ -32,7 +32,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
 
     const std::string id = battle()->BattleId();
     doors::Views::LeaveBattle();
-    EXPECT_FALSE(battle());
+    EXPECT_TRUE(game.RunUntil([&] { return !battle(); }));
     game.RunFrames(5);
     EXPECT_TRUE(ship->IsDisposed());
     EXPECT_FALSE(Context::Root().Exists("instances.combat"));
