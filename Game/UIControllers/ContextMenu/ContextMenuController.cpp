@@ -71,7 +71,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    NOT_BUILT("BaseController.OnWarpGateClosed");
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     Hide();
 }
 void ContextMenuController::OnZelDestroy() {
