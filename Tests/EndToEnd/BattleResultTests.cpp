@@ -146,8 +146,8 @@ TEST(BattleGallery, IsTheSameLiveAndAgain) {
     }
     made = ObjectsOf(*replay());
     doors::Views::LeaveBattle();
-    game.RunFrames(2);
-    for (const auto& object : made) EXPECT_FALSE(object.Hold());
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+    for (const auto& object : made) EXPECT_FALSE(object.Hold()) << object.Hold()->Id();
 }
 
 }  // namespace qd
