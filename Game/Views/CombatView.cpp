@@ -49,8 +49,9 @@ void CombatView::ShowSurroundings() {
     sun.SetColor({3.5f, 3.1f, 2.6f});
     const Context* planet = doors::Maps::HomePlanetType();
     const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
-    const SceneBackgroundParams& background = Look().Background;
-    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = ColorOfSector(background.PlanetLight, SectorIndex()), .Speed = background.PlanetRotationSpeed}, SceneBackground::Corner::LOWER_RIGHT);
+    constexpr float DIMMED = 0.3f;                      // ships are brighter than what lies behind them
+    const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
+    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, SceneBackground::Corner::LOWER_RIGHT);
 }
 
 // ---- What is there ----

@@ -29,17 +29,19 @@ void BeamWeaponVisual::Dispose() {
 
 // ---- Where it is ----
 
-void BeamWeaponVisual::FindPoints() {
+bool BeamWeaponVisual::FindPoints() {
     const CombatComponentController* weapon = mBeam->GetComponentController();
     const ControllerEntities* entities = ControllerEntities::Current();
     const Vector3 source = weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
     std::vector<Vector3> points{source};
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
         const auto* shown = entities && target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
-        if (shown) points.push_back(PointOn(*shown, points.back()));
+        if (shown && !shown->IsDead() && !shown->HasEscaped()) points.push_back(PointOn(*shown, points.back()));
     }
-    if (points.size() > 1) mPoints = std::move(points);
-    else if (!mPoints.empty()) mPoints.front() = source;        // what it hit has just gone
+    const bool hits = points.size() > 1;
+    if (hits) mPoints = std::move(points);
+    else if (!mPoints.empty()) mPoints.front() = source;
+    return hits;
 }
 // It cuts across what it hits, to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
@@ -70,11 +72,11 @@ void BeamWeaponVisual::End() {
 
 void BeamWeaponVisual::Update(float dt) {
     if (!mDesc || !mBeam || dt <= 0) return;
-    const bool isActive = mBeam->Active();
+    if (!mIsSeen && !mBeam->Active()) return;
+    const bool isActive = FindPoints() && mBeam->Active();
     mTime += dt;
     if (isActive && (!mIsSeen || mBack > 0)) Begin();
     if (!mIsSeen) return;
-    if (isActive || !mPoints.empty()) FindPoints();
     mFront += mDesc->SpeedStart * dt;
     if (!isActive) mBack += mDesc->SpeedEnd * dt;
     ShowStrokes(dt);

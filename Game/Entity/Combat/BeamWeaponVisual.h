@@ -23,7 +23,7 @@ public:
     bool IsLightFinished() const override { return IsDisposed(); }
     bool IsLightVisible() const override { return mIsSeen; }
 private:
-    void FindPoints();
+    bool FindPoints();                                  // whether it hits anything
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
     void Begin();
     void End();
