@@ -12,6 +12,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Clock.h"
 
 namespace qd {
 
@@ -19,6 +20,7 @@ CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
+    doors::RootView::FoughtWithin.Set<&CurrentBattle::FoughtWithin>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
 }
 void CurrentBattle::Dispose() {
@@ -33,6 +35,8 @@ void CurrentBattle::Update(float dt) {
     InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
 }
 std::string CurrentBattle::ConnectionDetails() const { return mBattleComms ? mBattleComms->ConnectionDetails() : std::string(); }
+
+bool CurrentBattle::FoughtWithin(float seconds) const { return mCombatController || Clock::Seconds() - mLastFought < seconds; }
 
 // ---- Joining ----
 
@@ -125,7 +129,10 @@ void CurrentBattle::ResponseOnViewType(ViewType view) {
 }
 
 void CurrentBattle::DisposeBattleComms(Ended how) {
-    if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) battle->Dispose();
+    if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) {
+        mLastFought = Clock::Seconds();
+        battle->Dispose();
+    }
     const Ref<BattleSocketConnection> comms = std::exchange(mBattleComms, nullptr);
     if (!comms) return;
     comms->UserTriggeredDisconnect |= how == Ended::BY_US;

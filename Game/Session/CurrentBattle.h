@@ -32,10 +32,12 @@ private:
     void ResponseOnViewType(ViewType view);
     void DisposeBattleComms(Ended how);
     std::string ConnectionDetails() const;
+    bool FoughtWithin(float seconds) const;
 
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<CombatController> mCombatController;            // once the player has joined
+    double mLastFought = -1e9;                          // seconds since the program started
     bool mIsShown = false;                              // a battle's view is there
 };
 

@@ -42,7 +42,7 @@ static std::string LastName(std::string_view name) {
 // Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles and scripts
-    "doors::RootView::Combat", "doors::RootView::FoughtWithin", "doors::RootView::RanScriptWithin",
+    "doors::RootView::Combat", "doors::RootView::RanScriptWithin",
     // fleets
     "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
