@@ -1,4 +1,5 @@
 #include "Game/Audio/AudioStateMixer.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -21,7 +22,8 @@ void AudioStateMixer::Init() {
     if (std::exchange(mInitialized, true)) return;
     if (AudioSettings* settings = AudioSettings::Inst()) settings->OnMuteChanged.Add<&AudioStateMixer::OnMuteChanged>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&AudioStateMixer::OnBaseCombatStateChanged>(this);
-    NOT_BUILT("FleetManager.OnPeaceStateChanged: the mixer listens to it");
+    doors::Maps::OnFleetBattle.Add<&AudioStateMixer::OnFleetBattle>(this);
+    doors::Maps::OnPeaceStateChanged.Add<&AudioStateMixer::OnPeaceStateChanged>(this);
 }
 void AudioStateMixer::Dispose() {
     mInitialized = false;
@@ -192,6 +194,9 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
 }
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {
     PlayMusicStinger(outcome == 0 ? "musiclose" : outcome == 1 ? "musicwin" : "musicdraw");
+}
+void AudioStateMixer::OnFleetBattle(const ProxyFleet&, bool begins) {
+    if (begins) TriggerCombatAlertSound();
 }
 void AudioStateMixer::TriggerCombatAlertSound() {
     if (!mBattleAlert) mBattleAlert = AudioEngine::Inst().GetSoundFromBankName("uibattlejoinappear");

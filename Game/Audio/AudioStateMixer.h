@@ -6,6 +6,8 @@
 
 namespace qd {
 
+class ProxyFleet;
+
 // Which music and which ambience belong to where the player is and what happens there. Those who know tell it: the view, how many
 // fights go on, and how hard the one on the screen is. Banks choose among their pieces by its properties. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
@@ -36,6 +38,7 @@ public:
     void PlayMusicStinger(std::string_view bank);
     void PlayBattleOutcomeStinger(int outcome);         // 0 lost, 1 won
     void TriggerCombatAlertSound();
+    void OnFleetBattle(const ProxyFleet& fleet, bool begins);
 
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
     std::string GetAudioStateInfo() const;

@@ -1,4 +1,5 @@
 #pragma once
+#include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include <string>
 
@@ -6,7 +7,7 @@
 // and `MetaConnections` open this door.
 namespace qd {
 struct FleetTarget;
-class Context; class IShownMap; class MetaConnectionHandle; class MetaController;
+class Context; class IShownMap; class MetaConnectionHandle; class MetaController; class ProxyFleet;
 enum class MetaConnectionType;
 }
 namespace qd::doors::Maps {
@@ -22,7 +23,9 @@ inline Slot<bool(int mapId)> IsInHomeCluster;
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;       // null when nobody follows it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;      // wherever it is; a sector below 1 is any
-inline Slot<void(int mapId, const FleetTarget& target)> ShowFleet;          // on that map, which then is shown
 inline Slot<IShownMap*()> Shown;                        // the map on the screen; null while there is none
+
+inline Event<ProxyFleet&, bool> OnFleetBattle;          // one of the player's fleets begins to fight, or ends
+inline Event<bool> OnPeaceStateChanged;                 // one of the player's fleets is at peace again, or no longer
 
 }  // namespace qd::doors::Maps

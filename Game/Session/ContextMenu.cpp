@@ -1,6 +1,7 @@
 #include "Game/Session/ContextMenu.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -64,7 +65,7 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
 // ---- Opening and closing ----
 
 void ContextMenu::Choose(ObjectController* target) {
-    NOT_BUILT("FleetManager.HasPendingEscort = false");
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     if (target && mContextMenu && !mContextMenuDisabled) {
         mContextMenu->Show();
         return mContextMenu->SetController(*target);

@@ -3,6 +3,8 @@
 #include "Game/Audio/AudioCameraPositionTracker.h"
 #include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Phone/GameClientManager.h"
+#include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -79,12 +81,17 @@ static void DescribePlayer() {
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
 }
 
+static bool IsAttackingAliens() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets && fleets->IsCurrentCombatTarget(FleetKind::CONTEXT_FLEET_ALIEN);
+}
 // Its settings stay for the whole run; the rest is made anew with each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
     audio.Add<AudioSettings>();
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
+    AudioStateMixer::IsAttackingAliens.SetFunction<&IsAttackingAliens>();
 }
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
@@ -38,7 +39,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards, event sectors and escorts hear \"lbrd\", \"dc\", \"ea\" and \"ee\" of the maps with MetaConnections::On");
+    NOT_BUILT("leaderboards and event sectors hear \"lbrd\" and \"dc\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
@@ -49,6 +50,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<FleetManager>(Get<BaseController>());
+    Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<HudParts>(Get<BaseController>());
     Add<Reminders>(Get<BaseController>());
     Add<MaintenanceNotices>(Get<BaseController>());
@@ -59,7 +61,6 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
-    NOT_BUILT("FleetManager.UpdateMetaConnections");
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
     Add<ContextMenu>(Get<BaseController>());

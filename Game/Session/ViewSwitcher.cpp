@@ -3,6 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -81,7 +82,7 @@ void ViewSwitcher::AskForBase(ViewRequest request) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return log.Error("Failed to view base");
-    NOT_BUILT("FleetManager.FollowFleet", nullptr);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
     mWaiting.reset();
     mPendingBase = std::move(request);
     comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only

@@ -144,7 +144,7 @@ void Maps::AppendStay(std::string& lines, const Player& owner, const Voyage& voy
     const Words words = Split(voyage.Order, ',');
     if (words.size() < 2) return;
     if (words[0] == "g" || words[0] == "e") return AppendLine(lines, "gb", id, isStaying ? words[1] : "0");
-    AppendLine(lines, "bm", id, isStaying ? words[1].substr(words[1].find(':') + 1) : "0", isStaying ? "BlackMarketA" : "");
+    AppendLine(lines, "bm", id, isStaying ? words[1].substr(words[1].find(':') + 1) : "0", isStaying ? "BlackMarket" : "");
 }
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const Way& way = voyage.Course;

@@ -140,7 +140,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (int i = 0; i < captains; ++i)
         mixed.push_back({BASE, FIRST_CAPTAIN + i, std::string("PlayerBase") + "ABC"[i % 3], mCaptains[static_cast<size_t>(i)], {}, 0, 0, 0, random.Range(-1, 3)});
     for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
-    for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarketA"});
+    for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});
     for (size_t i = mixed.size(); i > 1; --i) std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x;
     for (MapPlace& place : mixed) {

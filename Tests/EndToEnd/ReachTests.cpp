@@ -43,11 +43,8 @@ static std::string LastName(std::string_view name) {
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles and scripts
     "doors::RootView::Combat", "doors::RootView::RanScriptWithin",
-    // fleets
-    "UIManager::StopFollowingFleet", "ScrollCamera::StopFollowingFleet",
     // maps
-    "AudioStateMixer::IsAttackingAliens", "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
-    "doors::Maps::ShowFleet",
+    "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
     "Roster",                                           // of a sample

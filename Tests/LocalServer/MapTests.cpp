@@ -17,7 +17,7 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     const std::string planet = look(101), sector = look(100), far = look(700);
     const struct { const std::string& Map; const char* Line; } ROWS[] = {
         {planet, "map 101\ns,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\n"}, {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,900,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
-        {planet, ",Ilse Varga,"}, {planet, ",BlackMarketA\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
+        {planet, ",Ilse Varga,"}, {planet, ",BlackMarket\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
         {sector, "map 100\ns,5000\n"}, {sector, "t,100:1,StarA\np,100:1,2500,2500,FFEEAA\n"}, {sector, "t,100:11,PlanetA\no,100:11,"}, {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
         {sector, "g,100:201,4300,3100,700,700,true,Gate to Orrin,700\n"}, {sector, "\npli,101,102,103\neof\n"},
         {far, "\npli\neof\n"},
@@ -85,7 +85,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"nobody there", 101, "c " + fleet + " a,101:77,f", "v,60,ad,away\n"},
         {"its own base", 101, "c " + fleet + " a,101:1001", "v,60,ad,type\n"},
         {"not docked", 101, "c " + fleet + " lbm", "v,60,ad,over\n"},
-        {"docks", 101, "c " + fleet + " a,101:201,m", "bm," + fleet + ",201,BlackMarketA\n"},
+        {"docks", 101, "c " + fleet + " a,101:201,m", "bm," + fleet + ",201,BlackMarket\n"},
         {"leaves the market", 101, "c " + fleet + " lbm", "bm," + fleet + ",0,\n"},
         {"guards a base", 101, "c " + fleet + " g,101:2001", "gb," + fleet + ",101:2001\n"},
         {"fights", 101, "c " + fleet + " a," + enemy + ",f", "k," + enemy + ",1001,"},

@@ -67,6 +67,15 @@ static void FrameOfAMapAtRest(benchmark::State& state) {
 BENCHMARK(FrameOfAMapAtRest)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of 2,000 fleets that stand", "FrameOfAMapAtRest", 20us);
 
+static void FleetForAFullMap(benchmark::State& state) {
+    const FullMap full("");
+    for (auto _ : state)                                // in place of the one before
+        for (const char* line : {"t,7,Raider", "ac,7,1,1,x,100,p", "an,7,none,12,Raider,1,0:0,0,", "av,7,1,0,100,5,1", "end,7"})
+            (void)full.Map->Dispatch(Split(line, ','));
+}
+BENCHMARK(FleetForAFullMap)->Unit(benchmark::kMicrosecond);
+GOAL_TIME("one more fleet on a map, with all that is told of it", "FleetForAFullMap", 100us);
+
 static void LineOfAFullMap(benchmark::State& state) {
     const FullMap full("");
     const std::vector<std::string_view> line = Split("p,1234,10,20,90", ',');

@@ -1,12 +1,10 @@
 #include "Game/Controllers/Meta/FleetKind.h"
-#include "Game/Utils/AllianceInfo.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
 
 namespace qd {
 
-static constexpr int LAST_OWNER_NOT_PLAYING = 999;
-
 static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
-    return fleet.IsOwn ? FleetKind::CONTEXT_PLAYER_FLEET : fleet.Owner > LAST_OWNER_NOT_PLAYING ? FleetKind::CONTEXT_ENEMY_FLEET : std::string_view();
+    return fleet.IsOwn ? FleetKind::CONTEXT_PLAYER_FLEET : fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING ? FleetKind::CONTEXT_ENEMY_FLEET : std::string_view();
 }
 std::string_view FleetKind::TypeOf(const Facts& fleet) {
     if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;

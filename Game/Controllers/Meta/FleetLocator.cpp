@@ -1,10 +1,12 @@
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Event/Scheduler.h"
 
@@ -33,6 +35,7 @@ bool FleetTarget::IsOnSector(int mapId) const {
 
 FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
+    doors::Views::OnControllerDataLoaded.Add<&FleetLocator::FindOnShownMap>(this);
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
 }
@@ -59,13 +62,18 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
     const bool isOnSector = target.IsOnSector();
-    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector)) doors::Maps::ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector)) ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     constexpr double PATIENCE = 3;                      // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (mWaitForMetaFindFleetResponse || !comms || (tags.empty() && !TemplateOf(type))) return;
+    if (mWaitForMetaFindFleetResponse || !comms) return;
+    if (tags.empty() && !TemplateOf(type)) {
+        if (const Ref<FleetManager> fleets = doors::RootView::Fleets(); fleets && FleetTemplateManager::RequiresRequest(type))
+            fleets->TemplateManager().RequestFleetTemplate(type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
+        return;
+    }
     const FleetTarget target = FleetTarget::OfType(type, tags);
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
@@ -76,6 +84,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
     ShowFinding(true);
 }
+void FleetLocator::OnFleetTemplateLoadedForFind(Text type) { LocateSpecificFleetFromType(type, {}); }
 void FleetLocator::StopWaiting() {
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
     ShowFinding(false);
@@ -89,7 +98,23 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     StopWaiting();
-    doors::Maps::ShowFleet(mapId, FleetTarget::OfType(line[2]));
+    ShowFleet(mapId, FleetTarget::OfType(line[2]));
+}
+
+// ---- Showing it ----
+
+void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
+    mShown = target;
+    mMapToShow = mapId;
+    const IShownMap* shown = doors::Maps::Shown();
+    if (shown && shown->ShownController().MapId() == mapId) FindOnShownMap();
+    else doors::Views::RequestMetaView(mapId, nullptr);
+}
+void FleetLocator::FindOnShownMap() {
+    IShownMap* shown = doors::Maps::Shown();
+    const int mapId = std::exchange(mMapToShow, 0);
+    if (!shown || shown->ShownController().MapId() != mapId) return;           // or the player looks at something else
+    if (!shown->FindTargetClosestToHome(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {

@@ -17,13 +17,18 @@ public:
     void LocateMissionFleet(const FleetTarget& target, int targetSector);      // below 1: wherever such fleets are
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
 private:
+    void ShowFleet(int mapId, const FleetTarget& target);       // on that map, which then is shown
+    void FindOnShownMap();
     void LocateSpecificFleetFromType(Text type, Text tags);     // the server is asked, for one at a time
+    void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
     FleetTarget mSought;                                // while the server is asked
+    FleetTarget mShown;                                 // on the map `mMapToShow`, once that is there
+    int mMapToShow = 0;
 };
 
 }  // namespace qd

@@ -62,14 +62,14 @@ void PlanetArtifactController::Init() {
 }
 
 Vector2 PlanetBlackMarketController::Pos() const {
-    const double x = mX.At(TimeManager::GetTimeSeconds());
-    return Controller()->Space().Wrapped({x, MetaMarketController::Pos().y});
+    return mSpace.Wrapped({mX.At(TimeManager::GetTimeSeconds()), MetaMarketController::Pos().y});
 }
 void PlanetBlackMarketController::SetPos(Vector2 pos) {
     mX.Set(pos.x, TimeManager::GetTimeSeconds());
     MetaMarketController::SetPos(pos);
 }
 void PlanetBlackMarketController::OnBlackMarketInit(LineSubject subject, int x, int y, int speed, float remaining, float start) {
+    mSpace = Controller()->Space();
     mX.SetSpeed(speed, TimeManager::GetTimeSeconds());
     MetaMarketController::OnBlackMarketInit(subject, x, y, speed, remaining, start);
     RegisterForUpdate();

@@ -2,6 +2,7 @@
 #pragma once
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SteadyMotion.h"
+#include "Game/Utils/MapSpace.h"
 
 namespace qd {
 
@@ -65,6 +66,7 @@ public:
 protected:
     void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start) override;
 private:
+    MapSpace mSpace;
     SteadyMotion mX;
 };
 

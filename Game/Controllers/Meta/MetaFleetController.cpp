@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Config.h"
@@ -69,18 +70,18 @@ void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int flee
         {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
     if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
-    NOT_BUILT("FleetTemplateManager: asks for a template that isn't there, and tells the fleet when it has come");
-    OnFleetTemplateLoaded(mFleetTemplate);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets || !FleetTemplateManager::RequiresRequest(mFleetTemplate)) return OnFleetTemplateLoaded(mFleetTemplate);
+    fleets->TemplateManager().RequestFleetTemplate(mFleetTemplate, FleetTemplateManager::Loaded::Make<&MetaFleetController::OnFleetTemplateLoaded>(this));
 }
 void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
     mFleetTemplate = fleetTemplate;
-    const std::string definition = "/objects." + mFleetTemplate;
-    if (mFleetTemplate != "p") {
-        const std::string look = "/objects." + Context::Root().GetValueOrElse(definition + ".iconType", "");
-        if (Context::Root().Exists(look)) Node().SetItem("type", ">!" + look);
+    if (!mFleetTemplate.empty() && mFleetTemplate != "p") {
+        const std::string definition = "/objects." + mFleetTemplate, look = Context::Root().GetValueOrElse(definition + ".iconType", "");
+        Node().SetItem("fleetTemplate", ">!" + definition);
+        if (!look.empty() && Context::Root().Exists("objects." + look)) Node().SetItem("type", ">!/objects." + look);
         else log.Remote("ERROR.MetaFleetController.ResponseOnConstAttr", "PP Fleet attempting to load icon that doesn't exist : ", look);
     }
-    if (!mFleetTemplate.empty()) Node().SetItem("fleetTemplate", ">!" + definition);
     if (IsInBattle()) Controller()->Battles().UpdateBattleParticipantCount(*this);
     mFleetTemplateLoaded = true;
     Classify();
@@ -88,17 +89,15 @@ void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
 }
 void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy,
     Text vipRank) {
-    const bool isOwn = IsOwnedByLocalPlayer();
-    mFleetName = isOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US" ? BaseFleetController::ProcessFleetName(name) : std::string(name);
+    mFleetName = name;
     mPlayerName = player;
     mPlayerLevel = playerLevel;
-    mHasNewName = isOwn;
+    mHasNewName = true;
     Level.Set(level);
     SetVIPRank(vipRank);
-    Node().SetPlainText("name", mFleetName);
     Node().SetPlainText("allianceId", alliance.Id);
     Node().SetPlainText("allianceTag", alliance.Tag);
-    Write({{"playerLevel", playerLevel}, {"isLocalPlayer", isOwn ? 1 : 0}});
+    Node().SetItem("playerLevel", playerLevel);
     SetAlliance(alliance);
     Classify();
     OnVIPRankSet.Raise();
@@ -119,15 +118,17 @@ void MetaFleetController::Classify() {
     if (IsOwnedByNobody())
         for (const auto& [name, look] : {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
             if (mFleetName == name) mLook = look;
-    Node().SetItem("fleetType", mFleetType);
+    const bool isTranslated = facts.IsOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US";
+    Node().SetPlainText("name", isTranslated ? BaseFleetController::ProcessFleetName(mFleetName) : mFleetName);
+    Write({{"isLocalPlayer", facts.IsOwn ? 1 : 0}, {"fleetType", mFleetType}});
     Node().SetPlainText("player", Label());
 }
 static std::string TextAt(const Context& node, std::string_view path) { return node.Process(node.GetValueOrElse(path, "")); }
 // As it stands below the fleet. Names are what players wrote, so they are filled in and never expanded.
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
-    if (IsOwnedByLocalPlayer()) return mFleetName + level;
-    if (!IsOwnedByNobody()) return AllianceTag().empty() ? mPlayerName + level : AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
+    if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
+    if (!IsOwnedByNobody()) return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
     const bool hasCargo = mFleetName != "none";

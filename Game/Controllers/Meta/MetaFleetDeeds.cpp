@@ -109,7 +109,6 @@ void MetaFleetController::ResponseOnEscortInformation(LineSubject, std::optional
         OnEscortTargetStateChange.Raise(escorts > 0);
     }
     if (!isOurs) return;
-    NOT_BUILT("FleetEscorts.SetEscortInformation", remaining.value_or(-1), pinned.value_or(-1));
     if (remaining && escorts == 0 && IsEscortTarget()) Node().SetItem("escort", ">/static.emptyEscortStatus");
 }
 void MetaFleetController::ResponseOnInstanceGuardBase(LineSubject, Text base) {

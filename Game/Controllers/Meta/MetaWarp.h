@@ -15,7 +15,7 @@ namespace MetaWarp {
     };
     struct Warp {
         std::string_view PlayerId, Component, AllianceId, FleetType = {};       // the component that lets it jump, else "none"
-        int HomeSector = -1, Look = 0;                  // a look below 0 is a jump
+        int HomeSector = -1, Look = 0, FleetId = 0;     // a look below 0 is a jump
         bool IsIn = true, IsUninterruptable = false;
     };
     WarpDetails GetWarpType(const Warp& warp);

@@ -62,6 +62,7 @@ void SectorPlanetController::ResponseOnInstanceName(LineSubject, SkippedToken, T
     for (const auto& [key, value] : {std::pair<Text, Text>{"name", shown}, {"ownerName", shown}, {"ownerVIP", vipRank}, {"ownerAlliance", alliance.Tag}})
         Node().SetPlainText(key, value);
     Write({{"ownerLevel", level}, {"ownerScore", score}, {"ownerId", ownerId}});
+    SetVIPRank(vipRank);
     SetPlayerId(ownerId > 0 ? owner : OWNER_NONE_STR);
     SetAlliance(alliance);
     OnVIPRankSet.Raise();

@@ -44,7 +44,7 @@ void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))
         name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "") : Context::Scratch().Process(mDisplayName);
-    Node().SetItem("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
+    Node().SetPlainText("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
 }
 
 std::string_view SectorWarpGateController::GetCurrentContextMenuState() const {

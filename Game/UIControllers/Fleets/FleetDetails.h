@@ -12,6 +12,7 @@
 namespace qd {
 
 class FleetDetails;
+class FleetOrder;
 
 // One of its six places, with the ship that stands there.
 class FleetSlotV2 : public ZelBehaviour {
@@ -61,6 +62,7 @@ protected:
 private:
     static void Show(const FleetOrders& orders) { Context::Root().Get("dialog.fleetOrders")->WriteTypeReflected(&orders); }
     Ref<BaseFleetController> Fleet() const;
+    bool Give(const FleetOrder& order) const;
     std::string mFleetId;
 };
 

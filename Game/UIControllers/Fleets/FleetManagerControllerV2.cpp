@@ -68,7 +68,7 @@ void FleetManagerControllerV2::CountReady() {
     if (!manager) return;
     const auto fleets = manager->ProxyFleets();
     Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
-    Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return fleet->IsAvailableForInteraction(); })));
+    Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return StatusOf(fleet->BaseFleet()) == FleetStatus::READY; })));
 }
 void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
     const std::string id(path.substr(path.rfind('.') + 1));

@@ -2,10 +2,12 @@
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/Order.h"
@@ -13,6 +15,7 @@
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
+#include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -22,6 +25,8 @@ static Ref<ModuleController> Yard() {
     return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
 }
 static void Repair(ProxyFleet& fleet) {
+    constexpr double PATIENCE = 2;                      // seconds: it may be leaving
+    if (fleet.WasLaunchedWithin(PATIENCE)) return;
     const Order order = RepairOrder(*fleet.BaseFleet(), true);
     order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING);
 }
@@ -32,14 +37,27 @@ static void Cancel(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
 }
 
-// NOT_BUILT("MetaFleetController: escorts, leaving a planet, joining a battle")
+static void JoinBattle(ProxyFleet& fleet) {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    if (!there || there->BattleServerID().empty()) return;
+    fleet.Manager()->Camera().Stop();
+    doors::Views::RequestCombatView({.BattleId = there->BattleServerID(), .BattleLocClientCoords = there->ChatCoordinateString(), .IsBaseCombat = there->IsBaseBattle()});
+}
+template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)FleetActions::Press(fleet, BUTTON); }
+
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
-    {ContextButton::Launch, [](ProxyFleet& fleet) { (void)FleetLaunch::LaunchFleet(fleet.BaseFleet()); }, [](const ProxyFleet& fleet) { return std::string(FleetLook::WhyNot(StatusOf(fleet.BaseFleet()))); }},
+    {ContextButton::Launch, &Press<ContextButton::Launch>, [](const ProxyFleet& fleet) { return std::string(FleetLook::WhyNot(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); }, [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
     {ContextButton::Repair, &Repair},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
-    {ContextButton::Recall, [](ProxyFleet& fleet) { fleet.BaseFleet()->RecallFleet(); }},
+    {ContextButton::Recall, &Press<ContextButton::Recall>},
+    {ContextButton::Recall_Wait_Repair, &Press<ContextButton::Recall_Wait_Repair>},
+    {ContextButton::Leave_Planet, &Press<ContextButton::Leave_Planet>},
+    {ContextButton::Escort, &Press<ContextButton::Escort>},
+    {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},
+    {ContextButton::View, &JoinBattle},
+    {ContextButton::Join, &JoinBattle},
 };
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
 

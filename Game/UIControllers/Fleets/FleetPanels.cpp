@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
@@ -39,11 +39,16 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet) {
     m_Reason->SetText(orders.ShowsRepair ? "" : FleetLook::WhyNot(StatusOf(&fleet)));
 }
 
+bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(mFleetId) : nullptr;
+    return fleet && order.GiveTo(*fleet);
+}
 void FleetDetailsPanelV2::OnLaunchClick() {
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
-    if (isTutorial || FleetLaunch::LaunchFleet(Fleet().Get())) Object().GetAbove<DialogController>()->Close();
+    if (isTutorial || Give(FleetOrder::Launch())) Object().GetAbove<DialogController>()->Close();
 }
-void FleetDetailsPanelV2::OnRecallClick() { if (const Ref<BaseFleetController> fleet = Fleet()) fleet->RecallFleet(); }
+void FleetDetailsPanelV2::OnRecallClick() { Give(FleetOrder::Recall()); }
 void FleetDetailsPanelV2::OnInstantCompleteRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate"); }
 void FleetDetailsPanelV2::OnCancelRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet"); }
 

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Order.h"
@@ -20,14 +21,18 @@ Ref<ModuleController> ModuleInBase(std::string_view tag) {
     return base ? base->GetMainBaseObject<ModuleController>(tag) : nullptr;
 }
 
+static bool IsFighting(const BaseFleetController& fleet) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
+    return proxy && proxy->FleetInCombat();
+}
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     using enum FleetStatus;
     const FleetStatus status = StatusOf(&fleet);
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
-    FleetOrders orders{.CanLaunch = status == READY, .IsRepairing = status == IN_REPAIR, .CanRecall = status == AWAY};
+    FleetOrders orders{.CanLaunch = status == READY, .IsRepairing = status == IN_REPAIR, .CanRecall = status == AWAY && !IsFighting(fleet)};
     orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
     orders.CanRepair = orders.ShowsRepair && yard && yard->GetCurrentStateTag() != "repairfleet";
-    NOT_BUILT("MetaFleetController: one that fights or warps can't be called back");
     return orders;
 }
 

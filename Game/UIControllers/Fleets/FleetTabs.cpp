@@ -1,4 +1,5 @@
 // The tray of fleet tabs over the base and the maps.
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -39,7 +40,7 @@ public:
     const std::string& FleetId() const { return mFleetId; }
     void Show(bool isSelected, bool isOpen);
     void OnFleetTabSelected();
-    void OnDoubleClick() { UIManager::Inst().QueueDialog(New<FleetManagerInitData>(mFleetId)); }          // NOT_BUILT("FleetManager.LocateFleet"): one that is out is shown on its map
+    void OnDoubleClick() { if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Locate(mFleetId); }
 private:
     std::string mFleetId;
     bool mIsOpen = false;
@@ -149,6 +150,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (!fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
+    if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
     if (fleet->GetSimpleState() != "empty") AudioEngine::PlayBank("vofleetselect", fleet.Get());
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");

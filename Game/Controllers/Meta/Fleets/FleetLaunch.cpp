@@ -4,6 +4,9 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 
@@ -18,12 +21,18 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     return true;
 }
 
+// From the base, where a map shows it.
+static void PlayLaunchSound() {
+    const IShownMap* shown = doors::Maps::Shown();
+    const int mapId = shown ? shown->ShownController().MapId() : 0;
+    if (mapId <= 0 || (mapId != doors::Maps::HomePlanet() && mapId != doors::Maps::HomeSector())) return AudioEngine::PlayBank("uifleetlaunch");
+    AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
+}
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED) ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
-    NOT_BUILT("FleetManager.PlayFleetLaunchedSound: from the base's place while a map shows it", "uifleetlaunch3d");
-    AudioEngine::PlayBank("uifleetlaunch");
+    PlayLaunchSound();
     return true;
 }
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order) {

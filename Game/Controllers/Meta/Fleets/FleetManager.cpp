@@ -1,5 +1,12 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
@@ -9,7 +16,7 @@ static int NumberOf(const ProxyFleet& fleet) {
     return FromText(fleet.Id(), id) ? id : 0;
 }
 
-FleetManager::FleetManager(BaseController& base) : GameController(CONTEXT_PATH), mBase(&base) {
+FleetManager::FleetManager(BaseController& base) : GameController(CONTEXT_PATH), mBase(&base), mTemplates(New<FleetTemplateManager>(base)) {
     Register<ProxyFleet>("Fleet");
     Context::Root().SetItem("hud.hasPendingEscort", 0);
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
@@ -17,11 +24,16 @@ FleetManager::FleetManager(BaseController& base) : GameController(CONTEXT_PATH),
     base.OnObjectRemoved.Add<&FleetManager::ResponseOnObjectRemoved>(this);
     doors::RootView::Fleets.SetObject(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetManager::ResponseOnBaseCombat>(this);
-    NOT_BUILT("connections to the maps where fleets are; following a fleet with the camera; escorts");
+    doors::RootView::FoughtWithin.Set<&FleetManager::FoughtWithin>(this);
+    doors::Views::OnMapIdChanged.Add<&FleetManager::ShowLocation>(this);
 }
 void FleetManager::Dispose() {
+    if (IsDisposed()) return;
     mCurrentSelectedFleet = nullptr;
+    mFollow->Dispose();
+    mTemplates->Dispose();
     GameController::Dispose();
+    mMaps->Dispose();
 }
 
 // ---- Which there are ----
@@ -29,7 +41,25 @@ void FleetManager::Dispose() {
 void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!dynamic_cast<BaseFleetController*>(&object) || GetFleetFromBaseId(object.Id())) return;
     const Ref<ObjectController> fleet = CreateInstance({.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
-    if (fleet) OnNewProxyFleet.Raise(dynamic_cast<ProxyFleet&>(*fleet));
+    const Ref<ProxyFleet> proxy = dynamic_cast<ProxyFleet*>(fleet.Get());
+    if (!proxy) return;
+    proxy->OnMetaId.Add<&FleetManager::ResponseOnMetaId>(this);
+    proxy->OnMetaFleetChanged.Add<&FleetManager::ResponseOnMetaFleet>(this);
+    mMaps->LookAgain();
+    OnNewProxyFleet.Raise(*proxy);
+}
+void FleetManager::ResponseOnMetaId(ProxyFleet& fleet) {
+    mMaps->LookAgain();
+    OnFleetMoved.Raise(fleet);
+}
+void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
+    mMaps->LookAgain();                                 // the map may tell of another one
+    if (CurrentSelectedFleet() == &fleet) {
+        MarkSelected(true);
+        ShowLocation();
+    }
+    mFollow->OnMetaFleetChanged(fleet);
+    OnMetaFleetChanged.Raise(fleet);
 }
 void FleetManager::ResponseOnObjectRemoved(ObjectController& object) {
     const Ref<ProxyFleet> fleet = dynamic_cast<BaseFleetController*>(&object) ? GetFleetFromBaseId(object.Id()) : nullptr;
@@ -46,27 +76,56 @@ ProxyFleet* FleetManager::GetFleetFromIndex(int index) const {
     const auto fleets = ProxyFleets();
     return index < 1 || index > std::ssize(fleets) ? nullptr : fleets[static_cast<size_t>(index) - 1].Get();
 }
+ProxyFleet* FleetManager::GetFleetFromMetaId(Text id) const {
+    return FindObj<ProxyFleet>([&](const ProxyFleet& fleet) { return fleet.MetaFleet() && fleet.MetaFleet()->Id() == id; });
+}
+ProxyFleet* FleetManager::GetFleetOnMap(int mapId) const {
+    const auto isThere = [&](const ProxyFleet* fleet) { return fleet && fleet->MapID() == mapId; };
+    if (isThere(CurrentSelectedFleet())) return CurrentSelectedFleet();
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) if (isThere(fleet.Get())) return fleet.Get();
+    return nullptr;
+}
 
 // ---- Which one is selected ----
 
 void FleetManager::SelectFleet(Text id) {
     const Ref<ProxyFleet> fleet = GetFleetFromBaseId(id);
     if (!fleet || fleet.Get() == CurrentSelectedFleet()) return;
+    MarkSelected(false);
     mCurrentSelectedFleet = fleet.Get();
     const std::string path = ">/" + fleet->FullContextStr();
     Context& root = Context::Root();
     root.SetItem("meta.contextMenu.currentSelectedFleetID", fleet->Id());
     root.SetItem("hud.currentSelectedFleet", path);
     root.SetItem("hud.selectedFleetAbilities", path + ".abilityCompRedirect.abilities");
-    for (const char* key : {"selectedFleetOnMap", "canJump", "allowCrossSectorJump", "jumpSectorRange"}) root.SetItem("meta.contextMenu." + std::string(key), 0);
-    root.SetItem("meta.contextMenu.selectedFleetMapId", -1);
+    for (const char* key : {"canJump", "allowCrossSectorJump", "jumpSectorRange"}) root.SetItem("meta.contextMenu." + std::string(key), 0);
+    MarkSelected(true);
+    ShowLocation();
     OnFleetSelected.Raise(fleet.Get());
 }
 void FleetManager::DeselectFleet(Text id) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     if (!fleet || fleet->Id() != id) return;
+    MarkSelected(false);
     mCurrentSelectedFleet = nullptr;
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
+}
+// On its map, if that is followed.
+void FleetManager::MarkSelected(bool isSelected) const {
+    const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    if (there && there->IsSelected() != isSelected) {
+        there->SetIsSelected(isSelected);
+        if (isSelected) there->OnPlayFleetSelect.Raise();
+    } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
+}
+// For menus: whether it is on the map that the player looks at. One at home counts as on its planet.
+void FleetManager::ShowLocation() const {
+    const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
+    const IShownMap* shown = doors::Maps::Shown();
+    const int mapId = !fleet || !shown ? -1 : fleet->MetaFleet() ? fleet->MapID() : doors::Maps::HomePlanet();
+    Context::Root().SetItem("meta.contextMenu.selectedFleetOnMap", mapId > 0 && shown->ShownController().MapId() == mapId ? 1 : 0);
+    Context::Root().SetItem("meta.contextMenu.selectedFleetMapId", mapId);
 }
 void FleetManager::EnsureNonEmptyFleetSelected() {
     const auto isUsable = [](const ProxyFleet* fleet) {
@@ -89,6 +148,32 @@ void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
         mSelectedBeforeCombat = fleet->Id();
         DeselectFleet(fleet->Id());
     } else if (!isInCombat && !fleet && !before.empty()) SelectFleet(before);
+}
+
+// ---- Orders and fights ----
+
+void FleetManager::SetHasPendingEscort(bool hasPendingEscort) {
+    mHasPendingEscort = hasPendingEscort;
+    Context::Root().SetItem("hud.hasPendingEscort", hasPendingEscort ? 1 : 0);
+}
+void FleetManager::OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins) {
+    if (!begins) mLastCombatEnd = TimeManager::GetTimeSeconds();
+    doors::Maps::OnFleetBattle.Raise(fleet, begins);
+}
+bool FleetManager::FoughtWithin(float seconds) const {
+    return FindObj<ProxyFleet>([](const ProxyFleet& fleet) { return fleet.FleetInCombat(); }) || TimeManager::GetTimeSeconds() < mLastCombatEnd + seconds;
+}
+bool FleetManager::IsCurrentCombatTarget(Text fleetType) const {
+    const auto isSuch = [&](const MetaObjectController* object) {
+        const auto* fleet = dynamic_cast<const MetaFleetController*>(object);
+        return fleet && !fleet->IsOwnedByLocalPlayer() && fleet->FleetType() == fleetType;
+    };
+    return FindObj<ProxyFleet>([&](const ProxyFleet& fleet) {
+        const Ref<MetaFleetController> there = fleet.MetaFleet();
+        if (!there) return false;
+        const auto* participants = there->IsInBattle() ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
+        return isSuch(there->Target()) || (participants && std::ranges::any_of(*participants, isSuch, &Ref<MetaObjectController>::Get));
+    });
 }
 
 }  // namespace qd

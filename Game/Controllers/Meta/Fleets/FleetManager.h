@@ -1,5 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Meta/Fleets/FleetFollow.h"
+#include "Game/Controllers/Meta/Fleets/FleetMaps.h"
+#include "Game/Controllers/Meta/Fleets/FleetTemplateManager.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 
 namespace qd {
@@ -13,6 +16,10 @@ public:
     explicit FleetManager(BaseController& base);
     Text ControllerTypeName() const override { return "FleetManager"; }
     void Dispose() override;
+    void Update() {
+        mMaps->Update();
+        mTemplates->Update();
+    }
     Ref<BaseController> BaseControl() const { return mBase.Hold(); }
 
     // ---- Which there are ----
@@ -20,6 +27,8 @@ public:
     std::vector<Ref<ProxyFleet>> ProxyFleets() const;   // by their ids
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
     ProxyFleet* GetFleetFromIndex(int index) const;     // from 1 on
+    ProxyFleet* GetFleetFromMetaId(Text id) const;      // of its object on a map
+    ProxyFleet* GetFleetOnMap(int mapId) const;         // the selected one, if it is there
 
     // ---- Which one is selected ----
 
@@ -29,18 +38,39 @@ public:
     void EnsureNonEmptyFleetSelected();
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }        // once the fleet tabs are seen again
     bool RelaySelectFleet();
+    FleetFollow& Camera() { return *mFollow; }
+    FleetTemplateManager& TemplateManager() { return *mTemplates; }
+
+    // ---- Orders and fights ----
+
+    bool HasPendingEscort() const { return mHasPendingEscort; }         // the next fleet that is tapped is escorted by the selected one
+    void SetHasPendingEscort(bool hasPendingEscort);
+    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);     // by the fleet
+    bool FoughtWithin(float seconds) const;             // one still fights, or has ended less long ago
+    bool IsCurrentCombatTarget(Text fleetType) const;   // one fights such a fleet, or is about to
 
     Event<ProxyFleet&> OnNewProxyFleet;
     Event<ProxyFleet*> OnFleetSelected;
     Event<ProxyFleet&> OnSelectedFleetLayoutChange;
+    Event<ProxyFleet&> OnFleetMoved;                    // to another map, or home
+    Event<ProxyFleet&> OnMetaFleetChanged;              // its map tells of it, or no longer
 
 private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnBaseCombat(bool isInCombat);
+    void ResponseOnMetaId(ProxyFleet& fleet);
+    void ResponseOnMetaFleet(ProxyFleet& fleet);
+    void MarkSelected(bool isSelected) const;
+    void ShowLocation() const;
     WeakRef<BaseController> mBase;
     WeakRef<ProxyFleet> mCurrentSelectedFleet;
     std::string mRelayFleetSelected, mSelectedBeforeCombat;
+    const Ref<FleetMaps> mMaps = New<FleetMaps>(*this);
+    const Ref<FleetFollow> mFollow = New<FleetFollow>(*this);
+    const Ref<FleetTemplateManager> mTemplates;
+    double mLastCombatEnd = std::numeric_limits<double>::lowest();
+    bool mHasPendingEscort = false;
 };
 
 }  // namespace qd

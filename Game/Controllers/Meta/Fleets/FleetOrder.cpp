@@ -1,20 +1,19 @@
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
-#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
-#include "Game/Controllers/Meta/MetaController.h"
-#include "Game/Doors/Maps.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 
 namespace qd {
 
-bool FleetOrder::GiveTo(const ProxyFleet& fleet) const {
-    if (fleet.MapID() <= 0) return FleetLaunch::LaunchFleet(fleet.BaseFleet(), mLine);
-    const Ref<MetaController> map = doors::Maps::Find(fleet.MapID());
-    const auto isIt = [&](const MetaFleetController& other) { return other.IsOwnedByLocalPlayer() && ToText(other.FleetId()) == fleet.Id(); };
-    const Ref<MetaFleetController> there = map ? map->FindObj<MetaFleetController>(isIt) : nullptr;
-    if (!there) return false;
-    there->Comms()->SendCommand(map->MapId(), there->Id(), mLine);
-    return true;
+bool FleetOrder::GiveTo(ProxyFleet& fleet) const {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    if (there && !IsLaunch()) return SendTo(*there), true;
+    if (there) return false;
+    const Ref<BaseFleetController> inBase = fleet.BaseFleet();
+    if (!inBase) return false;
+    if (mOnMap == Recall().mOnMap) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);      // the base reaches it anywhere
+    return fleet.Launch(*this);
 }
+void FleetOrder::SendTo(const MetaFleetController& fleet) const { fleet.Comms()->SendCommand(fleet.MapId(), fleet.Id(), mOnMap); }
 
 }  // namespace qd

@@ -1,9 +1,15 @@
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetOnMap.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
 namespace qd {
@@ -16,6 +22,8 @@ static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     {"activeProcess", ">/instances.base.RepairYard.repairfleet"}, {"forcedRecall", 0}, {"metaFleet", ">/static.emptyMetaFleet"}, {"warpDest", 0},
 };
 
+ProxyFleet::ProxyFleet() = default;
+ProxyFleet::~ProxyFleet() = default;
 FleetManager* ProxyFleet::Manager() const { return dynamic_cast<FleetManager*>(Scope()); }
 
 void ProxyFleet::Init() {
@@ -31,7 +39,12 @@ void ProxyFleet::Init() {
     fleet->OnMetaId.Add<&ProxyFleet::ResponseOnMetaId>(this);
     fleet->OnBaseProperty.Add<&ProxyFleet::ResponseOnBaseProperty>(this);
     fleet->OnEquip.Add<&ProxyFleet::ResponseOnEquip>(this);
-    NOT_BUILT("MetaFleetController: its activity, health and cargo, orders that wait for it, and its escort");
+}
+void ProxyFleet::Dispose() {
+    if (IsDisposed()) return;
+    SetFighting(false);                                 // whoever counts fights hears of it
+    SafeDispose(mOnMap);
+    ObjectController::Dispose();
 }
 void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
     static int sNext = 0;                               // they take turns
@@ -41,7 +54,15 @@ void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
 // ---- What the base says ----
 
 void ProxyFleet::ResponseOnMetaId(int mapId) {
+    if (mOnMap && mOnMap->There().MapId() != mapId) SetMetaFleet(nullptr);
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
+    if (mapId == 0 && !IsDisposed()) {
+        SetFighting(false);                             // also when its map has gone first
+        if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
+            mLastLaunchCommandTime = TimeManager::GetTimeSeconds();
+            mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
+        }
+    }
     if (!IsDisposed()) OnMetaId.Raise(*this);
 }
 void ProxyFleet::ResponseOnBaseProperty(Text name, const Value& /*value*/) {
@@ -51,9 +72,11 @@ void ProxyFleet::ResponseOnBaseProperty(Text name, const Value& /*value*/) {
         if (type.empty()) ChooseVoiceActor(false);
         else if (Context::Root().GetValueOrElse("objects." + type + ".isAllianceFlagship", 0) == 1) ChooseVoiceActor(true);
     }
-    if (std::ranges::find(SHARED_PROPERTIES, name, [](const auto& row) { return row.first; }) == std::end(SHARED_PROPERTIES)) return;
+    if (mOnMap || std::ranges::find(SHARED_PROPERTIES, name, [](const auto& row) { return row.first; }) == std::end(SHARED_PROPERTIES)) return;
     Node().SetItem(name, mBaseFleet->Node().Item(name));
-    if (name != "state" || IsDisposed()) return;
+    if (name == "state" && !IsDisposed()) ShowBaseState();
+}
+void ProxyFleet::ShowBaseState() {
     const bool isInCustomCombat = mBaseFleet->IsInCustomCombat();
     if (isInCustomCombat) Write({{"state", "battle"}, {"activity.type", "battle"}, {"battle.state", "started"}});
     else if (mInCustomCombat) Write({{"activity.type", "idle"}, {"battle.state", "none"}});
@@ -65,36 +88,124 @@ void ProxyFleet::ResponseOnEquip() {
     if (!IsDisposed()) OnFleetLayoutChange.Raise();
 }
 
+// ---- Its map ----
+
+MetaFleetController* ProxyFleet::MetaFleet() const { return mOnMap ? &mOnMap->There() : nullptr; }
+
+void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
+    if (there == MetaFleet() || IsDisposed()) return;
+    if (mOnMap) ForgetMap();
+    if (there && !IsDisposed()) {
+        const Ref<FleetOnMap> onMap = mOnMap = New<FleetOnMap>(*this, *there);
+        if (const auto order = std::exchange(mHeldOrder, {})) order->SendTo(*there);
+        onMap->Begin();
+    }
+    if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
+    if (!IsDisposed()) TriggerContextMenuStateChange();
+    if (!IsDisposed()) OnRedirectBindsUpdated.Raise();
+}
+// What the base says holds again. A fight goes on until the base or the next map says otherwise.
+void ProxyFleet::ForgetMap() {
+    SafeDispose(mOnMap);
+    mWarpDest = 0;
+    Node().ClearData("activity");
+    for (const auto& [key, value] : SHARED_PROPERTIES) {
+        if (IsDisposed()) return;
+        const ContextValue own = mBaseFleet && (key == "health" || key == "state") ? mBaseFleet->Node().Item(key) : ContextValue();
+        Node().SetItem(key, own ? own : value);
+    }
+    if (mBaseFleet && !IsDisposed()) ShowBaseState();
+}
+void ProxyFleet::SetWarpDest(int mapId) {
+    const int old = std::exchange(mWarpDest, mapId);
+    if (old == mapId) return;
+    if (old > 0) OnMetaFleetWarp.Raise(*this, false);
+    if (IsDisposed()) return;
+    Node().SetItem("warpDest", mapId);
+    if (mapId > 0) OnMetaFleetWarp.Raise(*this, true);
+}
+
+// ---- War and peace ----
+
+void ProxyFleet::SetFighting(bool isFighting) {
+    if (std::exchange(mIsFighting, isFighting) == isFighting) return;
+    if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
+    SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
+    const Ref<FleetManager> manager = Manager();
+    if (manager) manager->OnFleetBattleStateChanged(*this, isFighting);
+    OnFleetInCombatChanged.Raise(isFighting);
+}
+void ProxyFleet::SetPeaceState(PeaceState state, float delay) {
+    if (state == mPeaceState) return;
+    if (delay > 0) return mPeaceChange.Run(New<ScheduledCall>(Call::Make<&ProxyFleet::SetPeaceState>(this, state, 0.f), delay));
+    mPeaceChange.End();
+    mPeaceState = state;
+    doors::Maps::OnPeaceStateChanged.Raise(state == PeaceState::Peace);
+}
+
+// ---- Orders ----
+
+bool ProxyFleet::WasLaunchedWithin(double seconds) const { return TimeManager::GetTimeSeconds() <= mLastLaunchCommandTime + seconds; }
+
+bool ProxyFleet::Launch(const FleetOrder& order) {
+    constexpr double MIN_TIME_BETWEEN_LAUNCH_COMMANDS = 1;
+    const Ref<BaseFleetController> fleet = BaseFleet();
+    mHeldOrder.reset();
+    if (!fleet) return false;
+    if (MapID() <= 0 && fleet->IsDocked() && !WasLaunchedWithin(MIN_TIME_BETWEEN_LAUNCH_COMMANDS)) {
+        if (!FleetLaunch::LaunchFleet(fleet.Get(), order.AtLaunch())) return false;
+        mLastLaunchCommandTime = TimeManager::GetTimeSeconds();
+        return true;
+    }
+    if (!order.IsLaunch()) mHeldOrder = order;
+    return !order.IsLaunch();
+}
+
 // ---- What it is, in a word ----
 
 std::string ProxyFleet::GetSimpleState() const {
     if (!CurrentContext()) return "unavailable";
     const bool isWhole = Node().GetValueOrElse("health", 0.f) >= 1;
-    const std::string state = Node().GetValueOrElse("state", "");
-    if (state == BaseFleetController::STATE_DEPLOYED) return isWhole ? "normal" : "destroyed";         // as long as no map tells more
+    const Ref<MetaFleetController> there = MetaFleet();
+    if (there && there->ActivityState() == MetaObjectController::ACTIVITY_BATTLE) return "battle";
+    const Ref<BaseFleetController> fleet = BaseFleet();
+    if (there || (fleet && !fleet->IsDocked())) return isWhole ? "normal" : "destroyed";
     if (doors::RootView::BaseInCombat()) return "unavailable";
-    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
+    if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
+    const std::string state = Node().GetValueOrElse("state", "");
     for (const char* word : {"repairing", "battle_sp", "battle"}) if (state == word) return state;
     return isWhole ? "docked" : "dockedanddestroyed";
 }
 std::string_view ProxyFleet::GetCurrentContextMenuState() const {
     if (!CurrentContext()) return "docked";
+    const float health = Node().GetValueOrElse("health", 0.f);
+    if (const Ref<MetaFleetController> there = MetaFleet()) {
+        if (health <= 0) return Node().GetValueOrElse("recallwait.rem", 0.f) > 0 ? "destroyedwaitrepair" : "destroyed";
+        if (there->ForcedRecall()) return "forcedRecallFlag";
+        if (there->ActivityState() == MetaObjectController::ACTIVITY_BATTLE) return "battle";
+        if (there->ActivityState() == MetaObjectController::ACTIVITY_WARP) return "warping";
+        const std::string market = there->IsDockedToBlackMarket() ? there->DockedMarketType() : "";
+        for (const Text type : {"BlackMarket", "GeneralStore"}) if (market == type) return type;
+        if (MetaUtils::IsSectorMap(MapID())) return EscortState() != 0 ? "normal_sector_escort" : "normal_sector";
+        return EscortState() != 0 ? "normal_escort" : "normal";
+    }
+    const Ref<BaseFleetController> fleet = BaseFleet();
+    if (fleet && !fleet->IsDocked()) return "warping";  // nobody can reach it before its map is known
+    if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
-    if (state == BaseFleetController::STATE_DEPLOYED) return "warping";    // nobody can reach it before its map is known
-    if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
     for (const Text word : {"repairing", "battle"}) if (state == word) return word;
-    return Node().GetValueOrElse("health", 0.f) < 1 ? "dockedanddamaged" : "docked";
+    return health < 1 ? "dockedanddamaged" : "docked";
 }
-bool ProxyFleet::ProxyFleetDocked() const {
-    const Ref<BaseFleetController> fleet = mBaseFleet.Hold();
-    return fleet && fleet->IsDocked() && (fleet->MetaInstanceId().empty() || fleet->MetaInstanceId() == "0:0");
+bool ProxyFleet::IsAvailableForInteraction() const {
+    const Ref<MetaFleetController> there = MetaFleet();
+    return there ? there->IsAvailableForInteraction() : StatusOf(BaseFleet()) == FleetStatus::READY;
 }
-bool ProxyFleet::IsAvailableForInteraction() const { return StatusOf(BaseFleet()) == FleetStatus::READY; }
 
 std::string_view ProxyFleet::GetSizeCategory() const {
     if (mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1) return "flagship";
     return FleetKind::SizeOf(Level());
 }
+void ProxyFleet::Say(Text bank) const { VoiceActor::Inst().Play(mVoiceActorIndex, bank, this); }
 bool ProxyFleet::HasAudioProperty(Text key, Text value) const {
     if (key == "voiceactor") return ToText(mVoiceActorIndex) == value;
     return key == "sizeCategory" ? GetSizeCategory() == value : ObjectController::HasAudioProperty(key, value);

@@ -1,41 +1,344 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
+#include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetOrder.h"
-#include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/ContextButton.h"
+#include "Game/Doors/Maps.h"
 #include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
+#include <random>
 
 namespace qd {
 
-// One order, wherever the fleet is.
-TEST_F(BaseTest, AFleetOrderGoesToTheGateOrToTheMap) {
-    Config::Inst().USER_ID = "5000";
-    const auto provider = New<GameServiceProvider>();
-    const auto comms = New<SectorGatewayConnection>(*provider);
-    const auto maps = New<MetaConnections>();
-    const auto fleets = New<FleetManager>(*Base);
-    Define("Fleet", {{"tag", "Fleet"}});
-    Context::Root().SetItem("instances.base.RepairYard.maxFleetMass", 5);
-    Define("HullA", {{"tag", "Hull"}});
-    for (const char* line : {"t,50,HullA", "t,60,Fleet", "e,60,0,50"}) Tell(line);
-    Set("60", "state", "ready");
-    Set("60", "launch", 1);
-    Set("60", "mass", 1);
-    const Ref<ProxyFleet> fleet = fleets->GetFleetFromBaseId("60");
-    TakeOrders();
-    EXPECT_TRUE(FleetOrder::Attack("12").GiveTo(*fleet));
-    EXPECT_EQ(TakeOrders(), "ry lf,60,a,12\n");
+// Three fleets, 60 to 62, with a base and maps to which the test is the server.
+class PlayerFleetsTest : public BaseTest {
+protected:
+    PlayerFleetsTest() {
+        Config::Inst().USER_ID = "5000";
+        Define("Fleet", {{"tag", "Fleet"}});
+        Define("HullA", {{"tag", "Hull"}});
+        Context::Root().SetItem("instances.base.RepairYard.maxFleetMass", 5);
+        for (const auto& [status, state, isTarget] : {std::tuple{"emptyEscortStatus", 0, 0}, {"escortTargetStatus", 3, 1}, {"escortPendingStatus", 1, 0}}) {
+            Context::Root().SetItem("static." + std::string(status) + ".state", state);
+            Context::Root().SetItem("static." + std::string(status) + ".isTarget", isTarget);
+        }
+        for (const char* id : {"60", "61", "62"}) {
+            const std::string ship = "1" + std::string(id);
+            for (const std::string& line : {"t," + ship + ",HullA", "t," + std::string(id) + ",Fleet", "e," + std::string(id) + ",0," + ship}) Tell(line);
+            Set(id, "state", "ready");
+            Set(id, "health", 1.f);
+            Set(id, "launch", 1);
+            Set(id, "mass", 1);
+        }
+        doors::Maps::OnFleetBattle.Add<&Counter::Count>(Fights.Get());
+        TakeSent();
+    }
+    ~PlayerFleetsTest() override {
+        mEscorts->Dispose();
+        Fleets->Dispose();
+        Maps->Dispose();
+        mProvider->Dispose();
+    }
+    ProxyFleet& Fleet(std::string_view id = "60") const { return *Fleets->GetFleetFromBaseId(id); }
+    void Frame() { Fleets->Update(); }
+    void GoTo(const std::string& id, int mapId) {
+        Set(id, "state", mapId == 0 ? "ready" : "deployed");
+        Set(id, "meta", mapId);
+        Frame();
+    }
+    // The map's server says so.
+    void TellMap(int mapId, const std::string& line) const {
+        const Ref<MetaController> map = Maps->Find(mapId);
+        if (map) map->Dispatch(Split(line, ','));
+    }
+    void Appear(int mapId, const std::string& id, const std::string& fleet, const std::string& owner = "5000") {
+        for (const std::string& line : {"t," + id + ",Fleet", "ac," + id + "," + owner + "," + fleet + ",x,0,p", "av," + id + ",1,0,5,0,0", "end," + id}) TellMap(mapId, line);
+        Frame();
+    }
+    // What went to the base's server and to those of the maps: "ry lf,60|100 c 8 rc|".
+    std::string TakeSent() const {
+        const std::string lines = Log.Lines();
+        std::string sent;
+        for (const std::string_view line : Split(lines, '\n'))
+            for (const std::string_view beginning : {"BaseGatewayConnection: ", "SendSectorMessage"})
+                if (const size_t at = line.find(beginning); at != line.npos) (sent += line.substr(at + beginning.size())) += '|';
+        Log.Clear();
+        return sent;
+    }
+    struct Counter : Disposable {
+        void Count(const ProxyFleet&, bool begins) { Running += begins ? 1 : -1; }
+        int Running = 0;
+    };
+    const Ref<Counter> Fights = New<Counter>();
+private:
+    const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
+    const Ref<SectorGatewayConnection> mComms = New<SectorGatewayConnection>(*mProvider);
+protected:
+    const Ref<MetaConnections> Maps = New<MetaConnections>();
+    const Ref<FleetManager> Fleets = New<FleetManager>(*Base);
+private:
+    const Ref<FleetEscorts> mEscorts = New<FleetEscorts>(*Maps, *Fleets);
+};
 
-    Set("60", "meta", 100);
-    fleet->BaseFleet()->SetMetaId(100);
-    EXPECT_FALSE(FleetOrder::Stop().GiveTo(*fleet)) << "nobody follows its map";
-    const auto handle = maps->ConnectMeta(100, MetaConnectionType::Fleet);
-    for (const char* line : {"s,1000", "t,7,Fleet", "ac,7,6000,60,x,0,p", "t,8,Fleet", "ac,8,5000,60,x,0,p"}) handle->Controller()->Dispatch(Split(line, ','));
-    EXPECT_TRUE(FleetOrder::Move({12.7f, 30}, 100).GiveTo(*fleet));
-    EXPECT_NE(Log.Lines().find("SendSectorMessage[100] c 8 m,12,30,100"), std::string::npos) << Log.Lines();
-    fleets->Dispose();
-    maps->Dispose();
-    provider->Dispose();
+// One order, wherever the fleet is.
+TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
+    EXPECT_TRUE(FleetOrder::Warp({12.9f, -3.7f}, 301).GiveTo(Fleet()));
+    EXPECT_TRUE(FleetOrder::Attack("12", "Fleet").GiveTo(Fleet())) << "it is leaving";
+    EXPECT_TRUE(FleetOrder::Attack("13").GiveTo(Fleet())) << "the last wish counts";
+    EXPECT_EQ(TakeSent(), "ry lf,60,w,12,-3|");
+    GoTo("60", 100);
+    EXPECT_EQ(TakeSent(), "[100] f 100|");
+    TellMap(100, "s,1000");
+    Appear(100, "8", "60");
+    EXPECT_EQ(TakeSent(), "[100] c 8 a,13|") << "as soon as its map knows it";
+    EXPECT_TRUE(FleetOrder::Move({12.7f, 30}, 100).GiveTo(Fleet()));
+    EXPECT_EQ(TakeSent(), "[100] c 8 m,12,30,100|");
+
+    GoTo("60", 200);
+    EXPECT_TRUE(FleetOrder::Guard("14").GiveTo(Fleet()));
+    TakeSent();
+    GoTo("60", 0);
+    EXPECT_EQ(TakeSent(), "ry lf,60,g,14|[200] x|") << "it came home before it heard of it";
+    Wait(2);
+    EXPECT_TRUE(FleetOrder::Launch().GiveTo(Fleet()));
+    EXPECT_FALSE(FleetOrder::Launch().GiveTo(Fleet())) << "a second tap";
+    EXPECT_EQ(TakeSent(), "ry lf,60|");
+}
+
+TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
+    GoTo("60", 100);
+    GoTo("61", 100);
+    GoTo("62", 203);
+    EXPECT_EQ(TakeSent(), "[100] f 100|[203] f 203|");
+    GoTo("60", 0);
+    EXPECT_EQ(TakeSent(), "");
+    GoTo("61", 203);
+    EXPECT_EQ(TakeSent(), "[100] x|");
+    Maps->DisconnectAllMetaMaps();                      // the channel has ended, and another one is there
+    TakeSent();
+    Frame();
+    EXPECT_EQ(TakeSent(), "[203] f 203|");
+}
+
+// Whatever comes first, base or map: in the end each fleet shows the side that is there, and as many fights are counted as go on.
+TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
+    const Ref<MetaConnectionHandle> watched[] = {Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
+    for (const int map : {100, 200}) TellMap(map, "s,1000");
+    struct Object { bool IsThere = false, Fights = false; };
+    struct Model {
+        std::map<int, Object> On;
+        int Map = 0, Joined = 0;
+        std::string State = "ready";
+        bool Fights = false;
+    } model[3];
+    std::mt19937 random(7);
+    const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    for (int step = 0; step < 3000; ++step) {
+        const int index = pick(3), map = pick(2) * 100 + 100;
+        const std::string id = std::to_string(60 + index), object = std::to_string(index + 1);
+        Model& fleet = model[index];
+        Object& there = fleet.On[map];
+        switch (pick(7)) {
+            case 0: case 1:
+                Set(id, "meta", fleet.Map = pick(3) * 100);
+                if (fleet.Joined != fleet.Map) fleet.Joined = 0;
+                fleet.Fights &= fleet.Map != 0;
+                break;
+            case 2: Set(id, "state", fleet.State = pick(2) ? "ready" : "deployed"); break;
+            case 3:                                     // also a second time, which replaces it
+                for (const std::string& line : {"t," + object + ",Fleet", "ac," + object + ",5000," + id + ",x,0,p", "end," + object}) TellMap(map, line);
+                there = {true, false};
+                if (fleet.Joined == map) fleet.Joined = 0;
+                break;
+            case 4: case 5:
+                if (!there.IsThere) break;
+                there.Fights = !there.Fights;
+                TellMap(map, (there.Fights ? "ba," : "bc,") + object + ",b" + object);
+                if (fleet.Joined == map) fleet.Fights = there.Fights;
+                break;
+            default:
+                TellMap(map, "r," + object);
+                there = {};
+                if (fleet.Joined == map) fleet.Joined = 0;
+        }
+        if (pick(3) > 0) continue;
+        Frame();
+        int fights = 0;
+        for (int i = 0; i < 3; ++i) {
+            Model& each = model[i];
+            if (each.Map != 0 && each.On[each.Map].IsThere) {
+                each.Joined = each.Map;
+                each.Fights = each.On[each.Map].Fights;
+            }
+            fights += each.Fights;
+            const std::string node = "instances.fleet." + std::to_string(60 + i);
+            const std::string state = each.Joined == 0 ? each.State : each.Fights ? "battle" : "idle";
+            ASSERT_EQ(Shown("[" + node + ".state] [" + node + ".activity.type] [" + node + ".mapId]"),
+                state + (each.Joined != 0 && each.Fights ? " battle " : " idle ") + std::to_string(each.Map)) << "step " << step << ", fleet " << i;
+            ASSERT_EQ(Fleet(std::to_string(60 + i)).FleetInCombat(), each.Fights) << step;
+        }
+        ASSERT_EQ(Fights->Running, fights) << step;
+        ASSERT_EQ(Fleets->FoughtWithin(0), fights > 0);
+    }
+    for (const auto& handle : watched) handle->Dispose();
+}
+
+// A button gives exactly this order, or none; asking gives none at all.
+TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
+    using enum ContextButton;
+    static const struct { const char* What; int Map; std::vector<const char*> Lines; const char* Menu; std::map<ContextButton, const char*> Orders; } ROWS[] = {
+        {"at home", 0, {}, "docked", {{Launch, "ry lf,60|"}}},
+        {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}}},
+        {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}}},
+        {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
+        {"in a battle", 101, {"av,8,1,0,5,0,0", "ba,8,b1"}, "battle", {}},
+        {"a wreck", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}}},
+        {"an escort", 100, {"av,8,1,0,5,0,0", "ea,8,5000;61;60;5000,3"}, "normal_sector_escort",
+            {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 s|"}}},
+        {"escorted", 100, {"av,8,1,0,5,0,0", "ea,8,5000;60;61;5000,3"}, "normal_sector_escort",
+            {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 de|"}}},
+    };
+    for (const auto& row : ROWS) {
+        GoTo("60", row.Map);
+        TellMap(row.Map, row.Map == 101 ? "s,1000,500" : "s,1000");
+        if (!row.Lines.empty()) Appear(row.Map, "8", "60");
+        for (const char* line : row.Lines) Maps->Dispatch(Split(line, ','), row.Map);
+        EXPECT_EQ(Fleet().GetCurrentContextMenuState(), row.Menu) << row.What;
+        for (const ContextButton button : {Launch, Recall, Recall_Wait_Repair, Leave_Planet, Disband_Escort}) {
+            TakeSent();
+            const auto order = row.Orders.find(button);
+            EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end() || (row.Menu == std::string("warping") && button == Recall_Wait_Repair))
+                << row.What << ", button " << static_cast<int>(button);
+            EXPECT_EQ(TakeSent(), "");
+            if (row.Menu == std::string("warping") && button == Recall_Wait_Repair) continue;
+            EXPECT_TRUE(FleetActions::Press(Fleet(), button));
+            EXPECT_EQ(TakeSent(), order == row.Orders.end() ? "" : order->second) << row.What << ", button " << static_cast<int>(button);
+        }
+        Wait(2);
+        GoTo("60", 0);
+    }
+    EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
+}
+
+// ---- Escorts ----
+
+TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
+    GoTo("60", 100);
+    GoTo("61", 100);
+    TellMap(100, "s,1000");
+    Appear(100, "1", "60");
+    Appear(100, "2", "61");
+    const auto shown = [&](const char* id) {
+        return Shown("[instances.fleet." + std::string(id) + ".escortGroup.id]/[instances.fleet." + std::string(id) + ".escort.state]/[instances.fleet." + std::string(id) + ".escort.isTarget]");
+    };
+    static const struct { const char* Line; const char *Of60, *Of61; } ROWS[] = {
+        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},                     // it is asked
+        {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
+        {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},        // an ally joins them
+        {"ea,2,5000;60;61;5000,0", "5000:60/3/1", "/0/0"},
+        {"ea,9,7000;60;4;5000,0", "/0/0", "/0/0"},
+        {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},                       // not ours
+        {"ee,1,0", "5000:60/3/1", "/0/0"},                              // somebody escorts it, whom nobody has named
+        {"ee,1,1", "/0/0", "/0/0"},
+        {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
+    };
+    Context::Root().SetItem("static.emptyEscort.id", "");
+    for (const auto& row : ROWS) {
+        Maps->Dispatch(Split(row.Line, ','), 100);
+        EXPECT_EQ(shown("60") + " " + shown("61"), row.Of60 + std::string(" ") + row.Of61) << row.Line;
+    }
+    EXPECT_TRUE(FleetEscorts::IsPlayerEscorting("5000", 60));
+    GoTo("60", 0);
+    EXPECT_EQ(shown("60") + " " + shown("61"), "/0/0 /0/0") << "it is at home, and nobody follows it there";
+    EXPECT_EQ(Context::Root().Exists("escorts.5000:60"), nullptr);
+}
+
+TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
+    GoTo("60", 100);
+    GoTo("61", 100);
+    GoTo("62", 200);
+    TellMap(100, "s,1000");
+    TellMap(200, "s,1000");
+    Appear(100, "1", "60");
+    Appear(100, "2", "61");
+    Appear(200, "3", "62");
+    Appear(100, "4", "1", "7000");
+    const auto object = [&](const char* id, int map = 100) { return Maps->Find(map)->FindObj<MetaObjectController>(id); };
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), nullptr), "fedoe");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("4")), "feit") << "a stranger's";
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("1")), "fes");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("3", 200)), "fedm");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("2")), "");
+    Fleets->SelectFleet("60");
+    EXPECT_TRUE(FleetActions::Press(Fleet(), ContextButton::Escort));
+    EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "1");
+    TakeSent();
+    FleetActions::EscortWithSelected(object("2"));
+    EXPECT_EQ(TakeSent() + Shown("[hud.hasPendingEscort]"), "[100] c 1 e,2|0");
+    Maps->Dispatch(Split("ea,1,5000;61;60;5000,3", ','), 100);
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("1")), "fedm");
+    GoTo("62", 0);
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("1")), "fece");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("2")), "feae");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("61"), object("1")), "febe");
+    TellMap(100, "av,2,0,0,5,0,0");
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("2")), "fetd");
+}
+
+// ---- What else its map tells ----
+
+TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
+    GoTo("60", 100);
+    TellMap(100, "s,1000");
+    for (const char* line : {"t,1,Fleet", "ac,1,5000,60,x,0,p", "bfs,1,0|Fast|30;0|Strong|-1;0|Odd;|;0|No|x", "end,1"}) TellMap(100, line);
+    Frame();
+    const auto shown = [&] { return Shown("[instances.fleet.60.modifiers.Fast.rem] [instances.fleet.60.modifiers.Strong.rem]"); };
+    Context::Root().SetItem("static.emptyModifier.rem", 0);
+    Wait(10);
+    EXPECT_EQ(shown(), "20 10") << "also those that were told before the rest of it";
+    Wait(25);
+    EXPECT_EQ(shown(), "0 10");
+    TellMap(100, "r,1");
+    EXPECT_EQ(shown(), "0 0");
+}
+
+// ---- Templates that the server makes up ----
+
+struct Asker : Disposable {
+    void Take(std::string_view name) { Got += std::string(name) + " "; }
+    std::string Got;
+};
+TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
+    const auto asker = New<Asker>();
+    const auto ask = [&](const std::string& name) { Fleets->TemplateManager().RequestFleetTemplate(name, FleetTemplateManager::Loaded::Make<&Asker::Take>(asker.Get())); };
+    Define("Known", {{"rank", 3}});
+    Define("FleetTemplateAsteroid0001", {{"rank", 7}});
+    ask("p");
+    ask("Known");
+    EXPECT_EQ(std::exchange(asker->Got, {}), "p Known ");
+    for (int i = 1; i <= 11; ++i) ask("New" + std::to_string(i));
+    ask("New11");
+    Frame();
+    EXPECT_EQ(TakeSent(), "") << "nobody there who knows them";
+    Define("Peak", {{"tag", "ZezuRodu"}});
+    Tell("t,90,Peak");
+    TakeSent();
+    Frame();
+    const std::string sent = TakeSent();
+    const auto first = sent.find("gft,") + 4;
+    const int id = std::stoi(sent.substr(first));
+    EXPECT_EQ(sent, "c 90 gft," + std::to_string(id) + ",New1:New2:New3:New4:New5:New6:New7:New8:New9:New10|c 90 gft," + std::to_string(id + 1) + ",New11|");
+    Define("New11", {{"rank", 11}});
+    Fleets->TemplateManager().OnRequestResponse(id + 1);
+    EXPECT_EQ(std::exchange(asker->Got, {}), "New11 New11 ");
+    Wait(6);
+    Frame();
+    EXPECT_EQ(std::exchange(asker->Got, {}), "New1 New2 New3 New4 New5 New6 New7 New8 New9 New10 ");
+    EXPECT_EQ(Shown("[objects.New1.rank]"), "7") << "the default, as the server is silent";
+    Fleets->TemplateManager().OnRequestResponse(id);
+    EXPECT_EQ(asker->Got, "") << "too late";
 }
 
 }  // namespace qd

@@ -148,7 +148,7 @@ TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
     Add("7", "5000");
     Add("8", "6000", "x,12,[player][player],30,7:[s0],1,");
     Add("9", "1", "none,12,IVRA,1,0:0,1,");
-    EXPECT_EQ(Of("7", "player"), "Wolf (12)");
+    EXPECT_EQ(Of("7", "player") + Of("7", "isLocalPlayer"), "Wolf (12)1") << "its names may come before its owner";
     EXPECT_EQ(Of("8", "player"), "[[s0]] [player][player] (12)") << "nobody's name is expanded";
     EXPECT_EQ(Of("9", "player"), Shown("[/s.ivra] 12"));
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 1u);

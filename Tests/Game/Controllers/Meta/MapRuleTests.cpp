@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Tests/Game/Controllers/MapTest.h"
 
 namespace qd {
@@ -24,13 +25,13 @@ struct ShownMap : ZelObject, IShownMap {
     void Follow(MetaObjectController*) override {}
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override {}
-    bool FindTargetClosestToHome(const FleetTarget& target) override { return target.Type == "Near"; }
+    bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
     Vector2 HomePos() const override { return {}; }
-    void ShowFleet(int mapId, const FleetTarget& target) { Shown += ToText(mapId) + " " + target.Type + "\n"; }
+    void RequestMap(int mapId, Ref<Worker>) { Requested += ToText(mapId); }
     IShownMap* Get() { return Map ? this : nullptr; }
-    std::string Take() { return std::exchange(Shown, {}); }
+    std::string Take() { return std::exchange(Requested, {}) + " " + std::exchange(Sought, {}); }
     Ref<MetaController> Map;
-    std::string Shown;
+    std::string Requested, Sought;
 };
 
 }  // namespace
@@ -77,16 +78,20 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     const auto screen = New<ShownMap>();
     doors::Maps::HomeSector.SetFunction<&OfHome>();
     doors::Maps::Shown.Set<&ShownMap::Get>(screen.Get());
-    doors::Maps::ShowFleet.Set<&ShownMap::ShowFleet>(screen.Get());
+    doors::Views::RequestMetaView.Set<&ShownMap::RequestMap>(screen.Get());
     const auto locator = New<FleetLocator>(*Connections);
     Define("Near", {{"rank", 12}});
     Define("Far", {{"rank", 12}});
     screen->Map = &Follow(100);
     const auto seek = [&](const char* type) { locator->LocateMissionFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = type, .Level = 12}, 0); };
     seek("Near");
-    EXPECT_EQ(screen->Take(), "");
+    EXPECT_EQ(screen->Take(), " Near");
+    screen->Map = &Follow(200);
     seek("Far");
-    EXPECT_EQ(screen->Take(), "100 Far\n");
+    EXPECT_EQ(screen->Take(), "100 ");
+    screen->Map = &Follow(100);
+    doors::Views::OnControllerDataLoaded.Raise();
+    EXPECT_EQ(screen->Take(), " Far") << "once that map is there";
 
     locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
@@ -94,7 +99,7 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     EXPECT_NE(Log.Lines().find("fttag elite Far"), std::string::npos);
     EXPECT_EQ(Log.Lines().find("ftb Far"), std::string::npos) << "one at a time";
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
-    EXPECT_EQ(screen->Take(), "300 Far\n");
+    EXPECT_EQ(screen->Take(), "300 Far");
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");

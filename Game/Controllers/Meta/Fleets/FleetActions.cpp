@@ -1,0 +1,116 @@
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/ContextButton.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
+
+namespace qd::FleetActions {
+
+using Order = std::optional<FleetOrder>;
+static bool IsOut(const ProxyFleet& fleet) { return fleet.MetaFleet() || (fleet.BaseFleet() && !fleet.BaseFleet()->IsDocked()); }
+static bool IsFighting(const ProxyFleet& fleet) { return fleet.GetSimpleState() == "battle"; }
+
+static Order LaunchOf(const ProxyFleet& fleet) { return IsOut(fleet) || IsFighting(fleet) ? Order() : FleetOrder::Launch(); }
+static Order RecallOf(const ProxyFleet& fleet) { return IsOut(fleet) && !IsFighting(fleet) ? FleetOrder::Recall() : Order(); }
+static Order LeavePlanetOf(const ProxyFleet& fleet) {
+    const bool isOnPlanet = fleet.MetaFleet() && !MetaUtils::IsSectorMap(fleet.MapID());
+    return isOnPlanet && fleet.IsAvailableForInteraction() ? FleetOrder::LeavePlanet() : Order();
+}
+static Order DisbandOf(const ProxyFleet& fleet) {
+    if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
+    return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();          // all of them, or only this one
+}
+
+static constexpr struct {
+    ContextButton Button;
+    Order (*Of)(const ProxyFleet& fleet);
+    std::string_view Voice;
+} BUTTONS[] = {
+    {ContextButton::Launch, &LaunchOf, ""},
+    {ContextButton::Recall, &RecallOf, "vofleetreturntobase"},
+    {ContextButton::Recall_Wait_Repair, &RecallOf, "vofleetreturntobase"},
+    {ContextButton::Leave_Planet, &LeavePlanetOf, "vofleetplanetleave"},
+    {ContextButton::Disband_Escort, &DisbandOf, ""},
+};
+static const auto* RowOf(ContextButton button) {
+    const auto* row = std::ranges::find(BUTTONS, button, [](const auto& each) { return each.Button; });
+    return row == std::end(BUTTONS) ? nullptr : row;
+}
+std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button) {
+    const auto* row = RowOf(button);
+    return row ? row->Of(fleet) : Order();
+}
+
+bool Press(ProxyFleet& fleet, ContextButton button) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    IShownMap* shown = doors::Maps::Shown();
+    if (button == ContextButton::Escort && fleets) {
+        if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);       // the next tap says whom
+        else EscortWithSelected(fleet.MetaFleet());
+        if (shown) shown->ForgetNextTapMoves();
+        return true;
+    }
+    const auto* row = RowOf(button);
+    if (!row) return false;
+    if (const Order order = row->Of(fleet)) {
+        if (!row->Voice.empty()) fleet.Say(row->Voice);
+        if (button == ContextButton::Recall || button == ContextButton::Recall_Wait_Repair) VoiceActor::Inst().LockVO(fleet.VoiceActor());
+        order->GiveTo(fleet);
+    }
+    if (shown) shown->ForgetNextTapMoves();
+    return true;
+}
+
+// ---- Escorts ----
+
+static AttackRules::TargetLevel LevelForEscort(const ProxyFleet& fleet, const MetaFleetController& target) {
+    using enum AttackRules::TargetLevel;
+    const int least = target.GetFlagship().MinEscortLevel;
+    if (least > 0 && doors::RootView::FeatureState(GameFeatureController::FLAG_NEW_FLAGSHIP_ESCORT_GATING_RULES) != 0) return fleet.Level() < least ? TOO_HIGH : OK;
+    return AttackRules::CanFleetEscortFleet(fleet.Level(), target.Level.Get(), fleet.HasDreadnought() || target.HasDreadnought());
+}
+std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* object) {
+    constexpr int ESCORTS = 3;
+    if (!object) return "fedoe";
+    const auto* target = dynamic_cast<const MetaFleetController*>(object);
+    if (!target) return "feit";
+    if (fleet.HasAllianceFlagship()) return "fenf";
+    if (target->Health() <= 0) return "fetd";
+    const bool isOwn = target->IsOwnedByLocalPlayer(), isAllied = target->IsAlliedWithLocalPlayer();
+    const int places = target->GetFlagship().MaxEscorts;
+    if ((!isOwn && !isAllied) || (isAllied && places == 0)) return "feit";
+    const AttackRules::TargetLevel level = LevelForEscort(fleet, *target);
+    if (level != AttackRules::TargetLevel::OK) return level == AttackRules::TargetLevel::TOO_HIGH ? "feth" : "fetl";
+    if (target->IsGuardingBase()) return "fegb";
+    if (isOwn && ToText(target->FleetId()) == fleet.Id()) return "fes";
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    if (there && there->MapId() != target->MapId()) return "fedm";
+    if (there && there->IsEscortTarget()) return "febe";
+    if (target->EscortState() != ESCORTS) return {};
+    if (!target->IsEscortTarget()) return "fece";
+    if (places <= 1) return "feae";
+    return target->Node().GetValueOrElse("escortRemaining", 0) > 0 ? "" : "feef";
+}
+void EscortWithSelected(const MetaObjectController* target) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return;
+    fleets->SetHasPendingEscort(false);
+    const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
+    if (!fleet) return;
+    if (const std::string why(WhyNotEscort(*fleet, target)); !why.empty()) {
+        doors::Popups::Add({.Tag = why, .ContextPath = "/" + fleet->FullContextStr(), .ContextString = "/dialog.messagebox." + why});
+        return;
+    }
+    fleet->Say("vofleetescort");
+    VoiceActor::Inst().LockVO(fleet->VoiceActor());
+    FleetOrder::Escort(target->Id()).GiveTo(*fleet);
+}
+
+}  // namespace qd::FleetActions

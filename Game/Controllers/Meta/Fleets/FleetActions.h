@@ -1,0 +1,22 @@
+#pragma once
+#include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include <optional>
+
+namespace qd {
+
+class MetaObjectController;
+enum class ContextButton;
+
+// What the player can tell their fleets by buttons. The first two only answer.
+namespace FleetActions {
+
+// Nothing when the fleet can't do that now, or the button gives no order.
+std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
+// Why it can't escort that one: the name of a message, "dialog.messagebox.NAME". Empty when it can.
+std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
+
+bool Press(ProxyFleet& fleet, ContextButton button);    // false: somebody else knows that button
+void EscortWithSelected(const MetaObjectController* target);            // the player is told if that is impossible
+
+}  // namespace FleetActions
+}  // namespace qd

@@ -1,0 +1,64 @@
+#include "Game/Controllers/Meta/Fleets/FleetFollow.h"
+#include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+FleetFollow::FleetFollow(FleetManager& fleets) : mFleets(fleets) {
+    UIManager::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
+    ScrollCamera::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
+    doors::Views::OnControllerDataLoaded.Add<&FleetFollow::ResponseOnViewSwitch>(this);
+}
+static IShownMap* ShownMapOf(const MetaFleetController& there) {
+    IShownMap* shown = doors::Maps::Shown();
+    return shown && shown->ShownController().MapId() == there.MapId() ? shown : nullptr;
+}
+
+void FleetFollow::Follow(ProxyFleet* fleet) {
+    const Ref<ProxyFleet> old = Followed();
+    mFleet = fleet && fleet->MetaFleet() ? fleet : nullptr;
+    if (old && old->CurrentContext()) old->Node().SetItem("trackMetaView", 0);
+    if (!mFleet) return;
+    fleet->Node().SetItem("trackMetaView", 1);
+    Show();
+}
+void FleetFollow::Show() const {
+    const Ref<ProxyFleet> fleet = mFleet.Hold();
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    if (!there) return;
+    IShownMap* shown = ShownMapOf(*there);
+    if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
+    const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();        // it hides the fleets that lie there
+    shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
+}
+void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
+    if (&fleet == mFleet.Get() && doors::Maps::Shown()) Show();
+}
+void FleetFollow::ResponseOnViewSwitch() {
+    const Ref<ProxyFleet> fleet = mFleet.Hold();
+    if (!fleet) return;
+    const Ref<MetaFleetController> there = fleet->MetaFleet();
+    if (there && ShownMapOf(*there)) Show();
+    else Stop();                                        // the player looks at something else
+}
+
+void FleetFollow::Locate(std::string_view fleetId) {
+    const Ref<ProxyFleet> fleet = mFleets.GetFleetFromBaseId(fleetId);
+    const Ref<BaseController> base = mFleets.BaseControl();
+    if (!fleet || !base || doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    if (fleet->MapID() > 0) Follow(fleet.Get());
+    else if (!FleetLaunch::ShowWarningForFleetAction(*base)) UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
+}
+
+}  // namespace qd

@@ -1,0 +1,27 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Object.h"
+#include <string_view>
+
+namespace qd {
+
+class FleetManager;
+class ProxyFleet;
+
+// The camera follows one of the player's fleets, also when it warps to another map. Main thread.
+class FleetFollow : public Disposable {
+public:
+    explicit FleetFollow(FleetManager& fleets);
+    void Follow(ProxyFleet* fleet);                     // null: nothing
+    void Stop() { Follow(nullptr); }
+    ProxyFleet* Followed() const { return mFleet.Hold().Get(); }
+    void Locate(std::string_view fleetId);              // on its map, or in the hangar
+    void OnMetaFleetChanged(const ProxyFleet& fleet);
+private:
+    void Show() const;
+    void ResponseOnViewSwitch();
+    FleetManager& mFleets;                              // which owns this
+    WeakRef<ProxyFleet> mFleet;
+};
+
+}  // namespace qd

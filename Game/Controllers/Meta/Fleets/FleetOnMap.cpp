@@ -1,0 +1,110 @@
+#include "Game/Controllers/Meta/Fleets/FleetOnMap.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Game/Doors/ContextButton.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd {
+
+// What the fleet's node leads to instead of having it itself.
+static constexpr std::string_view REDIRECTS[] = {"activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
+
+FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mThere(&there) {
+    there.OnDisposing.Add<&FleetOnMap::OnDisposing>(this);
+    there.OnActivityStateChanged.Add<&FleetOnMap::ShowActivity>(this);
+    there.OnBattleStateChange.Add<&FleetOnMap::ShowBattle>(this);
+    there.OnHealthChanged.Add<&FleetOnMap::ShowValues>(this);
+    there.OnFlagShipHealthChanged.Add<&FleetOnMap::ShowValues>(this);
+    there.OnCargoCapacityChanged.Add<&FleetOnMap::ShowValues>(this);
+    there.OnFlagshipFleetForceRecall.Add<&FleetOnMap::ShowValues>(this);
+    there.OnDockedToBlackMarket.Add<&FleetOnMap::ShowValues>(this);
+    there.OnFleetStatusUpdate.Add<&FleetOnMap::ShowValues>(this);
+    there.OnGuardBase.Add<&FleetOnMap::OnGuardBase>(this);
+    there.OnEscortStateChange.Add<&FleetOnMap::ShowEscort>(this);
+    there.OnPeaceStateChange.Add<&FleetOnMap::OnPeaceState>(this);
+    there.OnModifiersRecieved.Add<&FleetOnMap::ShowModifiers>(this);
+    there.WarpDest.OnChanged.Add<&FleetOnMap::ShowWarp>(this);
+}
+Context& FleetOnMap::Node() const { return mFleet.Node(); }
+
+void FleetOnMap::Begin() {
+    mThere->VoiceActor = mFleet.VoiceActor();
+    const std::string path = ">/" + mThere->FullContextStr();
+    Node().ClearData("activity");
+    for (const Text key : REDIRECTS) Node().SetItem(key, path + "." + std::string(key));
+    Node().SetItem("metaFleet", path);
+    ShowBattle(mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
+    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());         // told before the fleet was complete
+    if (!IsDisposed()) ShowWarp();
+    if (!IsDisposed()) ShowValues();
+    if (!IsDisposed()) ShowActivity();
+}
+void FleetOnMap::Dispose() {
+    if (IsDisposed()) return;
+    Disposable::Dispose();
+    while (!mModifiers.empty()) EndModifier(mModifiers.back().Type);
+}
+void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
+
+// ---- What the map says ----
+
+void FleetOnMap::ShowValues() {
+    const Context& there = mThere->Node();
+    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()}, {"cargo", mThere->Cargo()}, {"forcedRecall", mThere->ForcedRecall() ? 1 : 0},
+        {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)}, {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
+        {"blackMarketType", there.GetValueOrElse("blackMarketType", "")}, {"guardBase", there.GetValueOrElse("guardBase", "0")}});
+    if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
+}
+void FleetOnMap::ShowActivity() {
+    Node().SetItem("state", mThere->ActivityState());
+    if (!IsDisposed()) mFleet.SetFighting(mThere->ActivityState() == MetaObjectController::ACTIVITY_BATTLE);
+    if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
+}
+void FleetOnMap::ShowBattle(Text state) { Node().SetItem("battle.state", state); }
+void FleetOnMap::ShowEscort() {
+    mFleet.TriggerContextMenuStateChange();
+    if (!IsDisposed()) mFleet.OnRedirectBindsUpdated.Raise();
+}
+void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
+void FleetOnMap::OnGuardBase() {
+    ShowValues();
+    if (IsDisposed()) return;
+    if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);        // whoever guards a base can't lead others
+}
+void FleetOnMap::OnPeaceState(PeaceState state, float delay) { mFleet.SetPeaceState(state, delay); }
+
+// ---- Modifiers: "_|TYPE|SECONDS;...", -1 for one that lasts ----
+
+void FleetOnMap::ShowModifiers(Text modifiers) {
+    for (const Text entry : Split(modifiers, ';')) {
+        const std::vector<Text> parts = Split(entry, '|');
+        int seconds = 0;
+        if (parts.size() < 3 || parts[1].empty() || parts[1].find_first_of("./") != Text::npos || !FromText(parts[2], seconds) || seconds < -1) continue;
+        const std::string type(parts[1]);
+        EndModifier(type);
+        const Ref<Context> place = New<ContextMap>();
+        ProgressProcess::WriteDefaultData(*place);
+        Node().SetItem("modifiers." + type, place);
+        if (IsDisposed()) return;
+        Ref<ProgressProcess> timer;
+        if (seconds == -1) place->SetItem("rem", 10.f); // anything but 0: it is there
+        else {
+            timer = New<ProgressProcess>();
+            timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
+            Scheduler::Inst().Register(timer);
+        }
+        mModifiers.push_back({type, timer});
+    }
+}
+void FleetOnMap::EndModifier(Text type) {
+    const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
+    if (found == mModifiers.end()) return;
+    const Modifier ended = *found;                      // `type` may be its own
+    mModifiers.erase(found);
+    Ref<ProgressProcess> timer = ended.Timer;
+    if (timer) Scheduler::Inst().SafeUnregisterAndDispose(timer);
+    if (mFleet.CurrentContext()) Node().ClearData("modifiers." + ended.Type);
+}
+
+}  // namespace qd

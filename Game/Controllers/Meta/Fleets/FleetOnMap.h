@@ -1,0 +1,39 @@
+#pragma once
+#include "Game/Controllers/Meta/MetaFleetController.h"
+
+namespace qd {
+
+class ProxyFleet;
+
+// One of the player's fleets while a map tells of it: what the map says goes into the fleet's node, and shows what the base says no
+// more. It ends with either of them. Main thread; any event may dispose it.
+class FleetOnMap : public Disposable {
+    using Text = std::string_view;
+public:
+    FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
+    void Begin();                                       // once its fleet has it
+    void Dispose() override;
+    MetaFleetController& There() const { return *mThere; }
+private:
+    struct Modifier {
+        std::string Type;
+        Ref<ProgressProcess> Timer;                     // null for one that lasts
+    };
+    Context& Node() const;
+    void OnDisposing();
+    void ShowValues();
+    void ShowActivity();
+    void ShowBattle(Text state);
+    void ShowEscort();
+    void ShowWarp();
+    void ShowModifiers(Text modifiers);
+    void EndModifier(Text type);
+    void OnModifierOver(const std::string& type) { EndModifier(type); }
+    void OnGuardBase();
+    void OnPeaceState(PeaceState state, float delay);
+    ProxyFleet& mFleet;                                 // which owns this
+    const Ref<MetaFleetController> mThere;
+    std::vector<Modifier> mModifiers;
+};
+
+}  // namespace qd
