@@ -1,7 +1,9 @@
 #include "Game/Session/CurrentBattle.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -12,15 +14,14 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Platform/Base/Clock.h"
 
 namespace qd {
 
 CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
+    doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
-    doors::RootView::FoughtWithin.Set<&CurrentBattle::FoughtWithin>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
 }
 void CurrentBattle::Dispose() {
@@ -36,8 +37,6 @@ void CurrentBattle::Update(float dt) {
 }
 std::string CurrentBattle::ConnectionDetails() const { return mBattleComms ? mBattleComms->ConnectionDetails() : std::string(); }
 
-bool CurrentBattle::FoughtWithin(float seconds) const { return mCombatController || Clock::Seconds() - mLastFought < seconds; }
-
 // ---- Joining ----
 
 void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
@@ -48,6 +47,17 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     NOT_BUILT("CombatView: the loading screen, from here until it is there");
     mCombatInitParams = battle;
     ConnectToCombatServer();
+}
+
+bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
+    CombatInitParams battle{.IsForBaseTriggeredCombat = true, .EncounterId = std::string(encounterId), .FleetEncounterId = std::string(fleetEncounterId)};
+    if (fleetIndex != 0) {
+        const ProxyFleet* fleet = doors::RootView::Fleets()->GetFleetFromIndex(fleetIndex);
+        if (!fleet || StatusOf(fleet->BaseFleet()) != FleetStatus::READY || !FromText(fleet->Id(), battle.FleetId))
+            return log.Error("Join encounter - fleet index ", fleetIndex, " does not exist"), false;
+    }
+    RequestCombatView(battle);
+    return !encounterId.empty();
 }
 
 void CurrentBattle::ConnectToCombatServer() {
@@ -129,10 +139,7 @@ void CurrentBattle::ResponseOnViewType(ViewType view) {
 }
 
 void CurrentBattle::DisposeBattleComms(Ended how) {
-    if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) {
-        mLastFought = Clock::Seconds();
-        battle->Dispose();
-    }
+    if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) battle->Dispose();
     const Ref<BattleSocketConnection> comms = std::exchange(mBattleComms, nullptr);
     if (!comms) return;
     comms->UserTriggeredDisconnect |= how == Ended::BY_US;

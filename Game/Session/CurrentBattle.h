@@ -18,6 +18,8 @@ public:
 
     // Joining the same one again does nothing.
     void RequestCombatView(const CombatInitParams& battle);
+    // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't go.
+    bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();                                 // the player wants to, or has to
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
 private:
@@ -32,12 +34,10 @@ private:
     void ResponseOnViewType(ViewType view);
     void DisposeBattleComms(Ended how);
     std::string ConnectionDetails() const;
-    bool FoughtWithin(float seconds) const;
 
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<CombatController> mCombatController;            // once the player has joined
-    double mLastFought = -1e9;                          // seconds since the program started
     bool mIsShown = false;                              // a battle's view is there
 };
 

@@ -42,6 +42,8 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     const std::string id = battle()->BattleId();
     doors::Views::LeaveBattle();
     EXPECT_TRUE(game.RunUntil([&] { return !battle(); })) << "long before its end";
+    EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, "")) << "there is no such fleet";
+    EXPECT_FALSE(battle());
     doors::Views::RequestCombatView({.BattleId = id + "|guess"});
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
     game.Press("ok");
