@@ -1,4 +1,4 @@
-#include "Game/Data/ViewParams.h"
+#include "Game/Data/MapViewParams.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -8,5 +8,10 @@ DESCRIBE_RECORD(ForegroundParams)
 DESCRIBE_RECORD(SceneBackgroundParams)
 DESCRIBE(CommonViewParams)
 DESCRIBE(GameViewParams)
+DESCRIBE_RECORD(StanceParams)
+DESCRIBE(MetaViewParams)
+DESCRIBE_RECORD(SectorViewParams::OrbitParams)
+DESCRIBE_RECORD(SectorViewParams::SectorCamera3DParam)
+DESCRIBE(SectorViewParams)
 
 }  // namespace qd

@@ -10,6 +10,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/BattleAddress.h"
+#include "Game/Views/CombatView.h"
+#include "Game/Views/ViewRequest.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
@@ -44,7 +46,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId && battle.EncounterId == mCombatInitParams.EncounterId;
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
-    NOT_BUILT("CombatView: the loading screen, from here until it is there");
+    doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
     mCombatInitParams = battle;
     ConnectToCombatServer();
 }
@@ -94,7 +96,12 @@ void CurrentBattle::OnBattleCommsBattleJoined() {
     mCombatController = New<CombatController>(mBattleComms, mBattleComms,
         BattleStart{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator});
     mCombatController->OnBattleEnded.Add<&CurrentBattle::LeaveBattle>(this);
-    NOT_BUILT("CombatView: doors::Views::RequestView with the battle's `InitParams`");
+    mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
+}
+void CurrentBattle::ShowBattle() {
+    if (!mCombatController || std::exchange(mIsShown, true)) return;            // it has begun anew
+    doors::Views::RequestView({.Kind = mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
+        .Make = [battle = mCombatController, init = mCombatInitParams] { return New<CombatView>(*battle, init); }});
 }
 
 // ---- Not joining ----

@@ -28,6 +28,7 @@ private:
     void ConnectToCombatServer();
     void OnBattleCommsConnected();
     void OnBattleCommsBattleJoined();
+    void ShowBattle();
     void OnBattleCommsConnectionFailed();
     void OnCombatRejected(uint32_t reason);
     void OnBattleDisconnected(BattleSocketConnection& connection);
@@ -38,7 +39,7 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<CombatController> mCombatController;            // once the player has joined
-    bool mIsShown = false;                              // a battle's view is there
+    bool mIsShown = false;                              // a battle's view is there, or asked for
 };
 
 }  // namespace qd

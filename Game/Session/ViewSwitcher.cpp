@@ -5,11 +5,13 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PowerSaving.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/SectorView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
@@ -97,9 +99,10 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         return RequestBaseView(nullptr);
     }
     if (mRequestedViewType == ViewType::Planet || mRequestedViewType == ViewType::Sector) return log.Info("Ignoring a request to load a map as we are already loading a map");
-    ViewRequest request{.Kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker)};
-    NOT_BUILT("PlanetView, SectorView: `Make` with the connections to the map. Game/Visual has what they draw: see its README");
-    if (request.Make) RequestView(std::move(request));
+    if (!MetaUtils::IsSectorMap(mapId)) return NOT_BUILT("PlanetView", mapId);
+    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
+    if (!map) return log.Error("There is no connection to map ", mapId);
+    RequestView({.Kind = ViewType::Sector, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [map] { return New<SectorView>(map); }});
 }
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {

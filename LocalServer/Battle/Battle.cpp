@@ -41,18 +41,20 @@ void Battle::Enter(size_t fleet) {
 // Face to face; who defends a base starts at its bridge.
 void Battle::Line(Living& ships, size_t side) {
     constexpr float FROM_BRIDGE = 200;
+    constexpr Vector2 ACROSS{0.70710678f, 0.70710678f}; // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
     float widest = 0;
     for (const Ship* ship : ships) widest = std::max(widest, ship->Radius);
-    const float gap = 2.6f * widest + 20, ahead = side == 0 ? 1 : -1;
+    const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
     const auto bridge = std::ranges::find_if(Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
         ship.Place.x = -ahead * (start + mRandom.Range(0.f, 60.f));
         ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) * gap + mRandom.Range(-20.f, 20.f);
-        if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
-        ship.Heading = {ahead, 0};
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
+        if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
+        if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
+        ship.Heading = (mHasBase ? Vector2(1, 0) : ACROSS) * ahead;
     }
 }
 

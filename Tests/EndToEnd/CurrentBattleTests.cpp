@@ -34,6 +34,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_TRUE(game.RunUntil([&] { return !battle(); }, 60)) << "it ends by itself";
     EXPECT_EQ(followed->CurrentState(), CombatState::End);
     EXPECT_FALSE(followed->BattleLog().empty());
+    game.RunFrames(5);
     EXPECT_TRUE(ship->IsDisposed());
     EXPECT_FALSE(Context::Root().Exists("instances.combat"));
 

@@ -5,11 +5,12 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, fight ENEMY (FLT_02, with the first fleet), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
@@ -235,6 +236,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
+    else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
     else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
     else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Screen::SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);

@@ -11,7 +11,7 @@ constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE 
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
 constexpr const char* LIGHT_VERSION = "7";              // of the simplest models
-constexpr const char* RECORD_VERSION = "6";              // of their records alone
+constexpr const char* RECORD_VERSION = "7";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
 
@@ -69,7 +69,7 @@ std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     Json flames = Json::array();
     for (const ships::Dummy& dummy : ship.Dummies)
         if (dummy.Name.starts_with("exhaust")) flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
-    const Json record{{"is", "VisualParams"}, {"Class", "Ship"}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
+    const Json record{{"is", "ShipParams"}, {"Class", "Ship"}, {"Death", {{"ExtraLifeTime", 0.9}}}, {"Damage", {{"EnableDamageVolumes", true}}}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
                       {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)},
                       {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
     return Json{{"components", Json::array({record})}}.dump(1);

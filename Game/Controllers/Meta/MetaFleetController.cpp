@@ -121,6 +121,7 @@ void MetaFleetController::Classify() {
     const bool isTranslated = facts.IsOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US";
     Node().SetPlainText("name", isTranslated ? BaseFleetController::ProcessFleetName(mFleetName) : mFleetName);
     Write({{"isLocalPlayer", facts.IsOwn ? 1 : 0}, {"fleetType", mFleetType}});
+    Node().SetPlainText("captain", AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName));
     Node().SetPlainText("player", Label());
 }
 static std::string TextAt(const Context& node, std::string_view path) { return node.Process(node.GetValueOrElse(path, "")); }

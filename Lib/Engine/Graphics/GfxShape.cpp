@@ -91,7 +91,7 @@ bool GfxShape::Update(float dt) {
         from.x = way - std::floor(way);
         to.x = from.x + mUvMax.x - mUvMin.x;
     }
-    if (mParams->ScaleU > 0) to.x = from.x + mParams->ScaleU * distance(mStart, mEnd) * 0.01f;
+    if (mParams->ScaleU > 0) to.x = from.x + mParams->ScaleU * mUvScale.x * distance(mStart, mEnd) * 0.01f;
     Change(mUvMin, from);
     Change(mUvMax, to);
     return mCurrentFrame < before;

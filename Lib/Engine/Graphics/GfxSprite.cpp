@@ -73,9 +73,16 @@ const SpriteInfoParams* GfxSprite::CurrentFrame() const {
 void GfxSprite::UpdateVisualPos() {
     const Rect before = mArea;
     const SpriteInfoParams* frame = mHasOwnSize ? nullptr : CurrentFrame();
-    if (frame) mArea = {mFrameOffset.x + mPosition.x - frame->X + mIndent.x, mFrameOffset.y + mPosition.y - frame->Y + mIndent.y, frame->Width, frame->Height};
+    if (frame) {
+        const Vector2 corner = mFrameOffset + mPosition + mIndent - Vector2(frame->X, frame->Y) * mScale;
+        mArea = {corner.x, corner.y, frame->Width * mScale, frame->Height * mScale};
+    }
     else GfxDisplay::UpdateVisualPos();
     if (mArea != before) Changed();
+}
+void GfxSprite::SetScale(float scale) {
+    if (mHasOwnSize || scale <= 0 || std::exchange(mScale, scale) == scale) return;
+    UpdateVisualPos();
 }
 void GfxSprite::SetParentEntityType(std::string_view type) {
     if (!mIsFrameBitmap) return;

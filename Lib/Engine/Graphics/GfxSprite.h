@@ -19,6 +19,8 @@ public:
 
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
+    Vector2 Size() const override { return mArea.Size() / mScale; }
+    void SetScale(float scale) override;                // around its hot spot; not of one whose record has a size
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override;
     void SetColor(Color32 color) override;
@@ -58,7 +60,7 @@ private:
     bool mHasChanged = false;                           // since it was drawn
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
-    float mDepth = 0;
+    float mDepth = 0, mScale = 1;
     std::optional<FrameAnimator> mAnimator;
     Ref<GfxTextureAtlas> mAtlas;
     Vector2 mFrameOffset{};                             // for the kind of its entity

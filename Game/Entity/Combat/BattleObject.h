@@ -1,0 +1,23 @@
+#pragma once
+#include "Game/Controllers/Combat/CombatWorldPositionable.h"
+#include "Game/Entity/ControlledEntity.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
+
+namespace qd {
+
+// What moves freely in a battle: it stands where its controller says.
+class BattleObject : public ControlledEntity {
+public:
+    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }          // of its view; before its controller comes
+    CombatWorldPositionable* WorldPosController() const { return dynamic_cast<CombatWorldPositionable*>(Controller()); }
+    void UpdateController() override;
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    const IsoCartXForms& Iso() const { return *mIso; }
+private:
+    void OnControllerPositionUpdated(const Vector2& position) { SetPos(mIso->serverToIsoCoords(position)); }
+    const IsoCartXForms* mIso = nullptr;
+};
+
+}  // namespace qd

@@ -1,0 +1,62 @@
+#pragma once
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Data/ShipParams.h"
+#include "Game/Entity/Combat/BattleObject.h"
+#include "Game/Entity/Combat/ShipEffects.h"
+#include "Game/Entity/Combat/ShipLook.h"
+#include "Game/Entity/Combat/ShipPose.h"
+#include "Game/Entity/Combat/ShipRing.h"
+#include "Game/Utils/ICombatEntity.h"
+#include "Game/Visual/CombatEntityUI.h"
+
+namespace qd {
+
+// One ship of a battle as the player sees it. It is a hub: each of its parts has a file of its own, does its share of a frame and knows nothing of the
+// others. A ship that is lost or has escaped leaves all of them behind at once; the wreck is seen for a moment longer.
+class Ship : public BattleObject, public ICombatEntity {
+public:
+    CombatShipController* ShipController() const { return dynamic_cast<CombatShipController*>(Controller()); }
+    void Construct(Ref<const EntityParams> params) override;
+    void Init() override;
+    void Dispose() override;
+    void Render(const Vector2& position) override;
+
+    bool IsGone() const { return mHasLeft || mPose.IsGone(); }          // nothing of it is left to be seen
+    CombatEntityType EntityType() const;
+    float Length() const { return LENGTH * Scale3.x; }
+    void AddHit(const Vector2& place);                  // on the display
+    void SetTargeted(bool value);                       // the player's chosen ships attack it
+
+    // ---- ICombatEntity ----
+    bool IsDead() const override { return mIsDying; }
+    bool HasEscaped() const override { return mHasLeft; }
+    Vector3 DrawnPlace() const override { return Pos3; }
+    Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
+    Vector2 GetServerPos() const override { return Iso().isoToServerCoords(Pos()); }
+    float GetServerRadius() const override;
+    Vector2 GetServerRotation() const override;
+
+    Event<Ship&> OnLost;                                // it explodes now
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
+    void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
+    bool IsMaskHit(const Vector2&) const override { return true; }
+private:
+    static constexpr float LENGTH = 10;                 // of all models, in their units
+    void OnControllerShipDeath();
+    void OnShipWarpEnd();
+    void Leave();
+    void EndParts();
+
+    Ref<const ShipParams> mShipParams;
+    ShipPose mPose;
+    std::unique_ptr<ShipLook> mLook;
+    ShipEffects mEffects;
+    Ref<ShipRing> mRing;                                // these two until it is lost
+    Ref<CombatEntityUI> mShipUI;
+    bool mIsDying = false, mHasLeft = false;
+};
+
+}  // namespace qd

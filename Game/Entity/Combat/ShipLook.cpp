@@ -1,0 +1,47 @@
+#include "Game/Entity/Combat/ShipLook.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Data/ShipParams.h"
+#include "Game/Visual/ShipHull.h"
+
+namespace qd {
+
+ShipLook::ShipLook(const ShipParams& look) {
+    if (!look.Damage.EnableDamageVolumes) return;
+    static constexpr std::pair<std::string_view, Color32> ZONES[] = {{"DamageRed", {255, 0, 0}}, {"DamageGreen", {0, 255, 0}}, {"DamageBlue", {0, 0, 255}}};
+    std::vector<DamageVolume::Volume> volumes;
+    for (const auto& [name, color] : ZONES) {
+        const auto dummy = std::ranges::find(look.Dummies, name, &Dummy::Name);
+        if (dummy != look.Dummies.end()) volumes.push_back({.Center = dummy->Position, .Radius = dummy->Radius, .Color = color});
+    }
+    if (volumes.size() == std::size(ZONES)) mDamage = std::make_unique<DamageVolume>(std::move(volumes));
+}
+void ShipLook::AddHit(const Vector2& place) {
+    if (mDamage) mDamage->AddHit(place);
+}
+
+void ShipLook::Update(ShipHull& hull, const CombatShipController& ship, float darkening, float dt) {
+    static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow";
+    constexpr float FADING = 4;                         // a second
+    const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
+    if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);
+    hull.SetMaterialValue(HEALTH, mDamage ? Vector4(Vector3(mDamage->GetHealth4()), health) : Vector4(health, 1, 1, health));
+    hull.SetMaterialValue(DARKNESS, darkening);
+    hull.SetMaterialValue(GLOW, mFlash);
+    mFlash = std::max(mFlash - FADING * dt, 0.f);
+    ShowShield(hull, ship, dt);
+    hull.ReceiveLight();
+}
+
+// It thins out as it is worn down, and lights up where something is caught.
+void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
+    static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam";
+    static constexpr Color COLOR{0.35f, 0.77f, 1};
+    constexpr float SPEED = 3, SCROLL = 0.1f;
+    const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded() ? 0 : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
+    mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);
+    mShieldTime = std::fmod(mShieldTime + SCROLL * dt, 1.f);
+    hull.SetMaterialValue(TINT, Vector4(COLOR * mShield));
+    if (mShield > 0.01f) hull.SetMaterialValue(PATTERN, Vector4(mShieldTime, 1, 0, 0));
+}
+
+}  // namespace qd

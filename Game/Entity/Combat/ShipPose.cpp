@@ -1,0 +1,41 @@
+#include "Game/Entity/Combat/ShipPose.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Data/ShipParams.h"
+#include "Game/Visual/ShipHull.h"
+#include "Platform/Base/Random.h"
+
+namespace qd {
+
+static constexpr float FRAME = 1.0f / 60;
+
+void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
+    if (dt <= 0 && !mIsFirst) return;
+    if (mIsDying) {
+        mTimeLeft -= dt;
+        mDrift += mDriftSpeed * dt;
+        mDarkening = look.Death.ExtraLifeTime > 0 ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f) : 1;
+    } else {
+        constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;        // degrees and units a second; how much it banks without way on
+        const float degrees = 45 - ship.Direction();    // the server's x axis runs up to the right
+        const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;
+        mDegrees = degrees;
+        mAhead = Normalized(iso.serverToIsoCoords(ship.Rotation()));
+        const Vector2 way = iso.serverToIsoCoords(ship.Velocity());
+        const float forward = length(ship.Velocity()) < SLOWEST ? 0 : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
+        mRollTarget = look.RollRange * std::clamp(turn / FULL_TURN, -1.f, 1.f) * std::max(forward, ON_THE_SPOT);
+        mThrust += (forward - mThrust) * std::min(2 * dt, 1.f);
+    }
+    mRoll += (mRollTarget - mRoll) * (1 - std::pow(1 - std::clamp(look.RollSpeed, 0.f, 1.f), dt / FRAME));
+}
+
+void ShipPose::Die(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso) {
+    mIsDying = true;
+    mTimeLeft = look.Death.ExtraLifeTime;
+    mDriftSpeed = iso.serverToIsoCoords(ship.Velocity());
+    mRollTarget = Random::Shared().Range(-look.Death.RollRange, look.Death.RollRange);
+    mThrust = 0;
+}
+
+Quaternion ShipPose::Rotation() const { return ShipHull::TurnTo(mDegrees) * FromEuler({0, mRoll, 0}); }
+
+}  // namespace qd

@@ -1,0 +1,39 @@
+// Worlds and stars on a sector's map.
+#pragma once
+#include "Game/Entity/Meta/MetaObject.h"
+
+namespace qd {
+
+class SectorPlanetController;
+
+// A planet with the line along which it goes round its star.
+class MetaPlanet : public MetaObject {
+public:
+    void Dispose() override;
+    void Render(const Vector2& place) override;
+protected:
+    void SetController(ObjectController* controller) override;
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    void UpdateController() override;
+    std::string SecondLine() const override;
+    Stance GetStance() const override;
+    MapLabel::Importance Importance() const override;
+private:
+    struct Orbit {
+        Ref<GfxShape> Line;
+        float Radius, Width, Range;
+    };
+    void OnPlanetOrbitSet();
+    void OnVIPRankSet() { RefreshLabel(); }             // it comes with the owner's name
+    WeakRef<SectorPlanetController> mPlanet;
+    std::vector<Orbit> mOrbits;
+};
+
+// The sun of a sector needs no name.
+class MetaStar : public MetaObject {
+protected:
+    std::string Name() const override { return {}; }
+};
+
+}  // namespace qd

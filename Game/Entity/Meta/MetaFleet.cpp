@@ -1,0 +1,83 @@
+#include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Visual/GameFactory.h"
+#include "Game/Visual/ShipHull.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+
+namespace qd {
+
+void MetaFleet::Dispose() {
+    SafeDispose(mMovementLine);
+    SafeDispose(mTime);
+    MetaObject::Dispose();
+}
+void MetaFleet::SetController(ObjectController* controller) {
+    MetaObject::SetController(controller);
+    mFleet = dynamic_cast<MetaFleetController*>(controller);
+}
+void MetaFleet::RegisterForControllerEvents() {
+    MetaObject::RegisterForControllerEvents();
+    if (mFleet) mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+}
+void MetaFleet::ClearControllerEvents() {
+    if (mFleet) mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+    MetaObject::ClearControllerEvents();
+}
+
+// ---- Who it is ----
+
+std::string MetaFleet::Name() const {
+    if (!mFleet) return {};
+    return mFleet->IsOwnedByLocalPlayer() ? "[name]" : mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
+}
+Stance MetaFleet::GetStance() const {
+    if (!mFleet) return Stance::NONE;
+    return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+}
+MapLabel::Importance MetaFleet::Importance() const { return mFleet && mFleet->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::FLEET; }
+
+// ---- Its picture ----
+
+Ref<GfxDisplay3D> MetaFleet::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
+    const auto hull = New<ShipHull>(ShipHull::Form::PICTURE);
+    hull->Init("fleet");
+    hull->Load(url, std::move(onLoaded), Skin());
+    return hull;
+}
+float MetaFleet::ScreenSize() const {
+    constexpr float LEAST = 66, MOST = 100, A_LEVEL = 1.5f;
+    return mFleet ? std::min(LEAST + A_LEVEL * static_cast<float>(mFleet->Level.Get()), MOST) : LEAST;
+}
+void MetaFleet::Render(const Vector2& place) {
+    constexpr float LENGTH = 10;                        // of a ship's model
+    if (!mFleet) return;
+    Rot3 = ShipHull::TurnTo(-mFleet->DisplayRotation());
+    Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
+    Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
+    MetaObject::Render(place);
+    RenderWay(place);
+}
+
+void MetaFleet::RenderWay(const Vector2& place) {
+    constexpr float WIDTH = 22, ABOVE = 10;
+    const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
+    if (isShown && !mMovementLine) {
+        mMovementLine = GameFactory::Inst().CreateShape("fleetmovement/moving", "ground");
+        mTime = New<MapLabel>(View().Labels());
+        mTime->SetTexts("[timer.rem:c]", {}, mFleet->CurrentContext());
+        mTime->SetImportance(MapLabel::OWN);
+    }
+    if (!mMovementLine) return;
+    mMovementLine->SetVisible(isShown);
+    mTime->SetVisible(isShown);
+    if (!isShown) return;
+    const Vector2 end = mFleet->EndPos();
+    mMovementLine->SetWidth(WIDTH * View().Unit());
+    mMovementLine->UVScaleOffset(1 / View().Unit(), 1, 0, 0);           // dashes are as long at each zoom
+    mMovementLine->SetLine(place, end);
+    mMovementLine->Update(TimeManager::GetDt());
+    mTime->SetPlace(ICommonView::Current()->ToDisplayPos((place + end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
+}
+
+}  // namespace qd

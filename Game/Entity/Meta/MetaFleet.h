@@ -1,0 +1,32 @@
+#pragma once
+#include "Game/Entity/Meta/MetaObject.h"
+
+namespace qd {
+
+class MetaFleetController;
+
+// A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it takes.
+class MetaFleet : public MetaObject {
+public:
+    void Dispose() override;
+    void Render(const Vector2& place) override;
+    bool HasDisplay() const override { return true; }   // a map is there before the last ship on it
+protected:
+    void SetController(ObjectController* controller) override;
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
+    std::string Name() const override;
+    std::string SecondLine() const override { return "[/s.fleets_level]"; }
+    Stance GetStance() const override;
+    bool HasRing() const override { return true; }
+    MapLabel::Importance Importance() const override;
+    float ScreenSize() const override;
+private:
+    void RenderWay(const Vector2& place);
+    WeakRef<MetaFleetController> mFleet;
+    Ref<GfxShape> mMovementLine;                        // made when it first flies where that is shown
+    Ref<MapLabel> mTime;
+};
+
+}  // namespace qd

@@ -1,0 +1,111 @@
+#include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Data/MapObjectParams.h"
+#include "Game/Data/MapViewParams.h"
+#include "Game/Doors/Hud.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Event/InputManager.h"
+
+namespace qd {
+
+void MetaObject::Init() {
+    mLabel = New<MapLabel>(mView->Labels());
+    ControlledEntity::Init();
+    RefreshLabel();
+}
+void MetaObject::Dispose() {
+    SafeDispose(mLabel);
+    SafeDispose(mRing);
+    ControlledEntity::Dispose();
+}
+
+// ---- Its controller ----
+
+void MetaObject::SetController(ObjectController* controller) {
+    ControlledEntity::SetController(controller);
+    mShown = dynamic_cast<MetaObjectController*>(controller);
+}
+void MetaObject::RegisterForControllerEvents() {
+    ControlledEntity::RegisterForControllerEvents();
+    if (!mShown) return;
+    mShown->OnPosChanged.Add<&MetaObject::OnControllerPosChanged>(this);
+    mShown->OnConstVarsLoaded.Add<&MetaObject::RefreshLabel>(this);
+    mShown->OnUpdateRelation.Add<&MetaObject::RefreshLabel>(this);
+    mShown->OnPlayerIdSet.Add<&MetaObject::RefreshLabel>(this);
+}
+void MetaObject::ClearControllerEvents() {
+    if (mShown) {
+        mShown->OnPosChanged.Remove<&MetaObject::OnControllerPosChanged>(this);
+        mShown->OnConstVarsLoaded.Remove<&MetaObject::RefreshLabel>(this);
+        mShown->OnUpdateRelation.Remove<&MetaObject::RefreshLabel>(this);
+        mShown->OnPlayerIdSet.Remove<&MetaObject::RefreshLabel>(this);
+    }
+    ControlledEntity::ClearControllerEvents();
+}
+void MetaObject::UpdateController() {
+    if (mShown) SetPos(mShown->Pos());
+    RefreshLabel();
+}
+void MetaObject::RefreshLabel() {
+    if (!mLabel || !mShown || !mShown->CurrentContext()) return;
+    const std::vector<StanceParams>& stances = mView->Look().Stances;
+    const auto stance = static_cast<size_t>(GetStance());
+    const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
+    mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
+    mLabel->SetColors(colors.Text, mView->Look().SecondLine);
+    mLabel->SetImportance(IsSelected() ? MapLabel::CHOSEN : Importance());
+    if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
+    if (!mRing) return;
+    mRing->SetColor(colors.Ring);
+    mRing->SetVisible(HasRing() || IsSelected());
+    mRing->SetChosen(IsSelected());
+}
+
+// ---- Its picture ----
+
+float MetaObject::ScreenSize() const {
+    const auto* look = dynamic_cast<const MetaObjectParams*>(GetVisualParams());
+    return look ? look->ScreenSize : 0;
+}
+void MetaObject::ExtractSize(GfxDisplay& display) {
+    ControlledEntity::ExtractSize(display);
+    mPictureSize = display.Size();
+    mPictureSpot = display.HotSpot();
+}
+void MetaObject::ScalePicture(float size) {
+    const float scale = size / std::max(mPictureSize.x, mPictureSize.y);
+    if (CurrentDisplay()) CurrentDisplay()->SetScale(scale);
+    mArea.width = mPictureSize.x * scale;
+    mArea.height = mPictureSize.y * scale;
+    SetHotSpot(mPictureSpot * scale);
+}
+void MetaObject::Render(const Vector2& place) {
+    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, BELOW = 4;
+    const float unit = mView->Unit(), size = ScreenSize() * mView->PictureScale() * unit;
+    ScalePicture(size);
+    const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
+    ControlledEntity::Render(seen);
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(place.y / DEPTH_RANGE);    // the nearer one is in front
+    if (mRing) mRing->Show(place, size * RING, unit);
+    if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + BELOW * unit), unit);
+}
+
+// ---- Taps ----
+
+void MetaObject::Select() {
+    ControlledEntity::Select();
+    RefreshLabel();
+}
+void MetaObject::Deselect() {
+    ControlledEntity::Deselect();
+    RefreshLabel();
+}
+bool MetaObject::OnInputChanged(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
+    AudioEngine::PlayBank("uiselectobject");
+    doors::Hud::Choose(Controller());
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,62 @@
+#pragma once
+#include "Game/Controllers/Meta/Stance.h"
+#include "Game/Entity/ControlledEntity.h"
+#include "Game/Visual/MapLabels.h"
+#include "Game/Visual/MapRing.h"
+
+namespace qd {
+
+class MetaObjectController;
+class MetaViewParams;
+
+// What things on a map ask of the view that shows them.
+class IMapView {
+public:
+    virtual const MetaViewParams& Look() const = 0;
+    virtual MapLabels& Labels() = 0;
+    virtual float Unit() const = 0;                     // one of the interface, on the map
+    virtual float PictureScale() const = 0;             // they grow less than the ground below them
+protected:
+    ~IMapView() = default;
+};
+
+// What stands or flies on a map: its picture, its name, and a ring while it is chosen. It follows its controller. The picture's record says
+// how large it is, and a kind of its own adds what only that has: `MetaPlanet` its orbit.
+class MetaObject : public ControlledEntity {
+public:
+    void SetView(IMapView& view) { mView = &view; }     // first; it lives longer than all that it shows
+    void Init() override;
+    void Dispose() override;
+    void UpdateController() override;
+    void Render(const Vector2& place) override;
+    void Select() override;
+    void Deselect() override;
+    bool OnEnter() override { return false; }           // the pointer changes nothing
+    bool OnLeave() override { return false; }
+    bool OnInputChanged(ACTION_TYPE action) override;
+
+protected:
+    void SetController(ObjectController* controller) override;
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+    void ExtractSize(GfxDisplay& display) override;
+    MetaObjectController* Shown() const { return mShown.Get(); }
+    IMapView& View() const { return *mView; }
+    void RefreshLabel();                                // its name and colours
+    virtual std::string Name() const { return "[type.name]"; }          // with places to fill in
+    virtual std::string SecondLine() const { return {}; }
+    virtual Stance GetStance() const { return Stance::NONE; }
+    virtual bool HasRing() const { return false; }      // also while it isn't chosen
+    virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
+    virtual float ScreenSize() const;                   // when it is farthest away, in units of the interface
+private:
+    void OnControllerPosChanged(Vector2 place) { SetPos(place); }
+    void ScalePicture(float size);
+    IMapView* mView = nullptr;
+    WeakRef<MetaObjectController> mShown;
+    Ref<MapLabel> mLabel;
+    Ref<MapRing> mRing;                                 // made when it is first needed
+    Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};       // as it was drawn; a model has a square on the ground
+};
+
+}  // namespace qd

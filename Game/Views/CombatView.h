@@ -1,0 +1,52 @@
+#pragma once
+#include "Game/Controllers/Combat/IBattleScene.h"
+#include "Game/Views/BattleArea.h"
+#include "Game/Views/BattleCamera.h"
+#include "Game/Views/GameView.h"
+#include "Game/Views/ViewInitParams.h"
+
+namespace qd {
+
+class CombatController;
+class Projectiles;
+class Ship;
+
+// A battle, fought, watched or played again. It is made once its first whole state is known, and shows what its controller tells.
+class CombatView : public GameView, public IBattleScene {
+public:
+    CombatView(CombatController& battle, CombatInitParams init);
+    static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
+    void Dispose() override;
+
+    CombatController& BattleController() const { return *mBattle; }
+    const CombatInitParams& InitParams() const { return mInitParams; }
+    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }        // that can be seen
+    Ship* GetShipFromId(uint32_t id) const;             // by the server's number; null when it isn't there any more
+    const BattleArea& Area() const { return *mArea; }
+
+    bool IsBattle() const override { return true; }
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
+    void OnCreateControllerObject(ObjectController& object) override;
+
+    // ---- IBattleScene ----
+    void ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) override;
+protected:
+    Surroundings GetSurroundings() const override;
+    bool LeaveView() override;
+private:
+    void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
+    void OnProjectileHit(uint32_t id, const Vector2& place);
+    void AddSun();
+    Rect ShipsArea() const;
+
+    const Ref<CombatController> mBattle;
+    const CombatInitParams mInitParams;
+    WeakRef<BattleArea> mArea;
+    WeakRef<BattleCamera> mBattleCamera;
+    Ref<Projectiles> mProjectiles;
+    std::vector<WeakRef<Ship>> mAllShips;
+};
+
+}  // namespace qd

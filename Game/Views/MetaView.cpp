@@ -1,0 +1,112 @@
+#include "Game/Views/MetaView.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Data/MapViewParams.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Entity/Meta/MetaCelestials.h"
+#include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Views/MapLooks.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
+static constexpr ViewLayer LAYERS[] = {                 // what entities show finds its own by name
+    {.Name = "orbits", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
+    {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
+    Effects("bgtop"), Effects("fxsb5lerp"), Effects("fxsb5add"),
+    {.Name = "solarsystem", .CullingLayer = ViewLayer::BUILDING, .Sorts = ViewLayer::BY_DEPTH, .Near = 0.3f, .Far = 100},
+    Effects("fxst5lerp"), Effects("fxst5add"),
+    {.Name = "fleet", .CullingLayer = ViewLayer::FLEET, .Near = -500, .Far = -400},
+    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"),
+};
+
+MetaView::MetaView(Ref<MetaConnectionHandle> connection) : CommonView(*connection->Controller()), mConnection(std::move(connection)) {}
+
+void MetaView::Init(Ref<Worker> viewSwitchWorker) {
+    CommonView::Init(std::move(viewSwitchWorker));
+    doors::Maps::Shown.SetObject(this);
+    CreateLayers(LAYERS);
+    mLabels = &Add<MapLabels>();
+    EntityManager::Inst().Register<MetaObject>("MetaObject");
+    EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
+    EntityManager::Inst().Register<MetaStar>("MetaStar");
+    EntityManager::Inst().Register<MetaFleet>("MetaFleet");
+    mObjects = &AddEntityLayer("Objects");
+    MetaController& map = ShownController();
+    map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
+    map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
+    map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
+    for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
+    if (map.InitialDataLoaded()) ControllerDataLoaded();
+}
+void MetaView::Dispose() {
+    if (IsDisposed()) return;
+    CommonView::Dispose();
+    mConnection->Dispose();
+}
+void MetaView::Update(float dt) {
+    constexpr float DETAILS_UNTIL = 0.8f;               // of the zoom
+    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() < DETAILS_UNTIL ? 1 : 0);
+    CommonView::Update(dt);
+}
+
+float MetaView::Unit() const {
+    constexpr float UNITS = 768;
+    return 2 * GameCamera().Size() / UNITS;
+}
+float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
+
+// ---- What stands on it ----
+
+void MetaView::OnNewControllerObject(MetaObjectController& object) {
+    const auto* fleet = dynamic_cast<MetaFleetController*>(&object);
+    if (!fleet || fleet->FleetControllerReady()) Load(object);
+}
+void MetaView::OnFleetControllerReady(MetaFleetController& fleet) { if (!GetEntityFromController(fleet)) Load(fleet); }
+void MetaView::Load(MetaObjectController& object) {
+    const MapLook look = MapLookOf(object);
+    if (look.Record.empty()) return;
+    EntityManager::Inst().LoadParams(look.Record, EntityManager::EntityCall::Make<&MetaView::OnMetaInstanceLoaded>(this, &object, LoadingStage(look.Record).Get()), look.Class);
+}
+void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage) {
+    if (stage) stage->Dispose();
+    const Ref<MetaObject> shown = dynamic_cast<MetaObject*>(entity.Get());
+    if (!shown || IsDisposed() || controller.IsDisposed()) return;
+    shown->Id = controller.Id();
+    shown->SetView(*this);
+    shown->SetContextStr("/" + controller.FullContextStr());
+    mObjects->AddChild(shown);
+    shown->InitController(controller);
+    shown->Init();
+}
+
+// ---- For fleets ----
+
+void MetaView::Follow(MetaObjectController* object) {
+    constexpr float SECONDS = 0.8f;
+    Entity* shown = object ? GetEntityFromController(*object) : nullptr;
+    if (!shown) return GetScrollCamera()->ClearFollowTarget();
+    GetScrollCamera()->LerpTo(object->Pos(), SECONDS);
+    GetScrollCamera()->SetFollowTarget(shown);
+}
+Vector2 MetaView::HomePos() const {
+    const MetaObjectController* home = PlayersPlace();
+    return home ? home->Pos() : Controller().Bounds().Center();
+}
+bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
+    const MapFleets& fleets = ShownController().Fleets();
+    const auto tags = Split(target.Tags, ';');
+    MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION ? fleets.FindClosestFleetToObject(PlayersPlace(), target.Level, target.Type)
+        : fleets.FindClosestFleetTemplate(PlayersPlace(), target.Level, target.Type, target.Tags.empty() ? std::span<const std::string_view>() : tags);
+    if (!found) return false;
+    Follow(found);
+    if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
+    return true;
+}
+
+}  // namespace qd

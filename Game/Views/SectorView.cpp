@@ -1,0 +1,38 @@
+#include "Game/Views/SectorView.h"
+#include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::move(connection)), mLook(mParams.Data()) {
+    if (!mLook) mLook = New<SectorViewParams>();
+}
+void SectorView::Init(Ref<Worker> viewSwitchWorker) {
+    MetaView::Init(std::move(viewSwitchWorker));
+    GetScrollCamera()->Init({.View = *this, .GameCamera = *mTilted, .Scale = {1, -1}, .MaxZoomSize = mLook->GameCamera.ZoomMax, .ClientSettingsPath = "camera.sectorZoom"});
+    GetScrollCamera()->JumpTo(HomePos());
+    ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
+}
+MetaObjectController* SectorView::PlayersPlace() const {
+    const auto* sector = dynamic_cast<const SectorController*>(&Controller());
+    return sector ? sector->PlayerPlanetController.Get() : nullptr;
+}
+
+Cameras SectorView::MakeCameras() {
+    Cameras cameras = MetaView::MakeCameras();
+    mTilted = cameras.Scrolls = cameras.Depth = &AddCamera("TiltedCamera");
+    mTilted->SetOrthographic(false);
+    mTilted->SetFieldOfView(mLook->Camera3D.FieldOfView);
+    mTilted->SetNearAndFar(100, 60000);
+    return cameras;
+}
+// So far away that the ground is as large as what stands on it.
+void SectorView::PlaceCameras() {
+    const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
+    const float tilt = std::lerp(camera.AngleZoomIn, camera.AngleZoomOut, MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
+    const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));
+    LookDown(*mTilted, Vector2(GameCamera().Object().Position()), tilt, distance);
+}
+
+}  // namespace qd

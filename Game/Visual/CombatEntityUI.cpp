@@ -1,0 +1,83 @@
+#include "Game/Visual/CombatEntityUI.h"
+#include "Game/Visual/GameFactory.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Gfx.h"
+#include "Platform/Base/Text.h"
+
+namespace qd {
+
+static constexpr Color32 SHIELD(0x82, 0xE6, 0xFF), NEARLY_LOST(0xFF, 0x6A, 0x33), DARK(4, 10, 22, 200);
+
+Color32 ColorOf(CombatEntityType type) {
+    static constexpr Color32 COLORS[] = {{0x25, 0xBF, 0xFF}, {0xFF, 0x55, 0x02}, {0x2F, 0xD9, 0xB0}, {0x98, 0x3D, 0x9C}, {0x25, 0xBF, 0xFF}};
+    return COLORS[static_cast<int>(type)];
+}
+
+CombatEntityUI::CombatEntityUI(CombatEntityType type, Rows rows) : mType(type) {
+    GameFactory& factory = GameFactory::Inst();
+    mBackground = factory.CreateShape("unifiedHealthBarBackground", "ui");
+    mHealthBar = factory.CreateShape("unifiedHealthBar", "ui1");
+    if (mBackground) mBackground->SetColor(DARK);
+    if (!mHealthBar || rows == Rows::HULL) return;
+    mShieldBar = mHealthBar->Clone();
+    mShieldBar->SetColor(SHIELD);
+}
+void CombatEntityUI::Dispose() {
+    for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mGroupShape}) SafeDispose(*shape);
+    SafeDispose(mGroupLabel);
+    Disposable::Dispose();
+}
+void CombatEntityUI::SetEntityType(CombatEntityType type) { mType = type; }
+
+void CombatEntityUI::SetVisible(bool value) {
+    if (std::exchange(mVisible, value) == value) return;
+    for (const Ref<GfxShape>& shape : {mBackground, mHealthBar, mShieldBar, mGroupShape})
+        if (shape) shape->SetVisible(value);
+    if (mGroupLabel) mGroupLabel->SetVisible(value);
+}
+void CombatEntityUI::SetGroupNumber(int group) {
+    if (group <= 0 && !mGroupLabel) return;
+    if (!mGroupLabel) {
+        mGroupShape = GameFactory::Inst().CreateShape("unifiedHealthBarBackground", "ui");
+        if (mGroupShape) mGroupShape->SetVisible(mVisible);
+        mGroupLabel = Gfx::Inst().CreateText(15, "ui2");
+        mGroupLabel->SetAlignment(GfxText::AlignCenter);
+        mGroupLabel->SetVisible(mVisible);
+    }
+    mGroupLabel->SetText(group > 0 ? ToText(group) : "");
+}
+
+void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, float height) const {
+    if (!bar) return;
+    bar->SetVisible(mVisible && length > 0);
+    bar->SetWidth(height);
+    bar->SetLine(from, from + Vector2(length, 0));
+}
+
+void CombatEntityUI::Update(const Vector2& top, float health, float shield) {
+    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    if (health <= 0) SetVisible(false);
+    if (!mVisible || !camera) return;
+    constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2, ABOVE = 10, LOW = 0.35f;      // pixels
+    const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
+    const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel, hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
+    const float gap = GAP * pixel, all = mShieldBar ? hull + gap + above : hull;
+    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);      // of the hull's row, in its middle
+    const Vector2 middle = left - Vector2(0, (all - hull) / 2);
+    SetRow(mBackground.Get(), middle - Vector2(gap, 0), length + 2 * gap, all + 2 * gap);
+    SetRow(mHealthBar.Get(), left, length * std::min(health, 1.f), hull);
+    if (mHealthBar) mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));
+    SetRow(mShieldBar.Get(), left - Vector2(0, (hull + above) / 2 + gap), length * std::clamp(shield, 0.f, 1.f), above);
+    if (!mGroupLabel) return;
+    const float size = 18 * pixel;
+    const Vector2 group = middle - Vector2(size + 3 * gap, 0);
+    if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);
+    SetRow(mGroupShape.Get(), group, size, size);
+    mGroupLabel->SetScale(pixel);
+    mGroupLabel->SetSize({size, size});
+    mGroupLabel->SetPosition(group - Vector2(0, size / 2));
+}
+
+}  // namespace qd

@@ -1,0 +1,23 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+// A ring on the ground of a map: whose something is. Around what is chosen, white arcs turn.
+class MapRing : public Disposable {
+public:
+    MapRing();
+    void Dispose() override;
+    void SetColor(Color32 color);
+    void SetChosen(bool value);
+    void SetVisible(bool value);                        // its colour; the arcs are seen while it is chosen
+    void Show(const Vector2& place, float radius, float unit);          // in each frame; `unit` is one of the interface on the map
+private:
+    static constexpr size_t ARCS = 4;
+    void SetLine(GfxShape& shape, const Vector2& place, float radius, float width) const;
+    Ref<GfxShape> mFill, mEdge;
+    std::array<Ref<GfxShape>, ARCS> mArcs;              // made when it is first chosen
+    bool mIsChosen = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,56 @@
+// The sector around the player's home, as the local server tells it.
+#include "Game/Controllers/Meta/SectorOrbitController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/MapLooks.h"
+#include "Game/Views/SectorView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    Screen::SetSize(1280, 800);
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomeSector() > 0; }));
+    const auto isShown = [] { return SectorView::Current() && SectorView::Current()->IsLoaded() && !doors::Hud::IsLoadingScreenActive(); };
+    doors::Views::RequestMetaView(doors::Maps::HomeSector(), nullptr);
+    ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
+    game.RunFrames(60);
+
+    SectorView& view = *SectorView::Current();
+    EXPECT_EQ(doors::Maps::Shown(), &view);
+    size_t fleets = 0;
+    for (const auto& object : view.ShownController().FindAllObjectsOf<MetaObjectController>()) {
+        if (MapLookOf(*object).Record.empty()) continue;
+        const ControlledEntity* entity = view.GetEntityFromController(*object);
+        ASSERT_TRUE(entity && entity->HasDisplay()) << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
+        EXPECT_LT(distance(entity->Pos(), object->Pos()), 10) << object->Id();
+        fleets += object->IsWarship();
+    }
+    EXPECT_GT(fleets, 5U);
+
+    for (const float zoom : {0.f, 1.f}) {               // a tap finds the planet where it is seen
+        const auto* home = view.ShownController().FindObj<SectorPlanetController>([](const SectorPlanetController& planet) { return planet.IsPlayerPlanet(); });
+        ASSERT_TRUE(home);
+        const ControlledEntity* entity = view.GetEntityFromController(*home);
+        view.GetScrollCamera()->SetZoom(zoom);
+        view.GetScrollCamera()->JumpTo(home->Pos());
+        game.RunFrames(10);
+        game.Tap(view.OnScreen(*entity)->Center());
+        EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3)) << zoom;
+        game.Picture(fmt::format("sector-{}", zoom));
+        doors::Hud::Choose(nullptr);
+    }
+
+    doors::Views::RequestBaseView(nullptr);
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+    EXPECT_EQ(doors::Maps::Shown(), nullptr);
+}
+
+}  // namespace qd
