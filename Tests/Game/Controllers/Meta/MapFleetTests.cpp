@@ -79,6 +79,8 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
 TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Follow(100);
     MetaFleetController& fleet = Add("7", "5000");
+    Tell("i,7,0,0,90");
+    EXPECT_EQ(fleet.DisplayRotation(), 90) << "a new one doesn't turn first";
     Tell("p,7,0,0,350");
     EXPECT_EQ(Tell("p,7,5,5"), "bad");
     EXPECT_EQ(fleet.Pos(), Vector2(0, 0));
@@ -108,6 +110,12 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     EXPECT_TRUE(fleet.IsRecallLock());
     Tell("rw,7,0,4000");
     EXPECT_FALSE(fleet.IsRecallLock());
+
+    const MetaFleetController& wreck = Add("8", "1");
+    Tell("i,8,0,0,90");
+    Tell("av,8,0,0,100,5,1");
+    Wait(2);
+    EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "it drifts";
 }
 
 // ---- Which one it is ----
