@@ -2,8 +2,10 @@
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -24,6 +26,7 @@ namespace qd {
 CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
     doors::Views::RequestCombatReplayView.Set<&CurrentBattle::RequestCombatReplayView>(this);
+    doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
@@ -53,6 +56,17 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     mCombatInitParams = battle;
     mMapId = doors::Views::CurrentMapId();
     ConnectToCombatServer();
+}
+
+bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
+    CombatInitParams battle{.IsForBaseTriggeredCombat = true, .EncounterId = std::string(encounterId), .FleetEncounterId = std::string(fleetEncounterId)};
+    if (fleetIndex != 0) {
+        const ProxyFleet* fleet = doors::RootView::Fleets()->GetFleetFromIndex(fleetIndex);
+        if (!fleet || StatusOf(fleet->BaseFleet()) != FleetStatus::READY || !FromText(fleet->Id(), battle.FleetId))
+            return log.Error("Join encounter - fleet index ", fleetIndex, " does not exist"), false;
+    }
+    RequestCombatView(battle);
+    return !encounterId.empty();
 }
 
 void CurrentBattle::ConnectToCombatServer() {

@@ -24,6 +24,8 @@ public:
     void RequestCombatView(const CombatInitParams& battle);
     // A stored one, by its name in the battle's report. If it can't be had, the player reads so.
     void RequestCombatReplayView(std::string_view filename);
+    // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't go.
+    bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();                                 // the player wants to, or has to
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;           // one in which the player took part is over
