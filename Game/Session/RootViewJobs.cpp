@@ -40,7 +40,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards and event sectors hear \"lbrd\" and \"dc\" of the maps with MetaConnections::On");
+    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
@@ -51,6 +51,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<NonResidentialSectorController>(Get<BaseController>());
+    Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<HudParts>(Get<BaseController>());

@@ -19,6 +19,10 @@ TEST(Maps, AreKnownToTheClient) {
         const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(id, MetaConnectionType::Spectator);
         ASSERT_TRUE(game.RunUntil([&] { return handle->Controller()->InitialDataLoaded(); })) << id << "\n" << game.Log.Lines();
         EXPECT_GE(handle->Controller()->FindAllObjectsOf<MetaObjectController>().size(), least) << id;
+        for (const auto& fleet : handle->Controller()->FindAllObjectsOf<MetaFleetController>()) {
+            EXPECT_TRUE(fleet->FleetControllerReady()) << fleet->Id();
+            EXPECT_GT(fleet->Node().GetValueOrElse("player", "").size(), 4u) << fleet->Id() << " has no label";
+        }
         handle->Dispose();
     }
     for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
