@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
@@ -49,6 +50,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PersistentNotices>();
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
+    Add<NonResidentialSectorController>(Get<BaseController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<HudParts>(Get<BaseController>());
