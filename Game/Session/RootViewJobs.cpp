@@ -22,6 +22,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
@@ -40,7 +41,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards and event sectors hear \"lbrd\" and \"dc\" of the maps with MetaConnections::On");
+    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
@@ -51,6 +52,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<NonResidentialSectorController>(Get<BaseController>());
+    Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<HudParts>(Get<BaseController>());
@@ -70,6 +72,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
     Add<NewBoxes>(Get<BaseController>());
     Add<BattleRewards>();
+    Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
+    Add<BattleNotice>();
 }
 
 }  // namespace qd

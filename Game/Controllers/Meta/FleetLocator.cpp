@@ -74,7 +74,8 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     if (!definition || !definition->TryGetValue("rank", rank)) return;
     using Bookmark = BookmarkTagController;
     const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
-    Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET, Bookmark::IfMissing::ADD);
+    const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
+    Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
     LocateMissionFleet(target, 0);
 }
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {

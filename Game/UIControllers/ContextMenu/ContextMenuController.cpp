@@ -1,6 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
@@ -9,6 +10,7 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -162,7 +164,8 @@ void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std
     Context::Root().SetItem("meta.contextMenu.staticDestId", gate && gate->IsStatic() ? gate->StaticDestId() : SectorWarpGateController::NONE);
     Context::Root().SetItem("meta.contextMenu.staticDest", "");
     Context::Root().SetItem("meta.contextMenu.currentSelectedWarpGateDestId", gate ? gate->DestId() : SectorWarpGateController::NONE);
-    if (gate) NOT_BUILT("NonResidentialSectorController.UpdateWarpGateMaintenanceTimer", gate->StaticDestId());
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
     mCurrentContextStr = contextPath;
     mCurrentTag = tag;
     MenuRoot->SetPath(contextPath);

@@ -88,15 +88,16 @@ static int EscortMode(std::string_view mode) {          // 1: allowed, 0: not, -
     return lower == "enabled" ? 1 : lower == "disabled" ? 0 : -1;
 }
 
-void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping, Text shortName, Text faction,
-    bool hasTarget, Text activityTheme, Text lootType, Text lootDescription, Text gateName, std::optional<Text> factions, std::optional<Text> escorts,
-    std::optional<Text> hulls) {
+void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping, Text shortName,
+    Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription, Text gateName, std::optional<Text> factions,
+    std::optional<Text> escorts, std::optional<Text> hulls) {
     const Ref<EventSector> sector = FindOrAdd(mapId);
     if (!sector) return;
     const int index = IndexOf(mapId);
     const auto to = [](const char* place, Text name) { return ">!/" + std::string(place) + "." + std::string(name); };
-    sector->Write({{"sectorId", ToText(mapId)}, {"isActive", 1}, {"isEventSector", 1}, {"mapId", ToText(mapId)}, {"parentMapId", ToText(parentMapId)}, {"slotId", index},
-        {"hasTarget", hasTarget ? 1 : 0}, {"isStatic", isStatic ? 1 : 0}, {"factionType", to("factions", faction.empty() ? "IVRA" : faction)},
+    sector->Write({{"sectorId", ToText(mapId)}, {"isActive", 1}, {"isEventSector", 1}, {"mapId", ToText(mapId)}, {"parentMapId", ToText(parentMapId)},
+        {"slotId", index}, {"hasTarget", hasTarget ? 1 : 0}, {"isStatic", isStatic ? 1 : 0},
+        {"factionType", to("factions", faction.empty() ? "IVRA" : faction)},
         {"faction", GameContextUtils::MapFactionName(faction)}, {"theme", to("dialog.zezuRoduSectorActivityTheme", activityTheme)},
         {"lootType", to("dialog.zezuRoduLootType", lootType)}, {"lootDescription", to("dialog.zezuRoduLootDescription", lootDescription)},
         {"timer", ">!/" + sector->FullContextStr() + ".warpGateCloseCounter"}, {"escortMode", EscortMode(escorts.value_or(""))}});
@@ -106,7 +107,8 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     node.SetItem("warpGateName", WithBlanks(gateName));
     WriteList(node, "allowedFactions", factions);
     WriteList(node, "allowedHulls", hulls);
-    const auto mode = warping == "enabled" ? EventSectorWarpingMode::ENABLED : warping == "enabled_local" ? EventSectorWarpingMode::ENABLED_LOCAL : EventSectorWarpingMode::DISABLE;
+    using enum EventSectorWarpingMode;
+    const auto mode = warping == "enabled" ? ENABLED : warping == "enabled_local" ? ENABLED_LOCAL : DISABLE;
     const auto change = [&](Text key, int value, Text index) {
         if (node.GetValueOrElse(key, -1) == value) return;
         node.SetItem(key, value);
@@ -114,8 +116,9 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     };
     change("allowPvP", allowsPvP ? 1 : 0, "pvpIndex");
     change("warpingMode", static_cast<int>(mode), "warpIndex");
-    if (const std::string look = "sectorThemes." + std::string(theme); Context::Root().Exists(look)) node.SetItem("currentSectorTheme", ">!/" + look);
-    else Log::GetLoggerForClass<NonResidentialSectorController>().Error("Unable to find sector theme ", theme, " to go along with current event running sector ", mapId, ".");
+    const std::string look = "sectorThemes." + std::string(theme);
+    if (Context::Root().Exists(look)) node.SetItem("currentSectorTheme", ">!/" + look);
+    else log.Error("Unable to find sector theme ", theme, " to go along with current event running sector ", mapId, ".");
 
     const SectorTree::Change linked = mTree.Set(index, IndexOf(parentMapId), mode);
     if (linked.AddedParent) OnAddEventSector.Raise(*linked.AddedParent);
@@ -194,6 +197,16 @@ bool NonResidentialSectorController::IsSectorInMaintenance(int mapId) const {
     if (CurrentContext()->GetValueOrElse("isSectorMaintenanceActive", 0) == 0) return false;
     const std::string sectors = CurrentContext()->GetValueOrElse("maintenanceSector", "");
     return std::ranges::count(Split(sectors, ':'), Text(ToText(mapId))) > 0;
+}
+void NonResidentialSectorController::UpdateWarpGateMaintenanceTimer(int staticDestination) const {
+    const Ref<EventSector> sector = CurrentContext()->GetValueOrElse("isSectorMaintenanceActive", 0) != 0 ? Find(staticDestination) : nullptr;
+    if (sector) Context::Root().SetItem("meta.contextMenu.staticDest", ">!/" + sector->FullContextStr());
+}
+int NonResidentialSectorController::StaticSectorOf(Text faction) const {
+    const Ref<EventSector> sector = FindObj<EventSector>([&](const EventSector& each) {
+        return each.Node().GetValueOrElse("isStatic", 0) == 1 && each.Node().GetValueOrElse("faction", "") == faction && HasSector(each.MapId());
+    });
+    return sector ? sector->MapId() : 0;
 }
 
 // ---- Targets, and the sector in sight ----

@@ -32,6 +32,7 @@ public:
     Text ControllerTypeName() const override { return "NonResidentialSectorController"; }
     bool Dispatch(Tokens line) override;
     void SetSectorEnd(int mapId);
+    void ResponseOnMapClosed(Tokens, int mapId) { if (HasSector(mapId)) SetSectorEnd(mapId); }
 
     // ---- What is known; by the id of the sector's map ----
 
@@ -42,11 +43,13 @@ public:
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
     bool CanWarp(int from, int to) const;               // the number of sectors on the way is "warpPathLen" then
     bool IsSectorInMaintenance(int mapId) const;
+    int StaticSectorOf(Text faction) const;             // the map of one that always runs; 0 without one
 
     // ---- Maintenance: who announces it tells. Seconds, and the part of the lock that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
+    void UpdateWarpGateMaintenanceTimer(int staticDestination) const;   // of the gate whose menu is open: it leads to the sector's timers
 
     // ---- The one that the player keeps in sight, also after the next start: its index, 0 for none ----
 
@@ -58,6 +61,7 @@ public:
     Event<int> OnSectorEnd, OnTargetsChanged;           // the map's id
 
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
     static const LineTable<NonResidentialSectorController> LINES;
     static int IndexOf(int mapId);                      // -1 for what is no map
     void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping, Text shortName, Text faction, bool hasTarget,

@@ -92,7 +92,8 @@ struct EventSectorTest : BaseTest {
 TEST_F(EventSectorTest, AppearMoveAndEnd) {
     const std::string place = "[nonResidentialSectorThemes.";
     const std::pair<std::string, const char*> LINES[] = {
-        {Start(700, 100), "taken +0+6"}, {Start(700, 100), "taken =6"}, {Start(800, 700), "taken +7"}, {Start(700, 800), "taken >6"}, {Start(700, 200), "taken +1>6"},
+        {Start(700, 100), "taken +0+6"}, {Start(700, 100), "taken =6"}, {Start(800, 700), "taken +7"}, {Start(700, 800), "taken >6"},
+        {Start(700, 200), "taken +1>6"},
         {"esd,dym,800,0,0,0,0,30,0.5", "taken =7"}, {"esd,ssl,800,1", "taken =7"}, {"esd,base,900,100,maybe", "left "}, {"esd,news,700,1", "left "},
         {"esd,end,x", "bad "}, {"esd,ssl,-5,1", "bad "},
     };
@@ -131,7 +132,9 @@ TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     }
     TellSectors(Start(700, 100));
     TellSectors(Start(800, 100));
-    const auto marks = [] { return Shown("[objects.FleetHigh.ppActivityCount] [objects.FleetLow.ppActivityCount] [objects.ItemA.inZezuRoduCount] [objects.BoxA.inZezuRoduCount]"); };
+    const auto marks = [] {
+        return Shown("[objects.FleetHigh.ppActivityCount] [objects.FleetLow.ppActivityCount] [objects.ItemA.inZezuRoduCount] [objects.BoxA.inZezuRoduCount]");
+    };
     TellSectors("esd,ppt,700,FleetHigh;;Nobody;FleetLow");
     EXPECT_EQ(Shown("[nonResidentialSectorThemes.6.targets.0.rank] [nonResidentialSectorThemes.6.targets.1.rank]"), "2 9") << "the weakest first";
     EXPECT_EQ(marks(), "1 1 2 2");
