@@ -65,7 +65,8 @@ struct BaseCommands {
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
-        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()) + FightLines(session.Server(), session.GetPlayer()));
+        session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()) + FightLines(session.Server(), session.GetPlayer())
+            + session.Server().GetMaps().EventLines(session.GetPlayer()));
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
@@ -92,12 +93,26 @@ struct BaseCommands {
             const auto text = [&](std::string_view key) { return info ? std::string(TextIn(info->Values, key)) : std::string(); };
             answer = {{"playerName", text("name")}, {"playerVIPRank", text("vipRank")}, {"playerLevel", info ? NumberIn(info->Values, "playerLevel") : 1},
                 {"playerRatingScore", 0}, {"metaId", player->HomePlanet}, {"allianceId", ""}, {"allianceTag", ""}, {"allianceName", ""}};
+        } else if (const std::string_view captain = session.Server().GetMaps().NameOfCaptain(id); words[2] == "player" && !captain.empty()) {
+            answer = {{"playerName", captain}, {"playerVIPRank", ""}, {"playerLevel", 1}, {"playerRatingScore", 0}, {"metaId", session.GetPlayer().HomePlanet},
+                {"allianceId", ""}, {"allianceTag", ""}, {"allianceName", ""}};
         } else if (words[2] == "resources") {
             answer["data"] = Json::object();
             for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
                 if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr) answer["data"][resource] = NumberIn(held->Values, "cur");
         }
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
+    }
+    // "ftb TYPE" or "fttag TAGS TYPE". Who finds none says nothing; the client then tells its player.
+    static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
+        GatewaySession& session = channel.mSession;
+        const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
+        if (map) session.SendMapLines(map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
+    }
+    static void LocateBase(BaseChannel& channel, const Words& words, std::string_view) {           // "lb PLAYER"
+        GatewaySession& session = channel.mSession;
+        int id = 0;
+        if (words.size() > 1 && FromText(words[1], id)) session.SendLines(session.Server().GetMaps().BaseLine(session.GetPlayer(), id));
     }
     static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {          // "qwt NOTE DIRECTION"
         GatewaySession& session = channel.mSession;
@@ -140,6 +155,7 @@ struct BaseCommands {
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
     {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &ListAttackers}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"ftb", &LocateFleet}, {"fttag", &LocateFleet}, {"lb", &LocateBase},
     {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
 

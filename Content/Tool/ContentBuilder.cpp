@@ -3,6 +3,7 @@
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
+#include "Content/Tool/TemplateChecks.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -197,7 +198,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         for (const std::string& input : job.Inputs)
             if (!texts.contains(input)) (void)ReadFile(mSourceFolder + "/" + input, texts[input]);
 
-    const auto old = targetFolder.empty() ? std::map<std::string, std::string>() : ReadIndex(targetFolder);
+    const auto old = ReadIndex(targetFolder);
     std::map<std::string, std::string> index;
     std::vector<std::string> problems;
     std::vector<std::function<void()>> drawn;
@@ -228,7 +229,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
                     bytes = job.Make(sources, problem);
                     if (job.IsKept && problem.empty()) (void)WriteFile(kept, bytes);
                 }
-                if (problem.empty() && !targetFolder.empty()) (void)WriteFile(output, bytes, &problem);
+                if (problem.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {
                 problem = error.what();
             }
@@ -246,10 +247,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     }
     RunSideBySide(drawn);
     Workers::Finish();
-    if (!targetFolder.empty()) mMade += DrawShipIcons(targetFolder, problems) + DrawShipHeadings(targetFolder, old, index, problems);
-    if (!targetFolder.empty()) std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
+    mMade += DrawShipIcons(targetFolder, problems) + DrawShipHeadings(targetFolder, old, index, problems);
+    std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);
-    if (targetFolder.empty()) return problems;
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
@@ -258,6 +258,21 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::string problem;
     if (mMade || index.size() != old.size())
         if (!WriteFile(targetFolder + "/" + std::string(INDEX), text, &problem)) problems.push_back(problem);
+    return problems;
+}
+
+std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& targetFolder) {
+    std::vector<std::string> problems = Build(targetFolder);
+    if (problems.empty()) problems = CheckTemplates(mSourceFolder, targetFolder);
+    for (const auto check : {CheckEffects, CheckNames})
+        if (problems.empty()) problems = check(targetFolder);
+    if (problems.empty()) return {};
+    std::map<std::string, std::string> families;        // a record's problem is mended where it was made
+    for (const ContentJob& job : FindJobs())
+        if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);
+    for (std::string& problem : problems)
+        if (const auto family = families.find(problem.substr(0, problem.find(':'))); family != families.end())
+            problem.insert(0, family->second + ": ");
     return problems;
 }
 

@@ -23,9 +23,11 @@ struct ContentJob {
 class ContentBuilder {
 public:
     explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}
-    // Into a folder of its own, or nowhere when that is empty. A file with a problem keeps its last good form; each problem
+    // Into a folder of its own. A file with a problem keeps its last good form; each problem
     // begins with the file's path.
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
+    // Builds, then looks for mistakes that only the whole set shows.
+    [[nodiscard]] std::vector<std::string> BuildAndCheck(const std::string& targetFolder);
     int Made() const { return mMade; }                  // files written by the last build
 
     std::vector<ContentJob> FindJobs();

@@ -1,16 +1,17 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
-#include "Content/Tool/TemplateChecks.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Workers.h"
 #include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 #include <span>
 #include <string_view>
 
 constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
-    "contentbuild check SOURCES            the same without writing anything\n"
+    "contentbuild check SOURCES            the same, and leaves nothing behind\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
     "contentbuild sounds SOURCES [WORD…]   plays all sounds, measures them and says what is wrong with each\n"
     "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
@@ -44,11 +45,12 @@ int main(int argc, char** argv) {
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
     ContentBuilder builder(words[1]);
-    auto problems = builder.Build(builds ? words[2] : "");
-    if (builds && problems.empty()) problems = CheckTemplates(words[1], words[2]);
-    if (builds && problems.empty()) problems = CheckEffects(words[2]);
+    std::string target = builds ? words[2] : (std::filesystem::temp_directory_path() / "contentXXXXXX").string();
+    if (checks && !mkdtemp(target.data())) return std::fputs("no folder to build in\n", stderr), 1;
+    const auto problems = builder.BuildAndCheck(target);
     for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
-    if (builder.Made()) std::printf("%d files of content made\n", builder.Made());
+    if (checks) std::filesystem::remove_all(target);
+    if (builds && builder.Made()) std::printf("%d files of content made\n", builder.Made());
     Workers::Cancel();
     return problems.empty() ? 0 : 1;
 }

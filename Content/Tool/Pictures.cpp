@@ -1,7 +1,9 @@
 #include "Content/Tool/Pictures.h"
+#include "Content/Tool/SceneSources.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
+#include "Platform/Base/Text.h"
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -38,18 +40,6 @@ static std::string Filled(std::string text, std::string_view place, const std::s
     return text;
 }
 
-// The scene and what it includes.
-static void AddSources(const std::string& path, const std::function<std::string(const std::string&)>& read, std::vector<std::string>& sources) {
-    if (std::ranges::find(sources, path) != sources.end()) return;
-    sources.push_back(path);
-    constexpr std::string_view INCLUDE = "#include \"";
-    const std::string text = read(path);
-    for (size_t at = 0; (at = text.find(INCLUDE, at)) != std::string::npos;) {
-        at += INCLUDE.size();
-        AddSources(path.substr(0, path.rfind('/') + 1) + text.substr(at, text.find('"', at) - at), read, sources);
-    }
-}
-
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem);
 
 std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string&)>& read) {
@@ -65,14 +55,16 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
         };
         return {{list, {list}, fail}};
     }
+    std::map<std::string, ContentJob::Sources> scenes;
     for (const Json& family : families)
         for (const auto& [name, row] : family.at("scenes").items())
             for (const auto& [pattern, picture] : family.at("pictures").items()) {
                 Json values = family.value("values", Json::object());
                 Merge(values, row);
                 Merge(values, picture);
-                std::vector<std::string> inputs;
-                AddSources(folder + values.value("scene", name) + ".pov", read, inputs);
+                const std::string scene = folder + values.value("scene", name) + ".pov";
+                const auto [sources, isNew] = scenes.try_emplace(scene);
+                if (isNew) sources->second = SceneSources(scene, read);
                 const int levels = values.value("levels", 0), only = values.value("level", 0), frames = values.value("frames", 1);
                 const std::string ending = values.value("photo", false) ? ".jpg" : ".png", named = Filled(pattern, "{name}", name) + ending;
                 for (const char* key : {"levels", "level", "frames", "scene"}) values.erase(key);
@@ -82,7 +74,8 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
                         if (level) values["LEVEL"] = level;
                         if (frames > 1) values["FRAME"] = frame, values["FRAMES"] = frames;
                         const std::string output = Filled(Filled(named, "{level}", std::to_string(level)), "{frame}", (frame < 10 ? "0" : "") + std::to_string(frame));
-                        jobs.push_back({output, inputs, DrawScene, false, {{std::string(VALUES), WriteJson(values)}}, true});
+                        ContentJob& job = jobs.emplace_back(output, std::vector<std::string>(), DrawScene, false, sources->second, true);
+                        job.Given.emplace(VALUES, WriteJson(values));
                     }
             }
     return jobs;
@@ -184,6 +177,21 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
 }
 
+// The renderer names a line of what it was given, which lacks what the picture doesn't use: the line itself says more.
+std::string WithItsLine(const std::string& problem, const ContentJob::Sources& sources) {
+    constexpr std::string_view LINE = "' line ";
+    const size_t place = problem.find(LINE), name = problem.rfind('/', place);
+    if (place == problem.npos || name == problem.npos) return problem;
+    const std::string file = problem.substr(name + 1, place - name - 1);
+    const size_t number = std::strtoul(problem.c_str() + place + LINE.size(), nullptr, 10);
+    for (const auto& [path, text] : sources) {
+        const std::vector<std::string_view> lines = Split(text, '\n');
+        if (fs::path(path).filename() == file && number > 0 && number <= lines.size())
+            return file + ", \"" + std::string(lines[number - 1]) + "\"" + problem.substr(problem.find(':', place));
+    }
+    return problem;
+}
+
 bool ReadLight(const std::string& file, Light& light) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
@@ -237,7 +245,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png", "+W" + std::to_string(width), "+H" + std::to_string(height),
         "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};     // one thread a picture: the same bytes each time
     for (const std::string& one : declared) words.push_back("Declare=" + one);
-    problem = RunRenderer(folder, words);
+    problem = WithItsLine(RunRenderer(folder, words), sources);
     Light light;
     if (problem.empty() && !ReadLight(folder + "/raw.png", light)) problem = "the renderer left no picture";
     fs::remove_all(folder);

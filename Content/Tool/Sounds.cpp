@@ -192,13 +192,19 @@ private:
             higher["Pitch"] = pitches[i];
             AddEvent(own, name, clip, higher);
         }
+        const Json others = isPlain ? Json::object() : words.value("events", Json::object());
+        const std::string property = isPlain ? "" : words.value("by", ""), start = isPlain ? "" : words.value("named", name + ".");
+        const auto addOthers = [&] {
+            for (const auto& [other, itsClip] : others.items()) {
+                const std::string own = property.empty() ? other : start + other;
+                choose(own, property.empty() ? "event" : property, Json::array({other}));
+                AddEvent(own, name, itsClip.get<std::string>(), event);
+            }
+        };
+        if (!property.empty()) addOthers();             // chosen by what the source is
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (!isPlain && words.contains("events"))
-            for (const auto& [other, itsClip] : words["events"].items()) {          // asked for by their own names
-                choose(other, "event", Json::array({other}));
-                AddEvent(other, name, itsClip.get<std::string>(), event);
-            }
+        if (property.empty()) addOthers();              // asked for by their own names
         AddRecord("Banks", name, "AudioBankParams", {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")}, {"Priority", kind.at("Priority")}}, {{"Lookups", lookups}});
     }
 

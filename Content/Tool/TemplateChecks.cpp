@@ -75,10 +75,15 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
         checker.Check(json);
     }
 
-    // The rest the reader finds itself.
+    // The rest the reader finds itself, also in what families have made.
+    for (const auto& entry : fs::recursive_directory_iterator(built)) {
+        const std::string path = entry.path().lexically_relative(built).generic_string();
+        if (path.ends_with(".template") && !fs::exists(sources + "/" + path)) paths.push_back(path);
+    }
     Assets::SetFolder(built);
-    const int listener = Console::AddListener([&checker](Console::Level level, std::string_view text, std::string_view) {
-        if (level != Console::Level::INFO) checker.Problems.emplace_back(text);
+    const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {
+        const std::string folder = built + "/";
+        if (level != Console::Level::INFO) checker.Problems.emplace_back(text.starts_with(folder) ? text.substr(folder.size()) : text);
     });
     for (const std::string& path : paths) (void)Template::Find(path);
     Template::ForgetAll();

@@ -9,5 +9,7 @@ namespace qd {
 [[nodiscard]] std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built);
 // Effects that can't show anything, name what isn't there, or make themselves without end.
 [[nodiscard]] std::vector<std::string> CheckEffects(const std::string& built);
+// Layers and pictures that nobody has, in the records of a built set.
+[[nodiscard]] std::vector<std::string> CheckNames(const std::string& built);
 
 }  // namespace qd

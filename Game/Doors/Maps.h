@@ -7,7 +7,7 @@
 // and `MetaConnections` open this door.
 namespace qd {
 struct FleetTarget;
-class Context; class IShownMap; class MetaConnectionHandle; class MetaController; class ProxyFleet;
+class Context; class IShownMap; class MetaConnectionHandle; class MetaController; class NonResidentialSectorController; class ProxyFleet;
 enum class MetaConnectionType;
 }
 namespace qd::doors::Maps {
@@ -23,6 +23,8 @@ inline Slot<bool(int mapId)> IsInHomeCluster;
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;       // null when nobody follows it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;      // wherever it is; a sector below 1 is any
+inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
+inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;                        // the map on the screen; null while there is none
 
 inline Event<ProxyFleet&, bool> OnFleetBattle;          // one of the player's fleets begins to fight, or ends

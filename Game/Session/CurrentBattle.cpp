@@ -1,7 +1,9 @@
 #include "Game/Session/CurrentBattle.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -19,6 +21,7 @@ namespace qd {
 
 CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
+    doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
@@ -46,6 +49,17 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
     mCombatInitParams = battle;
     ConnectToCombatServer();
+}
+
+bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
+    CombatInitParams battle{.IsForBaseTriggeredCombat = true, .EncounterId = std::string(encounterId), .FleetEncounterId = std::string(fleetEncounterId)};
+    if (fleetIndex != 0) {
+        const ProxyFleet* fleet = doors::RootView::Fleets()->GetFleetFromIndex(fleetIndex);
+        if (!fleet || StatusOf(fleet->BaseFleet()) != FleetStatus::READY || !FromText(fleet->Id(), battle.FleetId))
+            return log.Error("Join encounter - fleet index ", fleetIndex, " does not exist"), false;
+    }
+    RequestCombatView(battle);
+    return !encounterId.empty();
 }
 
 void CurrentBattle::ConnectToCombatServer() {

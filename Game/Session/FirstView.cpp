@@ -2,6 +2,7 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
@@ -22,6 +23,7 @@ void FirstView::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();
     base.OnDataReady();
     base.RefreshInstancesContext();
+    mRootView.Get<NonResidentialSectorController>().Init();
     mRootView.Get<FrameworkPlayerSettings>().SendFrameworkPlayerSettingsRequest();
     NOT_BUILT("the scopes of messages, the alliance and friends");
     mIsDataReady = true;

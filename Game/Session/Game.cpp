@@ -405,7 +405,7 @@ void Game::CleanupSingletons() {
     Scheduler::RecreateSingleton();
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
-    NOT_BUILT("the managers of fleets, requests and scripts, each made anew");
+    NOT_BUILT("the managers of requests and scripts, each made anew");
     InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {

@@ -4,6 +4,7 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Doors/RootView.h"
@@ -37,14 +38,13 @@ std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"}, {"lb", ENDS, "maps"},
-        {"esd", GOES_ON, "event sectors"},
         {"ccwu", ENDS, "private messages"},
     };
     return WAITING;
 }
 
 void LineRouter::Dispatch(Tokens line) {
-    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line))) return;
+    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line) || mRootView.Get<NonResidentialSectorController>().Dispatch(line))) return;
     const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }

@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
@@ -39,7 +40,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<TimeoutLocks>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
-    NOT_BUILT("leaderboards and event sectors hear \"lbrd\" and \"dc\" of the maps with MetaConnections::On");
+    NOT_BUILT("leaderboards hear \"lbrd\" of the maps with MetaConnections::On");
     Add<PlayerMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
@@ -49,6 +50,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PersistentNotices>();
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
+    Add<NonResidentialSectorController>(Get<BaseController>());
+    Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<HudParts>(Get<BaseController>());

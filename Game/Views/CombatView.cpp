@@ -1,9 +1,11 @@
 #include "Game/Views/CombatView.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Visual/Projectiles.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -23,7 +25,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS);
     mArea->ShowEdge(facts.ShowBattleRadius);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
-    AddSun();
+    ShowSurroundings();
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
     ControllerDataLoaded();
@@ -41,10 +43,15 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     const std::string sky = facts.EnemyIsAlienBase ? "alien_2" : facts.EnemyIsAlien ? "alien_0" : ToText(std::clamp(SectorIndex(), 0, 2));
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = "combat_" + sky, .ZoomSetting = ""};
 }
-void CombatView::AddSun() {
+void CombatView::ShowSurroundings() {
     auto& sun = New<SceneObject>("Sun", &Scene())->Add<DirectionalLight>();
     sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
     sun.SetColor({3.5f, 3.1f, 2.6f});
+    const Context* planet = doors::Maps::HomePlanetType();
+    const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
+    constexpr float DIMMED = 0.3f;                      // ships are brighter than what lies behind them
+    const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
+    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, SceneBackground::Corner::LOWER_RIGHT);
 }
 
 // ---- What is there ----

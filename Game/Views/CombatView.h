@@ -38,7 +38,7 @@ protected:
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
     void OnProjectileHit(uint32_t id, const Vector2& place);
-    void AddSun();
+    void ShowSurroundings();
     Rect ShipsArea() const;
 
     const Ref<CombatController> mBattle;

@@ -16,6 +16,13 @@ static Vector2 PlaceOf(float x, float y, float z) {
     return iso.serverToIsoCoords({x, y}) - Vector2(0, z * iso.ViewAngleSin());
 }
 
+// The server aims at a ship's middle; the player sees shots all over its hull.
+static Vector2 SpotOn(uint32_t shot) {
+    constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 26;
+    const auto number = static_cast<float>(shot % 1000);
+    return Vector2(std::cos(number * GOLDEN_ANGLE), std::sin(number * GOLDEN_ANGLE)) * (FARTHEST * std::sqrt(std::fmod(number * GOLDEN_RATIO, 1.f)));
+}
+
 void Projectiles::processProjectileState(const comms::ProjectileState& state, Side side) {
     if (!FxManager::Inst().Iso() || !state.id.Specified()) return;
     DebugUtils::Assert(state.id != 0, "A projectile has no id");
@@ -47,7 +54,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
     if (!shot) return;
 
     const float z = std::lerp(float(state.startZ), float(state.targetZ), float(state.progress));
-    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ);
+    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ) + (state.targetIsShip ? SpotOn(state.id) : Vector2());
     const float time = std::max<float>(state.timeToTarget, 0);
     shot->SetLiveTime(time);
     shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0), PlaceOf(state.targetX, state.targetY, 0), float(state.progress)) - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin()) : target);
@@ -91,7 +98,7 @@ bool Projectiles::HasAudioProperty(std::string_view key, std::string_view value)
 // ---- News of one ----
 
 void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& state) {
-    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ);
+    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ) + (shot.Flags & FxObject::TargetShip ? SpotOn(state.id) : Vector2());
     const bool isPast = dot(shot.Dir, target - shot.Pos) <= 0;
     if (isPast && !state.newDirection) {
         shot.DropPath();

@@ -31,12 +31,14 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
     for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports) mList->Add(entry, *mPass, CULLING_LAYER);
     Update();
 }
-void SceneBackground::ShowPlanet(const HomePlanet::Look& look) {
+void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     if (!mPass) return;
     SafeDispose(mPlanet);
-    if (!mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
+    mCorner = corner;
+    const bool isHigh = corner == Corner::UPPER_RIGHT;
+    if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
-    if (!mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
+    if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
 }
 void SceneBackground::Dispose() {
@@ -103,7 +105,7 @@ void SceneBackground::Update() {
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
     if (mSun) mSun->Update(dt, half * Vector2(-0.48f, -0.74f) + nearer / 2.f, *mCamera, *mGameCamera);
-    if (mPlanet) mPlanet->SetPosition(Vector2(half.x - 40, 80 - half.y) + nearer), mPlanet->Update(dt);
+    if (mPlanet) mPlanet->SetPosition((mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130)) + nearer), mPlanet->Update(dt);
     if (mShips) mShips->Update(dt, half);
 }
 

@@ -17,7 +17,8 @@ public:
     // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
-    void ShowPlanet(const HomePlanet::Look& look);      // at the upper right, with its sun, and ships that pass it
+    enum class Corner { UPPER_RIGHT, LOWER_RIGHT };
+    void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);         // the upper one with its sun, and ships that pass it
     void Update();                                      // once a frame, when the game's camera has moved
     // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
     void SetCover(const std::array<Vector2, 4>& corners);
@@ -34,6 +35,7 @@ private:
     WeakRef<MeshRenderer> mCover;                       // lies before all of its pass
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
+    Corner mCorner = Corner::UPPER_RIGHT;
     Ref<PassingShips> mShips;
     Ref<RenderTexture> mBackdrop;                       // on screens of small pixels all of it is drawn smaller, and then stretched
 };

@@ -27,7 +27,8 @@ struct MapCommands {
     }
     static void SayNothing(MapChannel&, int, const Words&) {}
 };
-const MapCommands::Row MapCommands::ROWS[] = {{"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
+const MapCommands::Row MapCommands::ROWS[] = {
+    {"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
 
 MapChannel::~MapChannel() { for (const int map : mSeen) mSession.Server().GetMaps().Leave(map, *this); }
 

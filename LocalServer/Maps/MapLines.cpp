@@ -51,7 +51,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::RIFT: return AppendOrbit(lines, id, place, place.Type);
         case MapPlace::Kind::GATE:
             AppendLine(lines, 't', id, place.Type);
-            return AppendLine(lines, 'g', id, x, y, place.Leads, place.Leads, "true", place.Name, place.Leads);
+            return AppendGate(lines, map, place);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number);
             return AppendCaptain(lines, map, place);
@@ -64,6 +64,10 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             AppendLine(lines, 't', id, place.Type);
             return AppendLine(lines, "bm", id, x, y, 0, 0, 1);
     }
+}
+void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) const {
+    const int leads = mPlan.IsOpen(gate.Leads, Clock::UnixMilliseconds()) ? gate.Leads : -1;
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, "true", gate.Name, gate.Leads);
 }
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
@@ -96,15 +100,15 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
 // ---- Fleets ----
 
 // "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS"; behind a target: "mi,ID,TARGET,1,X,Y,…".
-static void AppendFlight(std::string& lines, MapId id, const Way& way, std::string_view target, bool isPlayers) {
+static void AppendFlight(std::string& lines, MapId id, const Way& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
     const auto degrees = way.From == way.To ? 0.f : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
     if (way.From == way.To || way.End <= now) return AppendLine(lines, 'i', id, Whole(way.To.x), Whole(way.To.y), degrees);
     const double whole = static_cast<double>(way.End - way.Begin), done = static_cast<double>(std::max(now - way.Begin, int64_t())) / whole;
     const std::string beginning = target.empty() ? fmt::format("m,{}", ToText(id)) : fmt::format("mi,{},{},1", ToText(id), target);
-    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole, isPlayers ? static_cast<double>(way.End - now) / 1000 : 0);
+    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole, orderSeconds);
 }
-void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, false); }
+void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, 0); }
 
 void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
@@ -125,11 +129,10 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Way& way = voyage.Course;
     const double whole = static_cast<double>(way.End - way.Begin), left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
-    if (voyage.WarpsTo) return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, left / 1000, 0, 0, 0);
-    const std::string& order = voyage.Order;
-    const std::string_view target = order.size() < 3 || std::string_view("age").find(order[0]) == std::string_view::npos ? std::string_view() : std::string_view(order).substr(2);
-    const std::string_view there = target.substr(0, target.find(','));
-    AppendFlight(lines, id, way, there.starts_with(ToText(voyage.Map) + ":") ? there : std::string_view(), true);
+    if (voyage.WarpsTo) return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0, 0, 0);
+    const Words words = Split(voyage.Order, ',');
+    const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");       // somebody on this map
+    AppendFlight(lines, id, way, isBehind ? words[1] : std::string_view(), SecondsLeft(owner, voyage));
 }
 void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const {
     float health = 0, count = 0;
@@ -138,13 +141,19 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
         if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") health += HealthOf(*ship), ++count;
     AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, 0, 0, 0, 1);
 }
-// At a market, or before a base that it guards.
-void Maps::AppendStay(std::string& lines, const Player& owner, const Voyage& voyage, bool isStaying) const {
+// Docked at a market, before a base that it guards, or beside a fleet that it escorts.
+void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Words words = Split(voyage.Order, ',');
     if (words.size() < 2) return;
-    if (words[0] == "g" || words[0] == "e") return AppendLine(lines, "gb", id, isStaying ? words[1] : "0");
-    AppendLine(lines, "bm", id, isStaying ? words[1].substr(words[1].find(':') + 1) : "0", isStaying ? "BlackMarket" : "");
+    const std::string_view number = words[1].substr(std::min(words[1].find(':') + 1, words[1].size()));
+    if (words[0] == "g") return AppendLine(lines, "gb", id, isOn ? words[1] : "0");
+    if (words[0] == "a") return AppendLine(lines, "bm", id, isOn ? number : "0", isOn ? "BlackMarket" : "");
+    for (const auto& player : mServer.GetWorld().Players())
+        for (const Voyage& target : player->Base.Voyages) {
+            if (ToText(NumberOf(*player, target)) != number) continue;
+            AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, target.Fleet, voyage.Fleet, player->Id), isOn ? 3 : 0);
+        }
 }
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const Way& way = voyage.Course;
@@ -161,7 +170,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     AppendHealth(lines, owner, voyage);
     if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty()) AppendLine(lines, "flg", id, flagship, "");
     AppendWay(lines, owner, voyage);
-    if (voyage.IsStaying) AppendStay(lines, owner, voyage, true);
+    if (voyage.IsStaying || voyage.Order.starts_with("e,")) AppendDuty(lines, owner, voyage, true);
     AppendLine(lines, "end", id);
     const auto fight = std::ranges::find(owner.Base.Fights, voyage.Battle, &Fight::Fleet);
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
@@ -178,6 +187,31 @@ void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fi
         append({voyage.Map, NumberOf(owner, voyage)}, voyage.Fleet == fight.Fleet);
         if (voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
     }
+}
+
+// ---- Sectors that come and go, for the star chart ----
+
+void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
+    const int64_t now = Clock::UnixMilliseconds();
+    const SectorState state = mPlan.StateOf(sector.Map, now);
+    if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, "esd", "end", sector.Map);
+    std::string name = sector.Name;
+    for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "[SPACE]");
+    const bool isStatic = state.End == 0;
+    const int parent = IsHomeSector(sector.Parent) ? SectorOf(player.HomePlanet) : sector.Parent;
+    const std::string theme = fmt::format("SECTOR_{}", sector.Map);
+    constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
+    AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : NO_FLAG, theme, NO_FLAG, "enabled", name, NOTHING, NO_FLAG,
+        NO_ACTIVITY, NOTHING, NOTHING, name);
+    if (isStatic) return;
+    const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
+    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1, (state.End - now) / 1000, done);
+}
+std::string Maps::EventLines(const Player& player) const {
+    std::string lines;
+    for (const MapPlan::EventSector& sector : mPlan.EventSectors())
+        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE) AppendSector(lines, player, sector);
+    return lines;
 }
 
 std::string Maps::Show(const Map& map, const Player& viewer) const {

@@ -19,7 +19,7 @@ int MapIn(const Words& values, size_t index, int orElse) {
 }  // namespace
 
 const MapOrders::Row MapOrders::ROWS[] = {
-    {"m", 2, &WhyNotMove, &Move}, {"w", 2, &WhyNotMove, &Move}, {"wnp", 1, &WhyNotChange, &Change}, {"ps", 0, &WhyNotLeave, &Leave},
+    {"m", 2, &WhyNotMove, &Travel}, {"w", 2, &WhyNotMove, &Travel}, {"wnp", 1, &WhyNotChange, &Travel}, {"ps", 0, &WhyNotLeave, &Travel},
     {"a", 1, &WhyNotAttack, &Attack}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
     {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
 };
@@ -32,6 +32,7 @@ const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
 
 const char* MapOrders::WhyNotTo(Trip& trip, int map) {
     if (!trip.World.mPlan.Exists(map)) return "type";
+    if (!trip.World.mPlan.IsOpen(SectorOf(map), Clock::UnixMilliseconds())) return "closed";
     return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map)) ? nullptr : "type";
 }
 const char* MapOrders::WhyNotMove(Trip& trip) {
@@ -44,18 +45,23 @@ const char* MapOrders::WhyNotMove(Trip& trip) {
 const char* MapOrders::WhyNotChange(Trip& trip) { return WhyNotTo(trip, MapIn(trip.Values, 0, 0)); }
 const char* MapOrders::WhyNotLeave(Trip& trip) { return IsSector(trip.Out.Map) ? "type" : nullptr; }
 
-MapOrders::Step MapOrders::Move(Trip& trip) {
+MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
+    const Words words = Split(voyage.Order, ',');
+    const Words values(words.begin() + 1, words.end());
+    if (words[0] == "rc") return {owner.HomePlanet, Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1])};
+    if (words[0] == "ps") return {SectorOf(voyage.Map)};
+    if (words[0] == "wnp") return {MapIn(values, 0, 0)};
+    if (words[0] != "m" && words[0] != "w") return {};
     Vector2 to;
-    (void)ReadPlaceIn(trip.Values, to);
-    return trip.World.Approach(trip.Owner, trip.Out, MapIn(trip.Values, 2, trip.Out.Map), to) ? Step::GOES_ON : Step::DONE;
+    return ReadPlaceIn(values, to) ? Goal{MapIn(values, 2, voyage.Map), to} : Goal{};
 }
-MapOrders::Step MapOrders::Change(Trip& trip) {
-    return trip.World.Approach(trip.Owner, trip.Out, MapIn(trip.Values, 0, 0), {}) ? Step::GOES_ON : Step::DONE;
+MapOrders::Step MapOrders::Travel(Trip& trip) {
+    const Goal goal = GoalOf(trip.Owner, trip.Out);
+    return trip.World.Approach(trip.Owner, trip.Out, goal.Map, goal.To) ? Step::GOES_ON : Step::DONE;
 }
-MapOrders::Step MapOrders::Leave(Trip& trip) { return trip.World.Approach(trip.Owner, trip.Out, SectorOf(trip.Out.Map), {}) ? Step::GOES_ON : Step::DONE; }
 MapOrders::Step MapOrders::GoHome(Trip& trip) {
-    const Base& base = trip.Owner.Base;
-    if (trip.World.Approach(trip.Owner, trip.Out, trip.Owner.HomePlanet, Vector2(base.HomeAt[0], base.HomeAt[1]))) return Step::GOES_ON;
+    trip.Out.Order = "rc";
+    if (Travel(trip) == Step::GOES_ON) return Step::GOES_ON;
     trip.World.ComeHome(trip.Owner, trip.Out);
     return Step::HOME;
 }
@@ -85,7 +91,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
         trip.Out.Order = "wnp," + ToText(target.Place->Leads);
-        return trip.World.Approach(trip.Owner, trip.Out, target.Place->Leads, {}) ? Step::GOES_ON : Step::DONE;
+        return Travel(trip);
     }
     return Step::GOES_ON;
 }

@@ -20,6 +20,11 @@ struct MapOrders {
         Step (*Next)(Trip& trip);                       // at the beginning, and each time a part of the way is over
     };
     static const Row* Find(std::string_view word, size_t values);
+    struct Goal {
+        int Map = 0;                                    // 0: it isn't a place that the order names
+        std::optional<Vector2> To = {};                 // anywhere there
+    };
+    static Goal GoalOf(const Player& owner, const Voyage& voyage);
 private:
     static const Row ROWS[];
     static const char* WhyNotTo(Trip& trip, int map);
@@ -30,9 +35,7 @@ private:
     static const char* WhyNotGuard(Trip& trip);
     static const char* WhyNotUndock(Trip& trip);
     static const char* Nothing(Trip&) { return nullptr; }
-    static Step Move(Trip& trip);
-    static Step Change(Trip& trip);
-    static Step Leave(Trip& trip);
+    static Step Travel(Trip& trip);
     static Step Attack(Trip& trip);
     static Step Guard(Trip& trip);
     static Step GoHome(Trip& trip);

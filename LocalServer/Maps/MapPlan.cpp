@@ -61,19 +61,22 @@ void MapPlan::Read(const Json& world) {
     mBelt = ReadPlace(ring.at("belt")), mFields = ring.at("fields"), mMarkets = ring.at("markets");
     ring.at("captains").get_to(mCaptains);
     for (const Json& one : maps.at("sectors")) {
-        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"), {}, one.at("rifts")});
+        Sector& sector = mSectors.emplace_back(Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"), {},
+            one.at("rifts"), one.value("open", 0.0), one.value("closed", 0.0)});
         for (const Json& gate : one.at("gates")) sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
     }
     if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
     for (const auto& [type, enemy] : world.at("enemies").items())
-        if (enemy.contains("where")) mPacks.push_back({enemy["where"], {FleetPack::Errand::PATROL, type, enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")}});
+        if (enemy.contains("where"))
+            mPacks.push_back({enemy["where"], {FleetPack::Errand::PATROL, type, enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")}});
     static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
     for (const Json& one : maps.at("neighbours")) {
         const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());
         if (errand == std::end(ERRANDS)) throw std::runtime_error("no fleet does this: " + one.dump());
         mPacks.push_back({one.at("where"), {static_cast<FleetPack::Errand>(errand - ERRANDS), "", one.at("most"), one.at("bridge")}});
     }
-    if (std::ranges::none_of(mPacks, [](const PackOfKind& pack) { return pack.Fleets.Bridge == 1 && !pack.Fleets.Enemy.empty(); })) throw std::runtime_error("a first bridge has no enemies");
+    const auto isForBeginners = [](const PackOfKind& pack) { return pack.Fleets.Bridge == 1 && !pack.Fleets.Enemy.empty(); };
+    if (std::ranges::none_of(mPacks, isForBeginners)) throw std::runtime_error("a first bridge has no enemies");
 }
 
 const MapPlan::Sector* MapPlan::FindSector(int map) const {
@@ -119,7 +122,10 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     int number = 200;
     for (const Gate& gate : sector.Gates) places.push_back({GATE, ++number, "WarpGate", gate.Name, gate.At, 0, 0, gate.To});
     number = 300;
-    for (const std::string& rift : sector.Rifts) ++number, places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.44f, static_cast<float>(number) * GOLDEN});
+    for (const std::string& rift : sector.Rifts) {
+        ++number;
+        places.push_back({RIFT, number, rift, "", middle, mSectorSize * 0.44f, static_cast<float>(number) * GOLDEN});
+    }
     return places;
 }
 MapPlace MapPlan::PlanetOf(int planet) const {
@@ -137,8 +143,10 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
     const float step = mPlanetSize.x / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
-    for (int i = 0; i < captains; ++i)
-        mixed.push_back({BASE, FIRST_CAPTAIN + i, std::string("PlayerBase") + "ABC"[i % 3], mCaptains[static_cast<size_t>(i)], {}, 0, 0, 0, random.Range(-1, 3)});
+    for (int i = 0; i < captains; ++i) {
+        const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
+        mixed.push_back({.Is = BASE, .Number = FIRST_CAPTAIN + i, .Type = type, .Name = mCaptains[static_cast<size_t>(i)], .Strength = random.Range(-1, 3)});
+    }
     for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
     for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});
     for (size_t i = mixed.size(); i > 1; --i) std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
@@ -155,6 +163,27 @@ std::vector<const FleetPack*> MapPlan::PacksOn(int map) const {
     std::vector<const FleetPack*> packs;
     for (const PackOfKind& pack : mPacks) if (pack.Kind == kind) packs.push_back(&pack.Fleets);
     return packs;
+}
+std::vector<MapPlan::EventSector> MapPlan::EventSectors() const {
+    std::vector<EventSector> sectors;
+    for (const Sector& sector : mSectors) if (!IsHomeSector(sector.Map)) sectors.push_back({sector.Map, sector.Gates.front().To, sector.Name});
+    return sectors;
+}
+SectorState MapPlan::StateOf(int sector, int64_t date) const {
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 3;   // hours before
+    const Sector* plan = FindSector(sector);
+    if (!plan || plan->ClosedHours <= 0) return {};
+    const auto hours = [](double count) { return std::llround(count * HOUR); };
+    const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
+    const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
+    const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;        // each in its own rhythm
+    if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
+    if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};
+    return {SectorState::Phase::GONE, start, start + soon};
+}
+std::string_view MapPlan::NameOfCaptain(int id) const {
+    const int index = id - FIRST_CAPTAIN;
+    return index < 0 || index >= std::ssize(mCaptains) ? std::string_view() : mCaptains[static_cast<size_t>(index)];
 }
 const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
     std::vector<const FleetPack*> fitting;

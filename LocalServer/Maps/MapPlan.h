@@ -53,6 +53,13 @@ struct FleetPack {
     double Minutes = 5;                                 // until one that was beaten is followed by another
 };
 
+// A sector that isn't always there: for a while one knows when it will open, then it is open, then gone.
+struct SectorState {
+    enum class Phase { GONE, SOON, OPEN };
+    Phase Is = Phase::OPEN;
+    int64_t Begin = 0, End = 0;                         // dates; both 0 for one that stays as it is
+};
+
 // The maps of the world, as its file has them: what is where follows from a map's number alone, and is the same each time.
 class MapPlan {
 public:
@@ -66,6 +73,11 @@ public:
     MapPlace PlanetOf(int planet) const;                // as its sector shows it
     std::vector<const FleetPack*> PacksOn(int map) const;
     std::string LookOf(int planet) const;               // "PlanetA;8899AA;3;StarA;FFEEAA"
+    struct EventSector { int Map, Parent; std::string Name; };
+    std::vector<EventSector> EventSectors() const;      // where nobody lives
+    SectorState StateOf(int sector, int64_t date) const;
+    bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
+    std::string_view NameOfCaptain(int id) const;
     const std::string& EnemyFor(int bridge, uint32_t choice) const;     // whom captains of such a strength have in their service
 private:
     struct Gate { int To; Vector2 At; std::string Name; };
@@ -75,6 +87,7 @@ private:
         std::vector<std::string> Planets;
         std::vector<Gate> Gates;
         std::vector<std::string> Rifts;
+        double OpenHours = 0, ClosedHours = 0;
     };
     struct PackOfKind { std::string Kind; FleetPack Fleets; };
     void Read(const Json& world);

@@ -16,7 +16,7 @@ Maps::Map* Maps::Find(int id) {
 
 bool Maps::Enter(int id, MapChannel& viewer) {
     Map* map = Find(id);
-    if (!map) return false;
+    if (!map || !mPlan.IsOpen(id, Clock::UnixMilliseconds())) return false;
     std::erase(map->Viewers, &viewer);
     Advance(*map);                                      // it may have stood still
     map->Viewers.push_back(&viewer);
@@ -29,14 +29,19 @@ void Maps::Tell(const Map& map, const std::string& lines) { if (!lines.empty()) 
 
 // Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.
 void Maps::Follow() {
-    int64_t next = BaseRules::NEVER;
+    FollowSectors();
+    int64_t next = mNextPhase;
     for (const auto& player : mServer.GetWorld().Players()) {
         auto& voyages = player->Base.Voyages;
         for (auto one = voyages.begin(); one != voyages.end();) {
             Voyage& voyage = *one++;
             const auto isDue = [&] { return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying; };
+            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !mPlan.IsOpen(voyage.Map, Clock::UnixMilliseconds())) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
-            else if (!voyage.Wish.empty()) Refuse(*player, voyage.Fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+            else if (!voyage.Wish.empty()) {
+                const int fleet = voyage.Fleet;         // it may be at home afterwards
+                Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+            }
             else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
         for (const Voyage& voyage : voyages)
@@ -50,6 +55,30 @@ void Maps::Follow() {
     }
     mNext.Clear();
     if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
+}
+
+// Who is in a sector that goes is led out.
+void Maps::FollowSectors() {
+    const int64_t now = Clock::UnixMilliseconds();
+    if (now < mNextPhase) return;
+    mNextPhase = BaseRules::NEVER;
+    const bool isFirst = mPhases.empty();
+    for (const MapPlan::EventSector& sector : mPlan.EventSectors()) {
+        const SectorState state = mPlan.StateOf(sector.Map, now);
+        if (state.End) mNextPhase = std::min(mNextPhase, state.End);
+        if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
+        for (const auto& player : mServer.GetWorld().Players()) {
+            std::string lines;
+            AppendSector(lines, *player, sector);
+            mServer.TellPlayer(*player, lines);
+        }
+        for (auto& [id, map] : mMaps) {
+            std::string gates;
+            for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map) AppendGate(gates, map, place);
+            Tell(map, gates);
+            if (id == sector.Map && state.Is == SectorState::Phase::GONE) map.Viewers.clear();
+        }
+    }
 }
 
 // ---- Fleets of the world ----
@@ -141,7 +170,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
             if (far > SIGHT * map.Room.Size.x) continue;
-            if (far <= map.Reach()) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
+            if (far <= ReachOn(map.Id)) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
             const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
             hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now, now + std::llround(seconds * 1000)};
             hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));

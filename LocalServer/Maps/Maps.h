@@ -10,6 +10,7 @@ namespace qd::server {
 class LocalServer;
 class MapChannel;
 
+inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }       // so near is there
 int NumberOf(const Player& owner, const Voyage& voyage);           // of the fleet on its map
 
 // Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand still while nobody
@@ -27,6 +28,10 @@ public:
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
     void Follow();                                      // what is due, and what players have said at their bases; then waits for the next
+    int Locate(const Player& player, std::string_view enemy);           // a map where such a fleet is; 0: it is nowhere
+    std::string BaseLine(const Player& player, int owner) const;        // where that player or captain lives; empty: nobody knows
+    std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
+    std::string EventLines(const Player& player) const; // of the sectors that come and go
     void TellBattle(const Player& player, const Fight& fight);          // it begins soon
     void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
@@ -50,7 +55,6 @@ private:
         std::vector<MapChannel*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
         int Strength = 1;                               // the best bridge of those who live there
-        float Reach() const { return IsSector(Id) ? 60.f : 8.f; }       // so near is there
     };
     struct Target {                                     // of an order or a hunter
         int Map = 0, Number = 0;
@@ -81,22 +85,29 @@ private:
     void GoOn(Player& owner, Voyage& voyage);           // it may be at home then, and gone
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);        // the next part of its way; false: it is there
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
-    Vector2 DoorTo(int sector, int next);
-    Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to);
-    double SecondsFor(const Player& owner, const Voyage& voyage, float way) const;
+    Vector2 DoorTo(int sector, int next) const;
+    Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
+    double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
+    double SecondsLeft(const Player& owner, const Voyage& voyage) const;       // of all that its order still takes, if one knows
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);
+    void EndOrder(const Player& owner, Voyage& voyage);
+    const char* Disband(Player& owner, const Voyage& voyage);
     void ComeHome(Player& owner, Voyage& voyage);
     void BeginFight(Player& owner, Voyage& voyage, const Target& enemy);
     void Refuse(Player& player, int fleet, const char* reason) const;
+    void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
     void TellWay(const Player& owner, const Voyage& voyage);
     void TellPlace(Player& owner, const Voyage& voyage) const;         // to the base: which map it is on
 
     // ---- How it is told: MapLines.cpp ----
 
+    void FollowSectors();
+    void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     int LevelOf(const Map& map, const MapPlace& captain) const { return std::max(map.Strength + captain.Strength, 1) * 3; }
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
@@ -106,7 +117,7 @@ private:
     void AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
-    void AppendStay(std::string& lines, const Player& owner, const Voyage& voyage, bool isStaying) const;
+    void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
     void AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer) const;
     static void Tell(const Map& map, const std::string& lines);
     void Tell(int map, const std::string& lines) { if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines); }
@@ -114,6 +125,8 @@ private:
     LocalServer& mServer;
     MapPlan mPlan;
     std::map<int, Map> mMaps;
+    std::map<int, SectorState::Phase> mPhases;          // of the event sectors, as players know them
+    int64_t mNextPhase = 0;
     Deadline mNext;
 };
 

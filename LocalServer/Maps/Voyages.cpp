@@ -1,5 +1,4 @@
 // The player's fleets that are out: how they get where they shall.
-#include "LocalServer/Fights.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapOrders.h"
 #include "LocalServer/Ships.h"
@@ -8,7 +7,7 @@
 
 namespace qd::server {
 
-constexpr int64_t WARP = 5000, PEACE = 10 * 60'000;     // after a battle
+constexpr int64_t WARP = 5000;
 constexpr size_t LONGEST_ORDER = 60;
 
 int NumberOf(const Player& owner, const Voyage& voyage) { return owner.Id * 100'000 + voyage.Fleet; }
@@ -19,15 +18,18 @@ Maps::Target Maps::FindTarget(std::string_view id) {
     if (colon == id.npos || !FromText(id.substr(0, colon), target.Map) || !FromText(id.substr(colon + 1), target.Number)) return {};
     Map* map = Find(target.Map);
     if (!map) return {};
-    const int64_t now = Clock::UnixMilliseconds();
-    const auto standsAt = [](Vector2 at) { return Way{at, at}; };
+    const auto at = [&](Vector2 place) { return target.Course = {place, place}, target; };
     for (Roamer& roamer : map->Roamers) if (roamer.Number == target.Number) return target.Fleet = &roamer, target.Course = roamer.Course, target;
-    for (const MapPlace& place : map->Places) if (place.Number == target.Number) return target.Place = &place, target.Course = standsAt(place.PlaceAt(now)), target;
+    for (const MapPlace& place : map->Places) if (place.Number == target.Number) return target.Place = &place, at(place.PlaceAt(Clock::UnixMilliseconds()));
     for (const auto& player : mServer.GetWorld().Players()) {
         target.Owner = player.get();
-        if (player->HomePlanet == map->Id && player->Id == target.Number) return target.Course = standsAt({player->Base.HomeAt[0], player->Base.HomeAt[1]}), target;
-        for (const Voyage& voyage : player->Base.Voyages)
-            if (voyage.Map == map->Id && NumberOf(*player, voyage) == target.Number) return target.Other = &voyage, target.Course = voyage.WarpsTo ? standsAt(voyage.Course.From) : voyage.Course, target;
+        if (player->HomePlanet == map->Id && player->Id == target.Number) return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
+        for (const Voyage& voyage : player->Base.Voyages) {
+            if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
+            target.Other = &voyage, target.Map = voyage.Map;            // wherever it is by now
+            if (voyage.WarpsTo) return at(voyage.Course.From);
+            return target.Course = voyage.Course, target;
+        }
     }
     return {};
 }
@@ -41,7 +43,8 @@ void Maps::Order(Player& player, std::string_view id, std::string_view order) {
     auto& voyages = player.Base.Voyages;
     const auto voyage = std::ranges::find_if(voyages, [&](const Voyage& one) { return fmt::format("{}:{}", one.Map, NumberOf(player, one)) == id; });
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
-    Refuse(player, voyage->Fleet, Command(player, *voyage, order));
+    const int fleet = voyage->Fleet;                    // it may be at home afterwards
+    Refuse(player, fleet, Command(player, *voyage, order));
     Follow();
 }
 const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) {
@@ -49,19 +52,39 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    if (voyage.WarpsTo) return "warp";
+    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";       // from there
     const BaseChange base(owner.Base, mServer.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc" && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; })) return "empty";
+    if (words[0] == "de") return Disband(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
     if (voyage.Order == line) return nullptr;           // it is on its way
-    std::string lines;
-    if (std::exchange(voyage.IsStaying, false)) AppendStay(lines, owner, voyage, false);
-    Tell(voyage.Map, lines);
+    EndOrder(owner, voyage);
     voyage.Order = line;
     Halt(voyage);
+    if (words[0] == "e") TellDuty(owner, voyage, true);
     GoOn(owner, voyage);
+    return nullptr;
+}
+void Maps::TellDuty(const Player& owner, const Voyage& voyage, bool isOn) {
+    std::string lines;
+    AppendDuty(lines, owner, voyage, isOn);
+    Tell(voyage.Map, lines);
+}
+void Maps::EndOrder(const Player& owner, Voyage& voyage) {
+    if (std::exchange(voyage.IsStaying, false) || voyage.Order.starts_with("e,")) TellDuty(owner, voyage, false);
+    voyage.Order.clear();
+}
+// Those who escort it stay where they are; it flies on itself.
+const char* Maps::Disband(Player& owner, const Voyage& voyage) {
+    const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
+    for (Voyage& other : owner.Base.Voyages) {
+        if (!other.Order.starts_with("e,") || !other.Order.ends_with(number) || other.Battle || other.WarpsTo) continue;
+        EndOrder(owner, other);
+        Halt(other);
+        TellWay(owner, other);
+    }
     return nullptr;
 }
 
@@ -82,7 +105,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
-    if (step == MapOrders::Step::DONE) voyage.Order.clear();
+    if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
     TellWay(owner, voyage);
 }
 
@@ -95,17 +118,17 @@ void Maps::Halt(Voyage& voyage) {
 }
 
 // Where one leaves a sector for a place within it, or for the next one; and where one comes out there.
-Vector2 Maps::DoorTo(int sector, int next) {
+Vector2 Maps::DoorTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
-    for (const MapPlace& place : Find(sector)->Places)
+    for (const MapPlace& place : mPlan.PlacesOn(sector))
         if (place.Is == MapPlace::Kind::GATE && (place.Leads == next || (IsHomeSector(next) && IsHomeSector(place.Leads)))) return place.At;
     return mPlan.RoomOf(sector).Size / 2.f;
 }
-Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) {
+Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const {
     if (map == goal) return {to.value_or(at)};
     if (!IsSector(map)) return {DoorTo(SectorOf(map), map), SectorOf(map)};
     const int next = SectorOf(goal) == map ? goal : mPlan.NextSector(map, SectorOf(goal));
-    if (const Vector2 door = DoorTo(map, next); length(door - at) > Find(map)->Reach()) return {door};
+    if (const Vector2 door = DoorTo(map, next); length(door - at) > ReachOn(map)) return {door};
     if (IsSector(next)) return {DoorTo(next, map), next};
     return {to ? *to : next == owner.HomePlanet ? Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1]) : mPlan.Home(), next};
 }
@@ -129,15 +152,15 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     Vector2 aim = room.PlaceOn(target.Course, now);
     if (voyage.Map != target.Map) return Approach(owner, voyage, target.Map, aim);
     const auto way = [&] { return length(room.Between(voyage.Course.To, aim)); };
-    if (way() <= Find(voyage.Map)->Reach()) return false;
-    for (int i = 0; i < 4; ++i) aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, way()) * 1000));
+    if (way() <= ReachOn(voyage.Map)) return false;
+    for (int i = 0; i < 4; ++i) aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
     Fly(owner, voyage, aim, isMoving ? target.Course.End : target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER);
     return true;
 }
 
 // As fast as its slowest ship.
-double Maps::SecondsFor(const Player& owner, const Voyage& voyage, float way) const {
+double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.12, IN_SECTORS = 0.5;           // of the speed in battles
     constexpr int WRECK = 60;
     if (mServer.GetRules().AreWaysShort) return 0.001;
@@ -148,7 +171,23 @@ double Maps::SecondsFor(const Player& owner, const Voyage& voyage, float way) co
         const ItemType* hull = ship && HealthOf(*ship) > 0 ? mServer.GetDefinitions().Find(ship->Type) : nullptr;
         if (hull && hull->Speed > 0 && (slowest == 0 || hull->Speed < slowest)) slowest = hull->Speed;
     }
-    return way / ((slowest ? slowest : WRECK) * (IsSector(voyage.Map) ? IN_SECTORS : ON_PLANETS));
+    return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
+}
+double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
+    constexpr int MOST_LEGS = 12;
+    double seconds = std::max(0.0, static_cast<double>(voyage.Course.End - Clock::UnixMilliseconds()) / 1000);
+    const MapOrders::Goal goal = MapOrders::GoalOf(owner, voyage);
+    int map = voyage.WarpsTo ? voyage.WarpsTo : voyage.Map;
+    Vector2 at = voyage.Course.To;
+    for (int i = 0; goal.Map && i < MOST_LEGS; ++i) {
+        const Leg leg = NextLeg(owner, map, at, goal.Map, goal.To);
+        const float way = length(mPlan.RoomOf(map).Between(at, leg.To));
+        if (!leg.WarpsTo && way < 0.5f) break;
+        seconds += leg.WarpsTo ? WARP / 1000.0 : SecondsFor(owner, voyage, map, way);
+        if (leg.WarpsTo) map = leg.WarpsTo;
+        at = leg.To;
+    }
+    return seconds;
 }
 // Until that date at most.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
@@ -156,7 +195,7 @@ void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     const int64_t now = Clock::UnixMilliseconds();
     const MapRoom room = mPlan.RoomOf(voyage.Map);
     const Vector2 at = voyage.Course.To;
-    Way way{at, to, now, now + std::max<int64_t>(std::llround(SecondsFor(owner, voyage, length(room.Between(at, to))) * 1000), 1)};
+    Way way{at, to, now, now + std::max<int64_t>(std::llround(SecondsFor(owner, voyage, voyage.Map, length(room.Between(at, to))) * 1000), 1)};
     until = std::max(until, now + SHORTEST);
     if (way.End > until) way = {at, room.PlaceOn(way, until), now, until};
     voyage.Course = way;
@@ -165,7 +204,7 @@ void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
 void Maps::TellWay(const Player& owner, const Voyage& voyage) {
     std::string lines, arrival;
     AppendWay(lines, owner, voyage);
-    if (voyage.IsStaying) AppendStay(lines, owner, voyage, true);
+    if (voyage.IsStaying) AppendDuty(lines, owner, voyage, true);
     Tell(voyage.Map, lines);
     if (!voyage.WarpsTo) return;
     AppendArrival(arrival, owner, voyage);
@@ -178,6 +217,26 @@ void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
     base.Set(*fleet, "meta", voyage.Map);
     base.Set(*fleet, "miid", fmt::format("{}:{}", voyage.Map, NumberOf(owner, voyage)));
     mServer.TellPlayer(owner, base.Lines);
+}
+
+// ---- What players ask for ----
+
+int Maps::Locate(const Player& player, std::string_view enemy) {
+    std::vector<int> maps{player.HomePlanet, SectorOf(player.HomePlanet)};
+    for (const MapPlan::EventSector& sector : mPlan.EventSectors()) if (mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
+    for (const int id : maps) {
+        Map& map = *Find(id);
+        Advance(map);
+        if (std::ranges::any_of(map.Roamers, [&](const Roamer& one) { return !one.Captain && one.Enemy == enemy && !one.IsWreck; })) return id;
+    }
+    return 0;
+}
+std::string Maps::BaseLine(const Player& player, int owner) const {
+    const auto line = [](int map, auto x, auto y) { return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y)); };
+    if (const Player* other = mServer.GetWorld().Find(owner)) return line(other->HomePlanet, other->Base.HomeAt[0], other->Base.HomeAt[1]);
+    for (const MapPlace& place : mPlan.PlacesOn(player.HomePlanet))
+        if (place.Is == MapPlace::Kind::BASE && place.Number == owner) return line(player.HomePlanet, place.At.x, place.At.y);
+    return {};
 }
 
 // ---- From home, and back ----
@@ -197,6 +256,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     ComeHome(owner, voyage);                            // it needn't go
 }
 void Maps::ComeHome(Player& owner, Voyage& voyage) {
+    EndOrder(owner, voyage);
     Tell(voyage.Map, fmt::format("r,{}:{},docked\n", voyage.Map, NumberOf(owner, voyage)));
     const int id = voyage.Fleet;
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
@@ -208,77 +268,6 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     base.Set(*fleet, "state", "ready");
     TellFleet(base, *fleet);
     mServer.TellPlayer(owner, base.Lines);
-}
-
-// ---- Battles ----
-
-void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
-    const Map& map = *Find(voyage.Map);
-    const std::string id = fmt::format("{}:{}", map.Id, NumberOf(owner, voyage));
-    const int64_t now = Clock::UnixMilliseconds();
-    const int captain = enemy.Place ? enemy.Place->Strength : 0;
-    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : mPlan.EnemyFor(map.Strength + captain, static_cast<uint32_t>(enemy.Number));
-    Halt(voyage);
-    voyage.Order.clear();
-    for (Voyage& other : owner.Base.Voyages) {          // and those who guard it
-        const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.size() > 2 && other.Order.substr(2) == id
-            && length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To)) <= 2 * map.Reach();
-        if (&other != &voyage && !isGuard) continue;
-        other.Battle = voyage.Fleet, other.Against = enemy.Number;
-        Halt(other);
-        TellWay(owner, other);
-    }
-    if (enemy.Fleet) {
-        enemy.Fleet->IsFighting = true;
-        const Vector2 at = map.Room.PlaceOn(enemy.Fleet->Course, now);
-        enemy.Fleet->Course = {at, at, now, now};
-    }
-    owner.Base.Fights.push_back({voyage.Fleet, whom, static_cast<uint32_t>(now)});
-    mServer.SaveSoon(owner);
-    BeginFights(mServer, owner);
-}
-void Maps::TellBattle(const Player& player, const Fight& fight) {
-    const auto leader = std::ranges::find(player.Base.Voyages, fight.Fleet, &Voyage::Fleet);
-    const auto map = leader == player.Base.Voyages.end() ? mMaps.end() : mMaps.find(leader->Map);
-    if (map == mMaps.end()) return;
-    for (MapChannel* viewer : map->second.Viewers) {    // each with a pass of their own
-        std::string lines;
-        AppendBattle(lines, player, fight, viewer->Who());
-        viewer->Tell(map->first, lines);
-    }
-}
-
-// Who has lost goes home by itself.
-void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
-    constexpr int64_t BURNS = 8000, MINUTE = 60'000;
-    constexpr double CAPTAIN = 60;                      // minutes, in which nobody attacks a base again
-    const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
-    Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
-    if (!map) return;
-    const int64_t now = Clock::UnixMilliseconds();
-    const int number = leader->Against;
-    const std::string enemy = fmt::format("{}:{}", map->Id, number);
-    std::string lines;
-    for (Voyage& voyage : player.Base.Voyages) {
-        if (voyage.Battle != fight.Fleet) continue;
-        voyage.Battle = voyage.Against = 0;
-        voyage.SafeUntil = now + PEACE;
-        lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
-        AppendHealth(lines, player, voyage);
-        AppendWay(lines, player, voyage);
-        if (outcome == 0) voyage.Wish = "rc";
-    }
-    const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
-    if (outcome == 1) mServer.GetWorld().Beaten[enemy] = now + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
-    if (roamer != map->Roamers.end()) {
-        roamer->IsFighting = false;
-        roamer->IsWreck = outcome == 1;
-        roamer->Course.End = now + (roamer->IsWreck ? BURNS : 0);
-        lines += fmt::format("br,{},{},{}\n", enemy, fight.BattleId, outcome == 1 ? 0 : 1);
-        if (roamer->IsWreck) lines += fmt::format("av,{0},0,0,0,0,0\nk,{0},{1},0:0:0,0\n", enemy, player.Id);
-        map->Next = now;
-    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) AppendCaptain(lines, *map, *place);
-    Tell(*map, lines);
 }
 
 }  // namespace qd::server

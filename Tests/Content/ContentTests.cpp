@@ -6,6 +6,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Clock.h"
@@ -123,8 +124,34 @@ TEST_F(ContentTest, TellsEffectsThatShowNothing) {
                    "unseen.template: no atlas of effects has the picture \"deck\"\n");
 }
 
+TEST_F(ContentTest, TellsMistakesInFamilies) {
+    Put("in/Drawn/fxsystem/glow.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'><rect width='4' height='4'/></svg>");
+    const std::string good = R"({"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "fxst5add", "Keyframes": [{"Size": [1, 1]}]}})";
+    const std::string light = R"({"Type": "Light", "LightData": {"Components": [{"Name": "position_object"}]}})";
+    const struct { std::string Events, Params, From, To, Told; } ROWS[] = {
+        {good, "", "", "", ""},
+        {good, R"("Curvatura": 1, )", "", "", "Curvatura"},
+        {good, "", "fxst5add", "fxst9", "there is no layer \"fxst9\""},
+        {good, "", "\"glow\"", "\"glwo\"", "no atlas of effects has the picture \"glwo\""},
+        {good + "," + light, "", "position_object", "position_objekt", "position_objekt"},
+        {good + "," + light, "", "\"Name\"", "\"intensitie\": 1, \"Name\"", "intensitie"},
+    };
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Told);
+        std::string events = row.Events;
+        if (!row.From.empty()) events.replace(events.find(row.From), row.From.size(), row.To);
+        Put("in/GameAssets/FX/shots.family", R"({"names": ["shots/a"], "record": {"components": [{"is": "FxParams", "Params": {)" + row.Params + R"("EventsTime": 1, "Events": [)" + events + "]}}]}}");
+        const std::vector<std::string> problems = ContentBuilder(In("in")).BuildAndCheck(In("out"));
+        ASSERT_EQ(problems.size(), row.Told.empty() ? 0u : 1u) << (problems.empty() ? "" : problems[0]);
+        if (problems.empty()) continue;
+        EXPECT_TRUE(problems[0].starts_with("GameAssets/FX/shots.family: GameAssets/FX/shots/a.template:")) << problems[0];
+        EXPECT_NE(problems[0].find(row.Told), std::string::npos) << problems[0];
+    }
+    Assets::SetFolder("");
+}
+
 TEST_F(ContentTest, DrawsScenesOnce) {
-    Put("in/Pictures/shared.inc", "#declare Half = 1;\n");
+    Put("in/Pictures/shared.inc", "#declare Half = 1;\n#macro Unused(A)\n  box { A }\n#end\n");
     Put("in/Pictures/ball.pov", R"(#version 3.7;
 #include "shared.inc"
 global_settings { assumed_gamma 1 }
@@ -151,13 +178,15 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     setenv("PATH", "/nowhere", 1);
     EXPECT_EQ(builder.Build(In("other")), std::vector<std::string>());
     EXPECT_EQ(Got("other/Drawn/things/red_1.png"), Got("out/Drawn/things/red_1.png"));
-    Put("in/Pictures/shared.inc", "#declare Half = .9;\n");
+    Put("in/Pictures/shared.inc", "#declare Half = 1;      // a comment\n#macro Unused(A, B)\n  box { A, B }\n#end\n#declare More = 7;\n");
+    EXPECT_EQ(builder.Build(In("other")), std::vector<std::string>()) << "nothing that is seen";
+    Put("in/Pictures/shared.inc", "#declare More = .9;  #declare Half = More;\n");
     EXPECT_EQ(builder.Build(In("other")).size(), 3u);   // but this has to be drawn
     setenv("PATH", path.c_str(), 1);
     Put("in/Pictures/ball.pov", "sphere {");
     const auto problems = builder.Build(In("other"));
     ASSERT_FALSE(problems.empty());
-    EXPECT_NE(problems[0].find("Error"), std::string::npos);
+    EXPECT_NE(problems[0].find("ball.pov, \"sphere {\": Parse Error"), std::string::npos) << problems[0];
     unsetenv("CCACHE_DIR");
 }
 
@@ -440,6 +469,11 @@ TEST_F(GameContentTest, EachBankOfSoundsPlays) {
         }
     for (const auto& file : fs::directory_iterator(std::string(CONTENT_FOLDER) + "/GameAssets/Audio/Banks")) banks.insert(file.path().stem().string());
     EXPECT_GE(banks.size(), 199u);
+    const struct Rocket : IAudioPropertyProvider {
+        bool HasAudioProperty(std::string_view key, std::string_view value) const override { return key == "category" && value == "rocket"; }
+    } rocket;
+    for (const char* bank : {"weaponfire", "weaponfly", "weaponhit"})
+        EXPECT_NE(engine.GetSoundFromBankName(bank, &rocket)->EventName, engine.GetSoundFromBankName(bank)->EventName) << "each kind of weapon has its own voice";
     for (const std::string& bank : banks) {
         const Ref<SoundInitParams> request = engine.GetSoundFromBankName(bank);
         ASSERT_TRUE(request->IsValid) << bank;

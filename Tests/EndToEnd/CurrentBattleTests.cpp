@@ -18,7 +18,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     const auto battle = [] { return doors::RootView::Combat(); };
     const auto isThere = [&] { return battle() && battle()->HasReceivedFullState(); };
     EXPECT_FALSE(battle());
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     EXPECT_EQ(battle()->CurrentState(), CombatState::CountDown);
     EXPECT_EQ(battle()->Participants().At(0)->UserId(), Config::Inst().USER_ID_INT);
@@ -30,12 +30,21 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_EQ(battle()->CurrentState(), CombatState::Begun);
     EXPECT_EQ(game.Log.Lines().find("No battle state since"), std::string::npos);
 
-    const std::string id = battle()->BattleId();
-    doors::Views::LeaveBattle();
-    EXPECT_TRUE(game.RunUntil([&] { return !battle(); }));
+    const Ref<CombatController> followed = battle();
+    EXPECT_TRUE(game.RunUntil([&] { return !battle(); }, 60)) << "it ends by itself";
+    EXPECT_EQ(followed->CurrentState(), CombatState::End);
+    EXPECT_FALSE(followed->BattleLog().empty());
     game.RunFrames(5);
     EXPECT_TRUE(ship->IsDisposed());
     EXPECT_FALSE(Context::Root().Exists("instances.combat"));
+
+    doors::RootView::BaseComms()->Command("61", "fight,FLT_02");
+    ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+    const std::string id = battle()->BattleId();
+    doors::Views::LeaveBattle();
+    EXPECT_TRUE(game.RunUntil([&] { return !battle(); })) << "long before its end";
+    EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, "")) << "there is no such fleet";
+    EXPECT_FALSE(battle());
     doors::Views::RequestCombatView({.BattleId = id + "|guess"});
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
     game.Press("ok");

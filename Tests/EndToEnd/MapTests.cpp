@@ -1,7 +1,10 @@
 // The maps of the local world, as the client knows them.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetOrder.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -16,9 +19,53 @@ TEST(Maps, AreKnownToTheClient) {
         const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(id, MetaConnectionType::Spectator);
         ASSERT_TRUE(game.RunUntil([&] { return handle->Controller()->InitialDataLoaded(); })) << id << "\n" << game.Log.Lines();
         EXPECT_GE(handle->Controller()->FindAllObjectsOf<MetaObjectController>().size(), least) << id;
+        for (const auto& fleet : handle->Controller()->FindAllObjectsOf<MetaFleetController>()) {
+            EXPECT_TRUE(fleet->FleetControllerReady()) << fleet->Id();
+            EXPECT_GT(fleet->Node().GetValueOrElse("player", "").size(), 4u) << fleet->Id() << " has no label";
+        }
         handle->Dispose();
     }
     for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+}
+
+// As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
+TEST(Maps, AFleetFliesFightsAndComesHome) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = rules.AreBattlesShort = true; });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    std::vector<Ref<MetaConnectionHandle>> handles;
+    for (const int map : {100, 101, 700}) {
+        handles.push_back(doors::Maps::Connect(map, MetaConnectionType::Fleet));
+        ASSERT_TRUE(game.RunUntil([&] { return handles.back()->Controller()->InitialDataLoaded(); })) << map;
+    }
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    const auto on = [&](int mapId) {
+        const Ref<MetaController> map = doors::Maps::Find(mapId);
+        return map->FindObj<MetaFleetController>([](const MetaFleetController& one) { return one.IsOwnedByLocalPlayer() && one.FleetId() == 60; });
+    };
+    const auto isAt = [&](int map, Vector2 place) { return fleet->MapID() == map && on(map) && length(on(map)->Pos() - place) < 1; };
+
+    EXPECT_TRUE(FleetOrder::Move({1100, 900}, 101).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1100, 900}); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Move({1500, 700}, 101).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1500, 700}); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Warp({3000, 2000}, 100).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return isAt(100, {3000, 2000}); })) << game.Log.Lines();
+    EXPECT_FALSE(on(101)) << "it is on one map";
+    EXPECT_TRUE(FleetOrder::Warp(700).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700 && on(700); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Warp(101).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 101 && on(101) && on(101)->FleetControllerReady(); })) << game.Log.Lines();
+
+    const Ref<MetaFleetController> enemy = doors::Maps::Find(101)->Fleets().FindClosestFleetTemplate(on(101), -1, "FLT_01");
+    ASSERT_TRUE(enemy);
+    EXPECT_TRUE(FleetOrder::Attack(enemy->Id()).GiveTo(*fleet));
+    EXPECT_TRUE(game.RunUntil([&] { return enemy->Health() == 0 && enemy->DestroyerPlayerId() == "1001"; })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Attack("101:201,m").GiveTo(*fleet));
+    EXPECT_TRUE(game.RunUntil([&] { return on(101)->IsDockedToBlackMarket(); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Recall().GiveTo(*fleet));
+    EXPECT_TRUE(game.RunUntil([&] { return fleet->BaseFleet()->IsDocked() && !on(101); })) << game.Log.Lines();
+    for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+    SafeDispose(handles);
 }
 
 }  // namespace qd

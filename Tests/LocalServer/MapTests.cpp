@@ -1,5 +1,9 @@
 // The world around a base, as clients see it.
 #include "Tests/LocalServer/GatewayClient.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Random.h"
+#include <filesystem>
 #include <thread>
 
 namespace qd {
@@ -16,9 +20,11 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     };
     const std::string planet = look(101), sector = look(100), far = look(700);
     const struct { const std::string& Map; const char* Line; } ROWS[] = {
-        {planet, "map 101\ns,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\n"}, {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,900,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
+        {planet, "map 101\ns,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\n"},
+        {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,900,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
         {planet, ",Ilse Varga,"}, {planet, ",BlackMarket\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
-        {sector, "map 100\ns,5000\n"}, {sector, "t,100:1,StarA\np,100:1,2500,2500,FFEEAA\n"}, {sector, "t,100:11,PlanetA\no,100:11,"}, {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
+        {sector, "map 100\ns,5000\n"}, {sector, "t,100:1,StarA\np,100:1,2500,2500,FFEEAA\n"}, {sector, "t,100:11,PlanetA\no,100:11,"},
+        {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
         {sector, "g,100:201,4300,3100,700,700,true,Gate to Orrin,700\n"}, {sector, "\npli,101,102,103\neof\n"},
         {far, "\npli\neof\n"},
     };
@@ -96,6 +102,8 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"is home already", 0, "c 60 rc", "v,60,ad,over\n"},
         {"an order that can't be", 0, "ry lf,61,a,101:77,f", "v,61,ad,away\n"},
         {"so it is at home", 0, "ry lf,61,rc", "s,61,state,deployed\n"},
+        {"where scouts are", 0, "ftb FLT_01", "ftf,101,FLT_01,0\n"},
+        {"where somebody lives", 0, "lb 2024", "lb,101,1077,917\n"},
         {"a place to remember", 0, "bm Good_ore 101 1200 900 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {
@@ -106,6 +114,160 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
     });
+}
+
+// Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
+TEST_F(MapOrderTests, GuardsJoinTheBattle) {
+    const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
+    Say(0, "ry lf,60,m,1100,900,101");
+    EXPECT_NE(Say(0, "ry lf,61,e,101:100100060").find("ea,101:100100061,1001;60;61;1001,3\n"), std::string::npos);
+    EXPECT_NE(Say(101, "c 101:100100060 de").find("ea,101:100100061,1001;60;61;1001,0\n"), std::string::npos);
+    Say(101, "c 101:100100061 g,101:100100060");
+    Server->Change([](server::Rules& rules, server::World&) { rules.AreBattlesShort = false; });
+    const std::string heard = Say(101, "c 101:100100060 a," + enemy);
+    for (const std::string& who : {std::string("101:100100060"), std::string("101:100100061"), enemy})
+        EXPECT_NE(heard.find("bj," + who + ",501,501|"), heard.npos) << who << "\n" << heard;
+    EXPECT_NE(Say(101, "c 101:100100061 rc").find("v,61,ad,fight\n"), std::string::npos);
+    EXPECT_NE(Say(0, "c 61 rc").find("v,61,ad,fight\n"), std::string::npos);
+    EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
+}
+
+// The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.
+TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
+    const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()), file = folder + "/players.json";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    Server->Close();
+    std::string problem;
+    Random random(67);
+    const char* ORDERS[] = {"m,1400,900,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
+        "a,101:201,m", "rc", "s", "m,2000,2000,100"};
+    std::map<int, std::vector<int>> ships;
+    int away = 0;
+    for (int round = 0; round < 25; ++round) {
+        Server = server::LocalServer::Open({.Folder = folder}, problem);
+        ASSERT_TRUE(Server) << problem;
+        // Those who were out are where they were.
+        Server->Change([&](server::Rules& rules, server::World& world) {
+            rules.AreWaysShort = random.Range(0, 3) > 0;
+            rules.AreBattlesShort = random.Range(0, 2) > 0;
+            for (const auto& player : world.Players())
+                for (const server::BaseObject& object : player->Base.Objects) {
+                    if (object.Type != "Fleet") continue;
+                    const auto& fitted = ships.emplace(object.Id, object.Fitted).first->second;
+                    EXPECT_EQ(object.Fitted, fitted);
+                    const auto out = std::ranges::count(player->Base.Voyages, object.Id, &server::Voyage::Fleet);
+                    EXPECT_EQ(out, server::TextIn(object.Values, "state") == "deployed") << object.Id << " in round " << round;
+                    away += static_cast<int>(out);
+                }
+        });
+        Client.emplace(*Server);
+        Client->SignIn("mockid", "1000");
+        Client->SendLine("c 1001\nvb 1");
+        Client->WaitFor("hs\n");
+        for (int i = 0; i < 8; ++i) {
+            const std::string fleet = ToText(60 + random.Range(0, 2));
+            const std::string order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
+            Client->SendLine("ry lf," + fleet + "," + order);
+            for (const int map : {100, 101, 700}) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
+            if (random.Range(0, 4) == 0) Client->SendLine("c 31 f," + fleet + ",1");
+            std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 12)));
+        }
+        std::string bytes;                              // the file as a kill at this moment would leave it
+        Server->Change([&](server::Rules&, server::World& world) {
+            while (!world.Save()) std::this_thread::yield();
+            world.FinishSaving();
+            ASSERT_TRUE(ReadFile(file, bytes));
+        });
+        Server->Close();
+        ASSERT_TRUE(WriteFile(file, bytes));
+    }
+    EXPECT_GT(away, 5) << "or it has tried hardly anything";
+
+    Server = server::LocalServer::Open({.Folder = folder}, problem);
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreWaysShort = rules.AreBattlesShort = true;
+        for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = voyage.Course.Begin + 1;       // nobody waits for a warp
+    });
+    Client.emplace(*Server);
+    Client->SignIn("mockid", "1000");
+    Client->SendLine("c 1001\nvb 1");
+    for (int i = 0; i < 3; ++i) Say(0, "c 60 rc\nc 61 rc");
+    Inspect([](const server::Base& base) {
+        EXPECT_TRUE(base.Voyages.empty());
+        EXPECT_TRUE(base.Fights.empty());
+        for (const int fleet : {60, 61}) EXPECT_NE(server::TextIn(base.Find(fleet)->Values, "state"), "deployed") << fleet;
+    });
+    std::filesystem::remove_all(folder);
+}
+
+// With the time that it takes. The server's own clock stands, so it looks up when somebody says something.
+TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
+    Clock::Manual time;
+    std::string problem;
+    const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
+    ASSERT_TRUE(server) << problem;
+    GatewayClient client(*server);
+    client.SignIn("guestid", "");
+    client.SendLine("c 1001\nvb 1");
+    client.WaitFor("hs\n");
+    const auto wait = [&](double seconds) {
+        time.Advance(seconds);
+        client.SendLine("c 999 c,x\nping");
+        return client.WaitFor("#\n");
+    };
+    const auto look = [&](int map) {
+        client.SendToMap(map, "n " + ToText(map));
+        return client.WaitFor("eof\n");
+    };
+    look(101);
+    client.SendLine("ry lf,61,m,1180,900,101\nping");
+    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,900,1180,900,0,10000,10\n"), std::string::npos) << "150 fast, and 180 to fly";
+    EXPECT_NE(wait(5).find("#"), std::string::npos);
+    EXPECT_NE(look(101).find("m,101:100100061,1000,900,1180,900,0.5,10000,5\n"), std::string::npos);
+    EXPECT_NE(wait(5).find("i,101:100100061,1180,900,0\n"), std::string::npos);
+
+    server->Change([](server::Rules& rules, server::World& world) {     // with a third bridge come those who hunt
+        rules.AreBattlesShort = true;
+        world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
+    });
+    std::string heard;
+    for (int i = 0; i < 300 && heard.find("br,101:100100061,") == heard.npos; ++i) {
+        const std::string fleets = look(101);           // it flies to them
+        const size_t hunter = fleets.find("\nt,101:10700,");
+        size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
+        if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
+        if (at != fleets.npos) {
+            const auto words = Split(std::string_view(fleets).substr(at + 1, fleets.find('\n', at + 1) - at - 1), ',');
+            client.SendToMap(101, "c 101:100100061 m," + std::string(words[2]) + "," + std::string(words[3]) + ",101");
+        }
+        heard += wait(5);
+    }
+    EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
+    server->Close();
+}
+
+TEST(MapPlanTests, SectorsComeAndGo) {
+    using Phase = server::SectorState::Phase;
+    server::MapPlan plan;
+    std::string problem;
+    ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
+    for (const int sector : {800, 900}) {
+        int64_t date = 1'700'000'000'000;
+        Phase before = plan.StateOf(sector, date).Is;
+        for (int i = 0; i < 10; ++i) {
+            const server::SectorState state = plan.StateOf(sector, date);
+            ASSERT_LE(state.Begin, date);
+            ASSERT_GT(state.End, date);
+            EXPECT_EQ(plan.StateOf(sector, state.End - 1).Is, state.Is);
+            if (i > 0) { EXPECT_EQ(state.Is, before == Phase::GONE ? Phase::SOON : before == Phase::SOON ? Phase::OPEN : Phase::GONE); }
+            before = state.Is;
+            date = state.End;
+        }
+    }
+    const struct { int From, To, Next; } WAYS[] = {{100, 700, 700}, {100, 900, 700}, {700, 900, 900}, {800, 900, 700}, {900, 100, 700}, {700, 300, 300},
+        {200, 300, 700}, {100, 100, 0}, {100, 5000, 0}};
+    for (const auto& [from, to, next] : WAYS) EXPECT_EQ(plan.NextSector(from, to), next) << from << " to " << to;
 }
 
 }  // namespace qd

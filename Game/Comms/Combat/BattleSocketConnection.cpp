@@ -235,7 +235,13 @@ void BattleSocketConnection::HandlePong() {
     PerformanceManager::Inst().AddPingSample(PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
 
-void BattleSocketConnection::HandleOnConnected() { PingSampler::Inst().SetCombatIp(RemoteIP()); }
+void BattleSocketConnection::HandleOnConnected() {
+    PingSampler::Inst().SetCombatIp(RemoteIP());
+    PingSampler::Inst().OnTrigger.Add<&BattleSocketConnection::SamplePing>(this);
+}
+void BattleSocketConnection::SamplePing() {
+    if (IsConnected()) PingServer(PingType::SAMPLE);
+}
 
 void BattleSocketConnection::HandleConnectionFailed() {
     doors::Session::OnCombatServerFail("BattleSocketConnection.HandleConnectionFailed ", "bdc");

@@ -75,6 +75,7 @@ protected:
 
 private:
     void HandleOnConnected();
+    void SamplePing();
     using GameConnection::Update;
     static constexpr int MAX_BAD_MESSAGES = 3;          // in a row
 

@@ -38,7 +38,6 @@ void BaseController::OnDataReady() {
     root.SetItem("hud.processesToHelp", 0);
     root.SetItem("instances.base.CurrentWar", ">/static.civilWarEncounter");
     root.SetItem("instances.base.BaseEncounterEvent", ">!/static.baseEncounterEvent");
-    NOT_BUILT("NonResidentialSectorController");
 }
 
 // ---- Objects ----

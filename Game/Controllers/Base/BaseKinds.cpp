@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -92,8 +93,8 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BaseAllianceController", "BaseAlliance");
     NOT_BUILT("BaseAllianceInviteController", "BaseAllianceIncomingInvite");
     NOT_BUILT("BaseAllianceInviteRequestController", "BaseAllianceInviteRequest");
-    NOT_BUILT("BookmarkController", "Bookmark");
-    NOT_BUILT("BookmarkTagController", "BookmarkTag");
+    Register<BookmarkController>("Bookmark");
+    Register<BookmarkTagController>("BookmarkTag");
     NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
     Register<AchievementController>("Achievements");
     Register<RateGameController>("RateGameTracker");

@@ -28,10 +28,7 @@ const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {         
         doors::RootView::SetCostDiscountEnabled(value != 0);
     }},
     {"missions"}, {"blood_amber_comet"}, {"chat_translation"},
-    {"combat_ping_interval", [](int value) {
-        NOT_BUILT("RootView.OnPingSamplerTriggered");   // a battle's server then gets a ping, too
-        PingSampler::Inst().Init(value, nullptr);
-    }},
+    {"combat_ping_interval", [](int value) { PingSampler::Inst().Init(value); }},
     {"combat_ping_percent", [](int value) { PingSampler::Inst().CombatSamplerPercentage = value; }},
     {"level_up_rewards"}, {"ignore_ry_damage"}, {"cargo_thief"}, {"max_hulls"}, {"udp_mode"}, {"crafting"}, {"core_extraction"}, {"rate_game_feedback"},
     {"chat_macro_version"}, {"goldmine_hidden"}, {"goldmine_purchasable"}, {"goldmine_unpurchasable_state"}, {"enable_spend_warning"},

@@ -1,6 +1,8 @@
 #include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Platform/Base/EnumNames.h"
@@ -51,7 +53,7 @@ void MaintenanceAnnouncerController::ResponseOnSectorTimes(LineSubject, float an
     std::string list;
     for (const Text sector : Split(sectors, ':')) (list += list.empty() ? "" : ", ") += sector;
     Node().SetPlainText("sectorList", list);
-    NOT_BUILT("NonResidentialSectorController: each sector's own times", lockProgress);
+    if (const Ref<NonResidentialSectorController> all = doors::Maps::EventSectors()) all->UpdateSectorMaintenance(sectors, combat, lock, lockProgress);
     StartTimes(Of::SECTORS, announce, combat, lock, Call::Make<&MaintenanceAnnouncerController::UpdateState>(this, Of::SECTORS));
 }
 
@@ -85,6 +87,8 @@ void MaintenanceAnnouncerController::UpdateState(Of what) {
     if (before == state) return;
     log.Info(isOfSectors ? "Changing sector state from " : "Changing state from ", EnumName(before), " to ", EnumName(state));
     Node().SetItem(isOfSectors ? "sectorState" : "state", EnumName(state));
+    if (const Ref<NonResidentialSectorController> all = isOfSectors ? doors::Maps::EventSectors() : nullptr)
+        all->UpdateSectorMaintenanceState(state == State::Announced || state == State::CombatDisabled);
     Controller()->OnMaintenanceAnnoucementChanged.Raise(*this, isOfSectors);
 }
 

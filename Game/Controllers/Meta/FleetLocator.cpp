@@ -1,5 +1,6 @@
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
@@ -35,6 +36,7 @@ bool FleetTarget::IsOnSector(int mapId) const {
 
 FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
+    doors::Maps::LocatePeakFleet.Set<&FleetLocator::LocatePeakFleet>(this);
     doors::Views::OnControllerDataLoaded.Add<&FleetLocator::FindOnShownMap>(this);
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
@@ -65,6 +67,17 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     if (!CheckFleetOnCurrentView(target, targetSector, isOnSector)) ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
+void FleetLocator::LocatePeakFleet(Text lookup) {
+    const std::string type(lookup.substr(lookup.find(':') + 1));        // all of it without a colon
+    const Context* definition = TemplateOf(type);
+    int rank = 0;
+    if (!definition || !definition->TryGetValue("rank", rank)) return;
+    using Bookmark = BookmarkTagController;
+    const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
+    const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
+    Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
+    LocateMissionFleet(target, 0);
+}
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     constexpr double PATIENCE = 3;                      // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();

@@ -15,6 +15,7 @@ public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
     void LocateMissionFleet(const FleetTarget& target, int targetSector);      // below 1: wherever such fleets are
+    void LocatePeakFleet(Text lookup);                  // the target of an activity, which then is what the player looks for
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
 private:
     void ShowFleet(int mapId, const FleetTarget& target);       // on that map, which then is shown

@@ -39,8 +39,8 @@ void FleetMotion::Fly(const MapSpace& space, Vector2 from, Vector2 to, double pr
     mTo = from + mWay;
     mStart = now - std::clamp(progress, 0.0, 1.0) * std::max(seconds, 0.0);
     mEnd = mStart + std::max(seconds, 0.0);
-    CatchUp(shown, Speed(), now, std::min(now + CATCH_UP, mEnd));
     if (mWay != Vector2()) TurnTo(glm::degrees(std::atan2(mWay.y, mWay.x)), now);
+    CatchUp(shown, Speed(), now, std::min(now + CATCH_UP, mEnd));
 }
 
 // ---- Its heading ----

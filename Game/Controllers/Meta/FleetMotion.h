@@ -19,10 +19,11 @@ public:
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
     void Face(float degrees) { Turn(degrees, degrees, 0); }             // at once
-    void TurnTo(float degrees, double now) { Turn(FacingAt(now), degrees, now); }
+    void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }        // a new one looks there already
     void Drift(double now);                             // a wreck turns for ever
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
+    bool IsStill(double now) const { return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED); }
 private:
     static constexpr double CATCH_UP = 0.5;             // seconds
     Vector2 OnCourse(double now) const;

@@ -73,7 +73,7 @@ void MetaFleetController::OnCompleteJoin() {
     FireBattleStateChangeEvent(BATTLE_STARTED);
 }
 void MetaFleetController::ResponseOnBattleCancelled() {
-    mJoin.End();
+    if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();
 }

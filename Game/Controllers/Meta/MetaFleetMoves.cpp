@@ -18,9 +18,9 @@ void MetaFleetController::SetPos(Vector2 pos) {
     OnPosChanged.Raise(pos);
 }
 bool MetaFleetController::OnUpdate(float deltaTime) {
-    const bool isDone = MetaObjectController::OnUpdate(deltaTime);
+    MetaObjectController::OnUpdate(deltaTime);
     if (mIsSelected && !IsDisposed()) CalculateCanJump();
-    return isDone;
+    return IsDisposed() || mMotion.IsStill(TimeManager::GetTimeSeconds());
 }
 // Whether it is far enough from the place that the player has tapped.
 void MetaFleetController::CalculateCanJump() const {
@@ -37,8 +37,8 @@ void MetaFleetController::ResponseOnFleetMoved(LineSubject, int x, int y, float 
 }
 void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float facing) {
     const double now = TimeManager::GetTimeSeconds();
-    mMotion.Arrive({x, y}, now);
     mMotion.TurnTo(facing, now);
+    mMotion.Arrive({x, y}, now);
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
@@ -73,10 +73,10 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 void MetaFleetController::ResetState() {
     SetActivityState(ACTIVITY_IDLE);
     ForgetTarget();
-    mJoin.End();
+    if (mJoin.IsRunning()) mJoin.Stop();
 }
 void MetaFleetController::EndWay() {
-    mActivity.Stop();
+    if (mActivity.IsRunning()) mActivity.Stop();
     WarpDest.Set(0);
 }
 void MetaFleetController::StayWhereItIs() {
@@ -86,8 +86,10 @@ void MetaFleetController::StayWhereItIs() {
 void MetaFleetController::DriftIfWreck() {
     const double now = TimeManager::GetTimeSeconds();
     const bool isWreck = Health() == 0 && IsOwnedByNobody();
-    if (isWreck && !mMotion.IsDrifting()) mMotion.Drift(now);
-    else if (!isWreck && mMotion.IsDrifting()) mMotion.Face(mMotion.FacingAt(now));
+    if (isWreck == mMotion.IsDrifting()) return;
+    if (!isWreck) return mMotion.Face(mMotion.FacingAt(now));
+    mMotion.Drift(now);
+    RegisterForUpdate();
 }
 
 // ---- Warps ----

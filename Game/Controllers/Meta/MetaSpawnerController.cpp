@@ -111,6 +111,7 @@ void PlanetAsteroidController::ResponseOnVarAttr(LineSubject, Text player, Text 
     if (lowRange && highRange) Write({{"lowRange", *lowRange}, {"highRange", *highRange}});
     SetPlayerId(player);
 }
+
 void PlanetComplexController::Init() {
     MetaSpawnerController::Init();
     Node().SetItem("timer.rem", -1.f);

@@ -1,4 +1,5 @@
 #include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -93,8 +94,8 @@ bool PlayerMaps::IsValidMetaMapId(int mapId) const {
     if (!MetaUtils::IsSectorMap(mapId)) return IsValidPlanet(mapId);
     if (!IsInHomeCluster(mapId)) return false;
     if (!MetaUtils::IsNonResidentialSector(mapId)) return IsAllowedWarpLocation(mapId);
-    NOT_BUILT("NonResidentialSectorController.CanMoveFromHome", mapId);
-    return false;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return events && events->CanMoveFromHome(mapId);
 }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Utils/MetaUtils.h"
 
@@ -49,7 +50,8 @@ void SectorWarpGateController::UpdateDisplayName() {
 
 std::string_view SectorWarpGateController::GetCurrentContextMenuState() const {
     if (IsLocked()) return MetaUtils::IsNonResidentialSector(mStaticDestId) ? "locked" : "unpopulated";
-    NOT_BUILT("NonResidentialSectorController.IsSectorIDLocked: such a gate has \"collapsed\"", mDestId);
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && MetaUtils::IsNonResidentialSector(mDestId) && events->IsSectorIDLocked(mDestId)) return "collapsed";
     return mIsStatic ? "normal" : "normal_wait";
 }
 

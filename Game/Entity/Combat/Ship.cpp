@@ -28,6 +28,7 @@ void Ship::Init() {
         if (dummy.Name.starts_with("Damage")) spots.push_back(dummy.Position);
     if (spots.empty()) spots = {{0, 1, 0}, {0.5f, -2, 0}, {-0.5f, 3, 0}};
     mEffects.Init(std::move(spots));
+    if (ShipController()) mWeapons = std::make_unique<ShipWeapons>(*ShipController(), *this);
     mRing = New<ShipRing>(EntityType());
     const bool hasShield = ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
     mShipUI = New<CombatEntityUI>(EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
@@ -38,6 +39,7 @@ void Ship::Dispose() {
     BattleObject::Dispose();
 }
 void Ship::EndParts() {
+    if (mWeapons) mWeapons->End();
     mEffects.End();
     SafeDispose(mRing);
     SafeDispose(mShipUI);
@@ -46,11 +48,7 @@ void Ship::EndParts() {
 
 CombatEntityType Ship::EntityType() const {
     const CombatShipController* ship = ShipController();
-    if (!ship) return CombatEntityType::Enemy;
-    const bool isSpawned = ship->Spawn.ShipWasSpawned();
-    if (!ship->IsFriendlySide()) return isSpawned ? CombatEntityType::Spawned : CombatEntityType::Enemy;
-    if (!ship->Owner.IsPlayerOwnShip) return CombatEntityType::Friend;
-    return ship->IsPlayerSpawnShip.Get() ? CombatEntityType::PlayerSpawned : CombatEntityType::Player;
+    return ship ? ship->Status.EntityType() : CombatEntityType::Enemy;
 }
 
 // ---- What happens to it ----
@@ -59,6 +57,7 @@ void Ship::RegisterForControllerEvents() {
     BattleObject::RegisterForControllerEvents();
     CombatShipController* ship = ShipController();
     if (!ship) return;
+    ship->OnMessageForView.Add<&Ship::OnMessageFromController>(this);
     ship->Vitals.OnShipDeath.Add<&Ship::OnControllerShipDeath>(this);
     ship->Warp.OnShipWarpEnd.Add<&Ship::OnShipWarpEnd>(this);
 }
@@ -66,8 +65,18 @@ void Ship::ClearControllerEvents() {
     BattleObject::ClearControllerEvents();
     CombatShipController* ship = ShipController();
     if (!ship) return;
+    ship->OnMessageForView.Remove<&Ship::OnMessageFromController>(this);
     ship->Vitals.OnShipDeath.Remove<&Ship::OnControllerShipDeath>(this);
     ship->Warp.OnShipWarpEnd.Remove<&Ship::OnShipWarpEnd>(this);
+}
+void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
+    using enum ObjectController::MessageForView;
+    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
+    if (!mWeapons || mIsDying || mHasLeft) return;
+    if (message == WeaponFire) mWeapons->Fire(sender);
+    else if (message == WeaponWarmup) mWeapons->WarmUp(sender);
+    for (const auto& [what, bank] : SOUNDS)
+        if (message == what) AudioEngine::PlayBank(bank, Controller(), {Pos(), 0});
 }
 void Ship::OnControllerShipDeath() {
     if (mIsDying || mHasLeft) return;
@@ -126,6 +135,7 @@ void Ship::Render(const Vector2& position) {
     if (mIsDying) return;
     const float half = Length() / 2, health = ship->Vitals.Health();
     mEffects.Update(Pos3, Rot3, Scale3.x, health);
+    mWeapons->Update(dt, Pos3.z);
     mRing->Update(place, half * 1.04f, dt);
     mShipUI->SetGroupNumber(ship->Owner.IsPlayerOwnShip ? ship->GroupIndex + 1 : 0);
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship->Vitals.ShieldHealth());

@@ -6,6 +6,7 @@
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipRing.h"
+#include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/CombatEntityUI.h"
 
@@ -45,6 +46,7 @@ protected:
     bool IsMaskHit(const Vector2&) const override { return true; }
 private:
     static constexpr float LENGTH = 10;                 // of all models, in their units
+    void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
     void OnShipWarpEnd();
     void Leave();
@@ -54,6 +56,7 @@ private:
     ShipPose mPose;
     std::unique_ptr<ShipLook> mLook;
     ShipEffects mEffects;
+    std::unique_ptr<ShipWeapons> mWeapons;
     Ref<ShipRing> mRing;                                // these two until it is lost
     Ref<CombatEntityUI> mShipUI;
     bool mIsDying = false, mHasLeft = false;

@@ -21,7 +21,7 @@ void ShipEffects::Explode(const Vector2& place, float size) {
     mSpots.clear();
 }
 void ShipEffects::Hit(const Vector2& place, bool isShielded) const {
-    if (isShielded) Show("shields/hit", place, 1);
+    if (isShielded) Show("shields/hit", place, 0.6f);
 }
 
 // The lower its health, the more of its spots burn.

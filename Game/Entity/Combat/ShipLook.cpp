@@ -35,7 +35,7 @@ void ShipLook::Update(ShipHull& hull, const CombatShipController& ship, float da
 // It thins out as it is worn down, and lights up where something is caught.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam";
-    static constexpr Color COLOR{0.35f, 0.77f, 1};
+    static constexpr Color COLOR{0.16f, 0.38f, 0.52f};
     constexpr float SPEED = 3, SCROLL = 0.1f;
     const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded() ? 0 : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
     mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);

@@ -124,8 +124,9 @@ void ItemActions::Recycle(const Context& item) {
 
 bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }
 void ItemActions::FindFleet(const Context& item) {
-    if (item.GetValueOrElse("inZezuRoduCount", 0) > 0) return NOT_BUILT("RootView.LocatePeakFleet: of an activity", item);
+    const std::string target = item.GetValueOrElse("inZezuRoduCount", 0) > 0 ? item.GetValueOrElse("inZezuRoduList.0", "") : "";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
     doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = item.GetValueOrElse("fleetShowType", ""),
         .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")}, 0);
 }

@@ -1,9 +1,15 @@
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/Controllers/Base/BaseCounts.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -29,8 +35,21 @@ static void OpenByTemplate(const std::string& path) {
     if (known != std::end(RECORDS)) known->second();
     else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
 }
+static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
+    const Context* mission = missions.Mission(missionId);
+    const int level = mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("type.fleetShowTarget", -1) : -1;
+    if (level < 1) return false;
+    const std::string faction = mission->GetValueOrElse("type.deepSpaceSectorFaction", "");
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    if (fleets) fleets->EnsureNonEmptyFleetSelected();
+    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = mission->GetValueOrElse("type.fleetShowType", "_"), .Level = level,
+        .MissionId = std::string(missionId)}, events && !faction.empty() ? events->StaticSectorOf(GameContextUtils::MapFactionName(faction)) : 0);
+    return true;
+}
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
-    NOT_BUILT("RootView.LocateMissionFleet: a mission may lead to a fleet", "type.fleetShowTarget");
+    if (ShowFleetOf(missions, missionId)) return true;
     const std::string dialog = missions.DialogTarget(missionId);
     if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

@@ -1,5 +1,7 @@
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Data/BaseNames.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Conditions/Conditions.h"
@@ -33,6 +35,15 @@ static bool CannotAttackInNonPvPSector(Values& values) {
     if (values.Int("/meta.contextMenu.isAIFleet") == 1 || values.Int("/meta.contextMenu.isCargoThief") == 1) return false;
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
     return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
+}
+static bool CanWarp(int from, int to) {                 // and tells how far it is
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return !events || events->CanWarp(from, to);
+}
+static bool IsInMaintenance(Values& values) {
+    const int gate = values.Int("/meta.contextMenu.staticDestId"), map = gate < 0 ? values.Int("/meta.contextMenu.mapId") : gate;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
 enum class Aim { ATTACK, MOVE };                        // attacks stay on the map, moves leave it
 static bool IsLocked(Values& values, Aim aim) {
@@ -158,6 +169,11 @@ static const ConditionFunction FUNCTIONS[] = {
         CannotAttackInNonPvPSector},
     {"CannotMoveToNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::MOVE); }},
     {"CannotAttackInNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::ATTACK); }},
+    {"CannotWarpSector([meta][/meta.contextMenu.mapId][/meta.contextMenu.selectedFleetMapId][/nonResidentialSectorThemes.warpIndex])",
+        [](Values& r) { return !CanWarp(r.Int("/meta.contextMenu.selectedFleetMapId"), r.Int("/meta.contextMenu.mapId")); }},
+    {"CannotWarpSector([/dialog.deepSpacePanel.detailedMapId][mapId][/nonResidentialSectorThemes.warpIndex])",
+        [](Values& r) { return !CanWarp(r.Int("mapId"), r.Int("/dialog.deepSpacePanel.detailedMapId")); }},
+    {"IsContextMenuSectorInMaintenance([/meta.contextMenu.mapId][/meta.contextMenu.staticDestId])", IsInMaintenance},
     {"[SectorHasFactionLocks]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[!SectorHasFactionLocks]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[SectorHasHullRestrictions]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},

@@ -1,12 +1,16 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Common/MenuActions.h"
@@ -69,7 +73,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    NOT_BUILT("BaseController.OnWarpGateClosed");
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     Hide();
 }
 void ContextMenuController::OnZelDestroy() {
@@ -156,10 +160,12 @@ void ContextMenuController::ClearContextMenu() {
 void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std::string_view tag, std::string_view state) {
     ClearContextMenu();
     log.Info("Context Menu for ", tag, ":", state, ".  Target Context: ", contextPath);
-    Context::Root().SetItem("meta.contextMenu.staticDestId", -1);
+    const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
+    Context::Root().SetItem("meta.contextMenu.staticDestId", gate && gate->IsStatic() ? gate->StaticDestId() : SectorWarpGateController::NONE);
     Context::Root().SetItem("meta.contextMenu.staticDest", "");
-    Context::Root().SetItem("meta.contextMenu.currentSelectedWarpGateDestId", -1);
-    NOT_BUILT("SectorWarpGateController: where the gate leads");
+    Context::Root().SetItem("meta.contextMenu.currentSelectedWarpGateDestId", gate ? gate->DestId() : SectorWarpGateController::NONE);
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (events && gate && gate->IsStatic()) events->UpdateWarpGateMaintenanceTimer(gate->StaticDestId());
     mCurrentContextStr = contextPath;
     mCurrentTag = tag;
     MenuRoot->SetPath(contextPath);
@@ -513,7 +519,12 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         return std::ranges::find(tags, tag) != std::end(tags);
     });
     if (row == std::end(DEFAULT_ACTIONS)) return log.Error("No Primary Function for ", tag), false;
-    NOT_BUILT("MetaFleetController: battles with other players are joined, allies are escorted");
+    const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
+    if (fleet && fleet->IsInCoopBattle()) NOT_BUILT("the panel of battles that several players fight: it joins them", tag);
+    if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
+        OnContextMenuClick.Raise(target.Get(), Escort);
+        return true;
+    }
     for (const ContextMenuButton* button : ShownButtons()) {
         if (std::ranges::find(row->Buttons, button->ButtonType()) == row->Buttons.end() || !button->IsEnabled()) continue;
         OnContextMenuClick.Raise(target.Get(), button->ButtonType());

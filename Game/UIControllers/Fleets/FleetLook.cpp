@@ -46,10 +46,11 @@ void FleetLook::UpdateValue(Context& context) {
     // One that is hurt may still be let out.
     const float health = context.GetValueOrElse("health", 0.f);
     const FleetStatus status = StatusOf(fleet.Get());
-    const auto& look = LookOf(status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED : status);
+    const auto& look = LookOf(proxy->FleetInCombat() ? FleetStatus::FIGHTING : status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED : status);
+    const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     if (m_State) {
-        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]" : look.Text);
+        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]" : isStanding ? "[/s.fleets_look_idle]" : look.Text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color)) m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;

@@ -9,12 +9,11 @@ static constexpr Logger pingLog = Log::GetLoggerForClass<PingSampler>();
 
 static int64_t Now() { return static_cast<int64_t>(Clock::Seconds() * 1000); }
 
-void PingSampler::Init(int intervalMillis, Ref<Call> onTrigger) {
+void PingSampler::Init(int intervalMillis) {
     mTriggerInterval = intervalMillis;
     PerformanceManager::ReportPingData = intervalMillis > MINIMUM_TEST_TIME;
     if (!PerformanceManager::ReportPingData) return pingLog.Warn("Cannot set interval to be less than ", MINIMUM_TEST_TIME, ". Ping reporting being turned off");
     mLastTriggerTime = Now();
-    mOnTriggerCallback = std::move(onTrigger);
 }
 
 void PingSampler::SetCombatIp(std::string_view ip) {
@@ -48,7 +47,7 @@ void PingSampler::Trigger() {
     if (!mGatewayIp.empty()) start(PingKind::GATEWAY_ICMP).Init(mGatewayIp);
     if (!mCombatIp.empty()) start(PingKind::COMBAT_ICMP).Init(mCombatIp);
     start(PingKind::ROOT_NAME_ICMP).Init();
-    if (mOnTriggerCallback) mOnTriggerCallback->Process();
+    OnTrigger.Raise();
 }
 
 void PingSampler::Finish(PingKind kind, int milliseconds) {

@@ -2,7 +2,7 @@
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Core/Singleton.h"
 #include "Lib/Engine/Comms/InternetConnectionTest.h"
-#include "Platform/Base/Call.h"
+#include "Platform/Base/Event.h"
 
 namespace qd {
 
@@ -12,19 +12,19 @@ class PingSampler : public Singleton<PingSampler> {
 public:
     static constexpr int MINIMUM_TEST_TIME = 1000;                  // milliseconds between two passes, at least
 
-    void Init(int intervalMillis, Ref<Call> onTrigger);             // 1000 or less turns the reports off; the call may be null
+    void Init(int intervalMillis);                                  // 1000 or less turns the reports off
     void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }     // empty: none
     void SetCombatIp(std::string_view ip);
     int CombatSamplerPercentage = 100;                              // of the battles
     void Update();                                                  // once a frame
     void Trigger();                                                 // a pass; `Update` begins them
+    Event<> OnTrigger;                                              // for connections that measure their own way, too
 private:
     void Finish(PingKind kind, int milliseconds);
     std::array<Ref<InternetConnectionTest>, 5> mTests;              // those that run, by kind
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;
-    Ref<Call> mOnTriggerCallback;
 };
 
 }  // namespace qd

@@ -73,7 +73,8 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
 static AttackRules::TargetLevel LevelForEscort(const ProxyFleet& fleet, const MetaFleetController& target) {
     using enum AttackRules::TargetLevel;
     const int least = target.GetFlagship().MinEscortLevel;
-    if (least > 0 && doors::RootView::FeatureState(GameFeatureController::FLAG_NEW_FLAGSHIP_ESCORT_GATING_RULES) != 0) return fleet.Level() < least ? TOO_HIGH : OK;
+    const bool hasOwnRule = least > 0 && doors::RootView::FeatureState(GameFeatureController::FLAG_NEW_FLAGSHIP_ESCORT_GATING_RULES) != 0;
+    if (hasOwnRule) return fleet.Level() < least ? TOO_HIGH : OK;
     return AttackRules::CanFleetEscortFleet(fleet.Level(), target.Level.Get(), fleet.HasDreadnought() || target.HasDreadnought());
 }
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* object) {

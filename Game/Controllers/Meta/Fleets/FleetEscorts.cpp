@@ -136,7 +136,8 @@ void FleetEscorts::Link(ProxyFleet& fleet) const {
     }
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (there) there->Node().SetItem("escort", escort);
-    if (fleet.IsDisposed() || (fleet.Node().GetRawValue("escort") == ContextValue(escort) && fleet.Node().GetRawValue("escortGroup") == ContextValue(group))) return;
+    const auto has = [&](Text key, const std::string& value) { return fleet.Node().GetRawValue(key) == ContextValue(value); };
+    if (fleet.IsDisposed() || (has("escort", escort) && has("escortGroup", group))) return;
     fleet.Write({{"escortGroup", group}, {"escort", escort}});
     if (!fleet.IsDisposed()) fleet.TriggerContextMenuStateChange();
     if (!fleet.IsDisposed()) fleet.OnRedirectBindsUpdated.Raise();

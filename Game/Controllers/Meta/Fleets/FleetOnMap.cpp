@@ -51,8 +51,8 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();
-    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()}, {"cargo", mThere->Cargo()}, {"forcedRecall", mThere->ForcedRecall() ? 1 : 0},
-        {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)}, {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
+    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()}, {"cargo", mThere->Cargo()},
+        {"forcedRecall", mThere->ForcedRecall() ? 1 : 0}, {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)}, {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
         {"blackMarketType", there.GetValueOrElse("blackMarketType", "")}, {"guardBase", there.GetValueOrElse("guardBase", "0")}});
     if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
 }
@@ -70,7 +70,8 @@ void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 void FleetOnMap::OnGuardBase() {
     ShowValues();
     if (IsDisposed()) return;
-    if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);        // whoever guards a base can't lead others
+    // Whoever guards a base can't lead others.
+    if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
 void FleetOnMap::OnPeaceState(PeaceState state, float delay) { mFleet.SetPeaceState(state, delay); }
 

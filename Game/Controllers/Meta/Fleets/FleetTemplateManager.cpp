@@ -64,7 +64,8 @@ void FleetTemplateManager::Finish(const Request& request) {
             try {
                 callback->Process(wish.Name);
             } catch (const std::exception& error) {     // it costs that one alone
-                log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Exception thrown while trying to run callback for ", wish.Name, " Exception: ", error.what());
+                log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Exception thrown while trying to run callback for ", wish.Name,
+                    " Exception: ", error.what());
             }
         }
     }

@@ -54,7 +54,8 @@ protected:
         if (map) map->Dispatch(Split(line, ','));
     }
     void Appear(int mapId, const std::string& id, const std::string& fleet, const std::string& owner = "5000") {
-        for (const std::string& line : {"t," + id + ",Fleet", "ac," + id + "," + owner + "," + fleet + ",x,0,p", "av," + id + ",1,0,5,0,0", "end," + id}) TellMap(mapId, line);
+        const std::string attributes = "ac," + id + "," + owner + "," + fleet + ",x,0,p";
+        for (const std::string& line : {"t," + id + ",Fleet", attributes, "av," + id + ",1,0,5,0,0", "end," + id}) TellMap(mapId, line);
         Frame();
     }
     // What went to the base's server and to those of the maps: "ry lf,60|100 c 8 rc|".
@@ -190,7 +191,7 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     using enum ContextButton;
     static const struct { const char* What; int Map; std::vector<const char*> Lines; const char* Menu; std::map<ContextButton, const char*> Orders; } ROWS[] = {
         {"at home", 0, {}, "docked", {{Launch, "ry lf,60|"}}},
-        {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}}},
+        {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}, {Recall_Wait_Repair, "c 60 rc|"}}},
         {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}}},
         {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
         {"in a battle", 101, {"av,8,1,0,5,0,0", "ba,8,b1"}, "battle", {}},
@@ -209,10 +210,8 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
         for (const ContextButton button : {Launch, Recall, Recall_Wait_Repair, Leave_Planet, Disband_Escort}) {
             TakeSent();
             const auto order = row.Orders.find(button);
-            EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end() || (row.Menu == std::string("warping") && button == Recall_Wait_Repair))
-                << row.What << ", button " << static_cast<int>(button);
+            EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end()) << row.What << ", button " << static_cast<int>(button);
             EXPECT_EQ(TakeSent(), "");
-            if (row.Menu == std::string("warping") && button == Recall_Wait_Repair) continue;
             EXPECT_TRUE(FleetActions::Press(Fleet(), button));
             EXPECT_EQ(TakeSent(), order == row.Orders.end() ? "" : order->second) << row.What << ", button " << static_cast<int>(button);
         }
@@ -231,7 +230,8 @@ TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
     Appear(100, "1", "60");
     Appear(100, "2", "61");
     const auto shown = [&](const char* id) {
-        return Shown("[instances.fleet." + std::string(id) + ".escortGroup.id]/[instances.fleet." + std::string(id) + ".escort.state]/[instances.fleet." + std::string(id) + ".escort.isTarget]");
+        const std::string fleet = "[instances.fleet." + std::string(id);
+        return Shown(fleet + ".escortGroup.id]/" + fleet + ".escort.state]/" + fleet + ".escort.isTarget]");
     };
     static const struct { const char* Line; const char *Of60, *Of61; } ROWS[] = {
         {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},                     // it is asked
@@ -312,7 +312,8 @@ struct Asker : Disposable {
 };
 TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     const auto asker = New<Asker>();
-    const auto ask = [&](const std::string& name) { Fleets->TemplateManager().RequestFleetTemplate(name, FleetTemplateManager::Loaded::Make<&Asker::Take>(asker.Get())); };
+    const Ref<FleetTemplateManager::Loaded> call = FleetTemplateManager::Loaded::Make<&Asker::Take>(asker.Get());
+    const auto ask = [&](const std::string& name) { Fleets->TemplateManager().RequestFleetTemplate(name, call); };
     Define("Known", {{"rank", 3}});
     Define("FleetTemplateAsteroid0001", {{"rank", 7}});
     ask("p");

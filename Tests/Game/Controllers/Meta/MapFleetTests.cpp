@@ -1,6 +1,7 @@
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/Stance.h"
 #include "Tests/Game/Controllers/MapTest.h"
 #include <random>
 
@@ -79,6 +80,8 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
 TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Follow(100);
     MetaFleetController& fleet = Add("7", "5000");
+    Tell("i,7,0,0,90");
+    EXPECT_EQ(fleet.DisplayRotation(), 90) << "a new one doesn't turn first";
     Tell("p,7,0,0,350");
     EXPECT_EQ(Tell("p,7,5,5"), "bad");
     EXPECT_EQ(fleet.Pos(), Vector2(0, 0));
@@ -108,6 +111,12 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     EXPECT_TRUE(fleet.IsRecallLock());
     Tell("rw,7,0,4000");
     EXPECT_FALSE(fleet.IsRecallLock());
+
+    const MetaFleetController& wreck = Add("8", "1");
+    Tell("i,8,0,0,90");
+    Tell("av,8,0,0,100,5,1");
+    Wait(2);
+    EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "it drifts";
 }
 
 // ---- Which one it is ----
@@ -158,6 +167,36 @@ TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
     EXPECT_EQ(Object<MetaFleetController>("10").FleetDescriptorURL(), "_ivra_ore");
     Tell("av,7,0.5,99,100,5,1");
     EXPECT_EQ(Of("7", "cargo.percent") + " " + Of("7", "health.cur"), "0 0.5");
+}
+
+static PlayerRelations::CivilWar WarWithSector(int sector) {
+    return sector == 200 ? PlayerRelations::CivilWar::STARTED : PlayerRelations::CivilWar::NONE;
+}
+TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
+    Follow(100);
+    Relations->SetAllianceId("7");
+    Relations->SetRelation("8", AllianceStance::AT_WAR);
+    Relations->SetRelation("9", AllianceStance::FRIENDLY);
+    Relations->SetFriend("6001", true);
+    Relations->SetFoe("6002", true);
+    Relations->CivilWarWith.SetFunction<&WarWithSector>();
+    const struct { const char *Owner, *Alliance; int Planet; Stance Base, Fleet, Warp; } ROWS[] = {
+        {"5000", "7", 103, Stance::OWN, Stance::OWN, Stance::OWN}, {"6000", "7", 103, Stance::ALLIED, Stance::NONE, Stance::ALLIED},
+        {"6000", "8", 103, Stance::WAR, Stance::WAR, Stance::WAR}, {"6001", "8", 103, Stance::WAR, Stance::WAR, Stance::FRIENDLY},
+        {"6000", "9", 203, Stance::FRIENDLY, Stance::FRIENDLY, Stance::FRIENDLY}, {"6000", "0", 203, Stance::WAR, Stance::WAR, Stance::WAR},
+        {"6001", "0", 203, Stance::WAR, Stance::WAR, Stance::FRIENDLY}, {"6002", "0", 103, Stance::WAR, Stance::WAR, Stance::WAR},
+        {"6000", "0", 103, Stance::NONE, Stance::NONE, Stance::NONE}, {"1", "0", 103, Stance::NONE, Stance::NONE, Stance::NONE},
+    };
+    for (const auto& row : ROWS) {
+        const std::string owner = row.Owner, alliance = row.Alliance, what = owner + " of " + alliance + " at " + ToText(row.Planet);
+        for (const std::string& line : {std::string("t,7,FleetIVRA03"), "ac,7," + owner + ",2,x," + ToText(row.Planet) + ",p",
+            "an,7,Wolf,12,Ann,30," + alliance + ":AB,1,"})
+            Tell(line);
+        const MetaObjectController& fleet = Object("7");
+        EXPECT_EQ(StanceOf(fleet), row.Base) << what;
+        EXPECT_EQ(StanceOf(fleet, StanceFor::FLEET), row.Fleet) << what;
+        EXPECT_EQ(StanceOf(fleet, StanceFor::WARP), row.Warp) << what;
+    }
 }
 
 TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {

@@ -50,9 +50,9 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     CapturedLog log;
     auto& sampler = PingSampler::Inst();
     auto passes = [&, seen = size_t{0}]() mutable { sampler.Update(); return Pings::sSent.size() - std::exchange(seen, Pings::sSent.size()); };
-    sampler.Init(1000, nullptr);
+    sampler.Init(1000);
     EXPECT_FALSE(PerformanceManager::ReportPingData);
-    sampler.Init(5000, nullptr);
+    sampler.Init(5000);
     EXPECT_TRUE(PerformanceManager::ReportPingData);
     clock.Advance(5.1);
     EXPECT_EQ(passes(), 0u);                            // nobody to measure the way to

@@ -1,0 +1,30 @@
+#pragma once
+#include "Game/Entity/Combat/BeamWeaponVisual.h"
+#include "Game/Visual/Striker.h"
+
+namespace qd {
+
+class CombatObjectController;
+class CombatStrickerController;
+
+// What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it sends out.
+class ShipWeapons {
+public:
+    ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner) : mController(controller), mOwner(owner) {}
+    void Fire(const ObjectController& weapon) const;    // these two when its controller says so
+    void WarmUp(const ObjectController& weapon) const;
+    void Update(float dt, float depth);                 // once a frame
+    void End();
+private:
+    struct Squadron {
+        Ref<Striker> Shown;
+        Vector2 Place;                                  // between two states of the server
+    };
+    void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
+    CombatObjectController& mController;
+    const ICombatEntity& mOwner;
+    std::vector<Ref<BeamWeaponVisual>> mBeams;          // in the order of its controller's
+    std::vector<Squadron> mSquadrons;
+};
+
+}  // namespace qd

@@ -1,0 +1,80 @@
+// Battles of the player's fleets on maps: who joins, and what others see of them.
+#include "LocalServer/Fights.h"
+#include "LocalServer/LocalServer.h"
+#include "LocalServer/Maps/MapChannel.h"
+#include "Platform/Base/Clock.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
+    const Map& map = *Find(voyage.Map);
+    constexpr double NEAR = 10;                         // seconds: whoever guards it is there in time
+    const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
+    const int64_t now = Clock::UnixMilliseconds();
+    const int captain = enemy.Place ? enemy.Place->Strength : 0;
+    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : mPlan.EnemyFor(map.Strength + captain, static_cast<uint32_t>(enemy.Number));
+    EndOrder(owner, voyage);
+    Halt(voyage);
+    for (Voyage& other : owner.Base.Voyages) {          // and those who guard it
+        const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
+            && SecondsFor(owner, other, map.Id, length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To))) <= NEAR;
+        if (&other != &voyage && !isGuard) continue;
+        other.Battle = voyage.Fleet, other.Against = enemy.Number;
+        Halt(other);
+        TellWay(owner, other);
+    }
+    if (enemy.Fleet) {
+        enemy.Fleet->IsFighting = true;
+        const Vector2 at = map.Room.PlaceOn(enemy.Fleet->Course, now);
+        enemy.Fleet->Course = {at, at, now, now};
+    }
+    owner.Base.Fights.push_back({voyage.Fleet, whom, static_cast<uint32_t>(now)});
+    mServer.SaveSoon(owner);
+    BeginFights(mServer, owner);
+}
+void Maps::TellBattle(const Player& player, const Fight& fight) {
+    const auto leader = std::ranges::find(player.Base.Voyages, fight.Fleet, &Voyage::Fleet);
+    const auto map = leader == player.Base.Voyages.end() ? mMaps.end() : mMaps.find(leader->Map);
+    if (map == mMaps.end()) return;
+    for (MapChannel* viewer : map->second.Viewers) {    // each with a pass of their own
+        std::string lines;
+        AppendBattle(lines, player, fight, viewer->Who());
+        viewer->Tell(map->first, lines);
+    }
+}
+
+// Who has lost goes home by itself.
+void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
+    constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;        // for the fleets that were in it
+    constexpr double CAPTAIN = 60;                      // minutes, in which nobody attacks a base again
+    const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
+    Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
+    if (!map) return;
+    const int64_t now = Clock::UnixMilliseconds();
+    const int number = leader->Against;
+    const std::string enemy = fmt::format("{}:{}", map->Id, number);
+    std::string lines;
+    for (Voyage& voyage : player.Base.Voyages) {
+        if (voyage.Battle != fight.Fleet) continue;
+        voyage.Battle = voyage.Against = 0;
+        voyage.SafeUntil = now + PEACE;
+        lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
+        AppendHealth(lines, player, voyage);
+        AppendWay(lines, player, voyage);
+        if (outcome == 0) voyage.Wish = "rc";
+    }
+    const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
+    if (outcome == 1) mServer.GetWorld().Beaten[enemy] = now + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
+    if (roamer != map->Roamers.end()) {
+        roamer->IsFighting = false;
+        roamer->IsWreck = outcome == 1;
+        roamer->Course.End = now + (roamer->IsWreck ? BURNS : 0);
+        lines += fmt::format("br,{},{},{}\n", enemy, fight.BattleId, outcome == 1 ? 0 : 1);
+        if (roamer->IsWreck) lines += fmt::format("av,{0},0,0,0,0,0\nk,{0},{1},0:0:0,0\n", enemy, player.Id);
+        map->Next = now;
+    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) AppendCaptain(lines, *map, *place);
+    Tell(*map, lines);
+}
+
+}  // namespace qd::server

@@ -1,0 +1,67 @@
+#include "Game/Controllers/Base/BookmarkController.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+
+struct BookmarkTest : BaseTest {
+    struct Listener : Disposable {
+        void Meet(BookmarkController& bookmark) { Heard += "new " + bookmark.Id() + " "; }
+        void Move(Vector2 pos) { Heard += ToText(pos.x) + "/" + ToText(pos.y) + " "; }
+        std::string Heard;
+    };
+    BookmarkTest() {
+        Define("Bookmark", {{"tag", "Bookmark"}});
+        Define("BookmarkTag", {{"tag", "BookmarkTag"}});
+        for (const auto& [type, name] : {std::pair{"FleetA", "Miners"}, {"FleetB", "Raiders"}}) {
+            Define(type, {{"tag", "FleetTemplate"}, {"rank", 7}});
+            Context::Root().SetItem("objects." + std::string(type) + ".theme.name", name);
+        }
+    }
+    void Tag(const std::string& id, const std::string& type, const std::string& tags) {
+        Tell("t," + id + ",BookmarkTag");
+        Set(id, "obj", type);
+        if (!tags.empty()) Set(id, "fleetTags", tags);
+    }
+    static std::string Target() { return Shown("[hud.bookmarks.lastTarget.template] [hud.bookmarks.lastTarget.name]"); }
+};
+
+TEST_F(BookmarkTest, PlacesAreToldOfOnceTheyAreComplete) {
+    const auto listener = New<Listener>();
+    Base->OnNewBookmark.Add<&Listener::Meet>(listener.Get());
+    auto& bookmark = Make<BookmarkController>("40", "Bookmark");
+    bookmark.OnPosChanged.Add<&Listener::Move>(listener.Get());
+    Set("40", "meta", 301);
+    Set("40", "x", 12);
+    Set("40", "y", 30);
+    Set("40", "clientPos", "301_5_6");
+    Base->DispatchEventToObject("40", Split("v,40,end", ','));
+    Base->DispatchEventToObject("40", Split("v,40,end", ','));
+    EXPECT_EQ(listener->Heard, "12/0 12/30 new 40 ");
+    EXPECT_EQ(ToText(bookmark.MapId()) + " " + bookmark.ClientPos() + " " + Shown("[instances.base.40.clientPos]"), "301 301,5,6 301,5,6");
+    TakeOrders();
+    bookmark.Delete();
+    EXPECT_EQ(TakeOrders(), "c 40 r\n");
+    EXPECT_EQ(Base->FindObj("40"), nullptr);
+}
+
+TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
+    using B = BookmarkTagController;
+    Context::Root().SetItem("hud.bookmarks.lastTarget.template", "");
+    Tag("41", "FleetA", "");
+    EXPECT_EQ(Target(), "FleetA Miners") << "the first one";
+    Tag("42", "FleetB", "elite;ore");
+    static const struct { const char *Type, *Tags, *Expected; } ROWS[] = {
+        {"FleetB", "", "FleetB"}, {"FleetA", "", "FleetA"}, {"FleetA", "ore;elite", "FleetB"}, {"FleetA", "ore", "FleetA"}, {"FleetB", "gas;rads", "FleetB"},
+    };
+    for (const auto& row : ROWS) {
+        TakeOrders();
+        B::SetAsTarget(row.Type, row.Tags, B::Where::SECTOR, B::IfMissing::NOTHING);
+        EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), row.Expected) << row.Type << " " << row.Tags;
+    }
+    EXPECT_TRUE(B::BookmarkExists("FleetC", "elite;ore") && !B::BookmarkExists("FleetC", "elite") && B::BookmarkExists("FleetA", "x"));
+    Base->FindObj("42")->Dispose();
+    EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "") << "it is gone";
+}
+
+}  // namespace qd
