@@ -4,8 +4,10 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/Maps.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Lib/Core/Config.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include <random>
@@ -302,6 +304,35 @@ TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
     EXPECT_EQ(shown(), "0 10");
     TellMap(100, "r,1");
     EXPECT_EQ(shown(), "0 0");
+}
+
+struct NoticeBar : ZelObject, INoticeBar {
+    void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
+        Names.clear();
+        for (const auto& item : shown) if (item) Names += item->Said().MessageTarget + " ";
+    }
+    std::string Names;
+};
+TEST_F(PlayerFleetsTest, AFightIsToldOfForAsLongAsItGoesOn) {
+    const auto notices = New<HUDNotificationManager>();
+    const auto battles = New<FleetBattles>();
+    const auto bar = New<NoticeBar>();
+    notices->SetController(bar.Get());
+    notices->SetGameMode(ViewType::Base);
+    Set("60", "name", "Red");
+    GoTo("60", 100);
+    TellMap(100, "s,1000");
+    Appear(100, "1", "60");
+    EXPECT_EQ(bar->Names, "");
+    TellMap(100, "ba,1,b1");
+    notices->UpdateHUD();
+    EXPECT_EQ(bar->Names, "Red ");
+    GoTo("60", 0);
+    notices->UpdateHUD();
+    EXPECT_EQ(bar->Names, "") << "it is at home";
+    notices->SetController(nullptr);
+    battles->Dispose();
+    notices->Dispose();
 }
 
 // ---- Templates that the server makes up ----
