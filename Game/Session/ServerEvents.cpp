@@ -11,6 +11,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
@@ -65,10 +66,14 @@ bool ServerEvents::Dispatch(Tokens line) {
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
-void ServerEvents::ResponseOnBattleStarted() {
+void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
+    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog: before a map gives way to the battle");
+    if (!battle) return;
+    const CombatInitParams raid{.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
+    mRootView.Get<BattleNotice>().SetRaid(raid);
+    mRootView.Get<CurrentBattle>().RequestCombatView(raid);
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};

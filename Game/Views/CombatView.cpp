@@ -4,11 +4,13 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BattleOrders.h"
 #include "Game/Visual/Projectiles.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
 
@@ -19,6 +21,9 @@ CombatView::CombatView(CombatController& battle, CombatInitParams init) : GameVi
 void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const BattleFacts& facts = mBattle->Facts();
     EntityManager::Inst().Register<Ship>("Ship");
+    constexpr double WAIT_FOR_SECOND_TAP = 0.1;         // seconds
+    InputManager::Inst().SetWaitTimeForDoubleAction(WAIT_FOR_SECOND_TAP);
+    mOrders = New<BattleOrders>(*this);
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     GameView::Init(std::move(viewSwitchWorker));
@@ -31,7 +36,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     ControllerDataLoaded();
 }
 void CombatView::Dispose() {
-    if (!IsDisposed()) mBattle->SetScene(nullptr);
+    if (!IsDisposed()) mBattle->SetScene(nullptr), InputManager::Inst().SetWaitTimeForDoubleAction(0);
+    SafeDispose(mOrders);
     SafeDispose(mProjectiles);
     GameView::Dispose();
 }
@@ -74,6 +80,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ship->InitController(object);
     ship->Init();
     mAllShips.push_back(ship);
+    mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);          // all of the player's own at first
 }
 Ship* CombatView::GetShipFromId(uint32_t id) const {
     const CombatObjectController* controller = mBattle->FindByServerIndex(id);
@@ -94,6 +101,7 @@ void CombatView::Update(float dt) {
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     if (!mAllShips.empty()) mBattleCamera->Follow(ShipsArea(), dt);
+    mOrders->Update(dt);
     GameView::Update(dt);
 }
 Rect CombatView::ShipsArea() const {
@@ -104,6 +112,10 @@ Rect CombatView::ShipsArea() const {
     }
     return Rect::Between(least, most);
 }
+bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mOrders->OnShipAction(ship, action); }
+bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) { return mOrders->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action); }
+bool CombatView::OnLockRemoved() { return mOrders->OnLockRemoved(), true; }
+bool CombatView::TakesNearTouch(const Entity& entity) const { return dynamic_cast<const Ship*>(&entity) != nullptr; }
 void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
     if (mArea && mBattle->Facts().ShowBattleRadius) position = mArea->ClampPosition(mArea->Bounds().Center(), position);
     GameView::SetScrollPos(position, camera);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Combat/IBattleScene.h"
+#include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Views/BattleArea.h"
 #include "Game/Views/BattleCamera.h"
 #include "Game/Views/GameView.h"
@@ -7,12 +8,13 @@
 
 namespace qd {
 
+class BattleOrders;
 class CombatController;
 class Projectiles;
 class Ship;
 
 // A battle, fought, watched or played again. It is made once its first whole state is known, and shows what its controller tells.
-class CombatView : public GameView, public IBattleScene {
+class CombatView : public GameView, public IBattleScene, public ICombatView {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
@@ -24,9 +26,14 @@ public:
     const CombatInitParams& InitParams() const { return mInitParams; }
     const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }        // that can be seen
     Ship* GetShipFromId(uint32_t id) const;             // by the server's number; null when it isn't there any more
+    BattleOrders& Orders() const { return *mOrders; }
     const BattleArea& Area() const { return *mArea; }
 
     bool IsBattle() const override { return true; }
+    bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
+    bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool OnLockRemoved() override;
+    bool TakesNearTouch(const Entity& entity) const override;
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void OnCreateControllerObject(ObjectController& object) override;
 
@@ -45,6 +52,7 @@ private:
     const CombatInitParams mInitParams;
     WeakRef<BattleArea> mArea;
     WeakRef<BattleCamera> mBattleCamera;
+    Ref<BattleOrders> mOrders;
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;
 };

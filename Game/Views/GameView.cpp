@@ -22,16 +22,16 @@ static constexpr ViewLayer Buildings(std::string_view name) {
 }
 static constexpr ViewLayer Ships(std::string_view name) { return {name, ViewLayer::SHIP, ViewLayer::HIGH, ViewLayer::AS_MADE, SHIPS_NEAR, SHIPS_FAR}; }
 static constexpr ViewLayer OnGround(std::string_view name) { return {name, ViewLayer::BUILDING, ViewLayer::LOW}; }
-static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
-static constexpr ViewLayer LAYERS[] = {
-    {"bgtop", ViewLayer::FX, ViewLayer::LOW}, Effects("fxbb5lerp"), Effects("fxbb5add"),
+static constexpr ViewLayer OfEffects(std::string_view name) { return {name, ViewLayer::FX}; }
+static constexpr ViewLayer GAME_LAYERS[] = {
+    {"bgtop", ViewLayer::FX, ViewLayer::LOW}, OfEffects("fxbb5lerp"), OfEffects("fxbb5add"),
     OnGround("buildingsbot-1"), OnGround("buildingsbot"), OnGround("buildings-1"),
     Buildings("buildings"), Buildings("buildingstop"), Buildings("buildingstopd1"), Buildings("buildingstopd2"), Buildings("buildingstopd3"),
     Buildings("buildingstopd4"), Buildings("buildingstopd5"),
     OnGround("buildingstop0"), OnGround("buildingstop1"), OnGround("buildingstop2"), OnGround("buildingstop3"), OnGround("buildingstop4"),
-    Effects("fxbt5lerp"), Effects("fxbt5add"), Effects("fxsb5lerp"), Effects("fxsb5add"),
+    OfEffects("fxbt5lerp"), OfEffects("fxbt5add"), OfEffects("fxsb5lerp"), OfEffects("fxsb5add"),
     Ships("shipsbot"), Ships("ships"), Ships("shipstop"),
-    Effects("fxshipsadd"), Effects("fxst5lerp"), Effects("fxst5add"), Effects("fxflareadd"), Effects("fx0"), Effects("ui"), Effects("ui1"), Effects("ui2"),
+    OfEffects("fxshipsadd"), OfEffects("fxst5lerp"), OfEffects("fxst5add"), OfEffects("fxflareadd"), OfEffects("fx0"), OfEffects("ui"), OfEffects("ui1"), OfEffects("ui2"),
 };
 
 GameView::GameView(GameController& controller) : CommonView(controller), mLook(mParams.Data()) {
@@ -52,7 +52,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->SetWorldZoomSizes(zoom.ZoomMax, zoom.ZoomMinMultiplier);
     GetScrollCamera()->JumpTo(around.Bounds.Center());
 
-    CreateLayers(LAYERS);
+    CreateLayers(GAME_LAYERS);
     Gfx::Inst().GetViewport("fxshipsadd")->FxDepthCompare = DepthCompare::LessOrEqual;
     Add<ScreenLight>(GameCamera(), ColorOfSector(mLook->Foreground.TintHighlight, SectorIndex()), ColorOfSector(mLook->Foreground.TintShadow, SectorIndex()));
     mShipEntityLayer = &AddEntityLayer("ShipEntityLayer");

@@ -5,8 +5,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -37,6 +40,48 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     EXPECT_FALSE(CombatView::Current());
     EXPECT_FALSE(doors::RootView::Combat());
     EXPECT_EQ(game.Log.Lines().find("ERROR] [Ship"), std::string::npos);
+}
+
+// Each gesture is seen at once, and reaches those ships alone that are chosen.
+TEST(CombatView, FingersGiveOrders) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    game.RunFrames(30);
+    const CombatView& view = *CombatView::Current();
+    std::vector<Ship*> own, enemies;
+    for (const WeakRef<Ship>& ship : view.AllShips()) (ship->EntityType() == CombatEntityType::Player ? own : enemies).push_back(ship.Get());
+    ASSERT_EQ(own.size(), 3u);
+    EXPECT_TRUE(view.Orders().AreAllShipsSelected());
+    const auto pixelOf = [&](const Vector2& place) { return Vector2(view.GameCamera().WorldToScreen({place, 0})); };
+    using What = battle::Order::What;
+    const auto hasOrder = [&](const Ship& ship, What order) {
+        return game.RunUntil([&] {
+            bool isSo = false;
+            Network::Run([&] {
+                const battle::Ship* found = game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Find(static_cast<int>(ship.ShipController()->ServerIndex()));
+                isSo = found && found->Ordered.Does == order;
+            });
+            return isSo;
+        }, 3);
+    };
+
+    game.Tap(pixelOf(own[0]->Pos()));
+    EXPECT_TRUE(game.RunUntil([&] { return view.Orders().SelectedShips().size() == 1; }, 3));
+    EXPECT_TRUE(view.Orders().IsShipSelected(*own[0]));
+    game.Tap(pixelOf(enemies[0]->Pos()));
+    EXPECT_TRUE(game.RunUntil([&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }, 3));
+    EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
+    EXPECT_TRUE(hasOrder(*own[1], What::NONE));
+
+    const Vector2 goal = own[1]->Pos() + Vector2(500, 0);
+    game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
+    ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }, 3));
+    EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
+    EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
+    EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
+    EXPECT_TRUE(hasOrder(*own[2], What::NONE));
 }
 
 }  // namespace qd

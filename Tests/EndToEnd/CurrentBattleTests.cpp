@@ -41,8 +41,8 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     doors::RootView::BaseComms()->Command("61", "fight,FLT_02");
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     const std::string id = battle()->BattleId();
-    doors::Views::LeaveBattle();
-    EXPECT_TRUE(game.RunUntil([&] { return !battle(); })) << "long before its end";
+    dynamic_cast<BattleSocketConnection&>(*battle()->Comms()).ForceDispose();
+    EXPECT_TRUE(game.RunUntil([&] { return !battle() && doors::RootView::IsInBase(); })) << "a lost connection leads home";
     EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, "")) << "there is no such fleet";
     EXPECT_FALSE(battle());
     doors::Views::RequestCombatView({.BattleId = id + "|guess"});

@@ -19,7 +19,6 @@ public:
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
     bool HasMaxHealth() const { return mFleetMaxHealth > 0; }
 
-    void TakeIn(const comms::PlayerState& player);
     void SetMaxHealth(float points) { mFleetMaxHealth = points; }
     void SetHealth(float points);                       // of all that it fights with
     // For the lesson, where the server's names and levels aren't the story's.
@@ -29,6 +28,7 @@ public:
     BattleCountdown JoinTime;                           // until it may fight
     bool HasJoinTime = false;                           // it came while the battle went on
 private:
+    void TakeIn(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);
     void ShowName();
     Ref<Context> mContext;

@@ -1,4 +1,6 @@
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -41,6 +43,7 @@ void Ship::Dispose() {
 void Ship::EndParts() {
     if (mWeapons) mWeapons->End();
     mEffects.End();
+    mCourse->Dispose();
     SafeDispose(mRing);
     SafeDispose(mShipUI);
     RemoveFxGroup("exhaust");
@@ -104,6 +107,14 @@ void Ship::AddHit(const Vector2& place) {
     mLook->AddHit(place);
     mEffects.Hit(place, ship->Vitals.ShieldHealth() > 0);
 }
+bool Ship::OnInputChanged(ACTION_TYPE action) {
+    ICombatView* view = ICombatView::Current();
+    return view && view->OnShipAction(*this, action);
+}
+void Ship::SetChosen(bool value) {
+    if (mRing) mRing->SetSelected(value);
+    if (mShipUI) mShipUI->SetSelected(value);
+}
 void Ship::SetTargeted(bool value) {
     if (mRing) mRing->SetTargeted(value);
 }
@@ -137,8 +148,18 @@ void Ship::Render(const Vector2& position) {
     mEffects.Update(Pos3, Rot3, Scale3.x, health);
     mWeapons->Update(dt, Pos3.z);
     mRing->Update(place, half * 1.04f, dt);
+    mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship->Owner.IsPlayerOwnShip ? ship->GroupIndex + 1 : 0);
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship->Vitals.ShieldHealth());
+}
+
+std::optional<Vector2> Ship::PlaceOfTarget() const {
+    const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY ? nullptr : ShipController()->CombatObjectController::Controller();
+    const CombatObjectController* target = battle ? battle->FindByServerIndex(static_cast<uint32_t>(mCourse->Target())) : nullptr;
+    const ControllerEntities* entities = ControllerEntities::Current();
+    const ControlledEntity* shown = target && entities ? entities->GetEntityFromController(*target) : nullptr;
+    const auto* fights = dynamic_cast<const ICombatEntity*>(shown);
+    return fights && !fights->IsDead() ? std::optional(shown->Pos()) : std::nullopt;
 }
 
 // Flames point back, and are as large as their nozzles and as bright as these work.

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Data/ShipParams.h"
 #include "Game/Entity/Combat/BattleObject.h"
+#include "Game/Entity/Combat/ShipCourse.h"
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
@@ -26,6 +27,9 @@ public:
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
     void AddHit(const Vector2& place);                  // on the display
+    bool OnInputChanged(ACTION_TYPE action) override;
+    void SetChosen(bool value);                         // by its player
+    ShipCourse& Course() { return *mCourse; }           // what they have ordered it
     void SetTargeted(bool value);                       // the player's chosen ships attack it
 
     // ---- ICombatEntity ----
@@ -50,6 +54,7 @@ private:
     void OnControllerShipDeath();
     void OnShipWarpEnd();
     void Leave();
+    std::optional<Vector2> PlaceOfTarget() const;
     void EndParts();
 
     Ref<const ShipParams> mShipParams;
@@ -57,6 +62,7 @@ private:
     std::unique_ptr<ShipLook> mLook;
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;
+    const Ref<ShipCourse> mCourse = New<ShipCourse>();
     Ref<ShipRing> mRing;                                // these two until it is lost
     Ref<CombatEntityUI> mShipUI;
     bool mIsDying = false, mHasLeft = false;

@@ -1,0 +1,53 @@
+#include "Game/Entity/Combat/ShipCourse.h"
+#include "Game/Visual/GameFactory.h"
+#include "Lib/Core/Math/MathUtils.h"
+
+namespace qd {
+
+void ShipCourse::GoTo(const Vector2& place) {
+    mGoal = place;
+    mTarget = NOBODY;
+}
+void ShipCourse::Attack(int target) {
+    mGoal.reset();
+    mTarget = target;
+}
+void ShipCourse::Stop() {
+    mGoal.reset();
+    mTarget = NOBODY;
+}
+void ShipCourse::Dispose() {
+    SafeDispose(mLine);
+    SafeDispose(mEnd);
+    Disposable::Dispose();
+}
+
+void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
+    static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF, 170), ATTACKS(0xFF, 0x9A, 0x6B, 190);
+    constexpr float ARRIVED = 30;
+    if (mTarget != NOBODY && !attacked) Stop();
+    if (mGoal && distance(ship, *mGoal) < ARRIVED) Stop();
+    const std::optional<Vector2> end = mGoal ? mGoal : attacked;
+    if (!end || !isShown || distance(ship, *end) < radius) {
+        if (mLine) mLine->SetVisible(false);
+        if (mEnd) mEnd->SetVisible(false);
+        return;
+    }
+    Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
+    if (mEnd) mEnd->SetVisible(mGoal.has_value());      // a target has arcs of its own
+}
+void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
+    constexpr float SIZE = 16, WIDTH = 5;
+    if (!mLine) mLine = GameFactory::Inst().CreateShape("lineshipmovement", "shipsbot");
+    if (!mEnd) mEnd = GameFactory::Inst().CreateShape("shipring/edge", "shipsbot");
+    if (!mLine || !mEnd) return;
+    mLine->SetVisible(true);
+    mLine->SetColor(color);
+    mLine->SetLine(from, to);
+    mLine->Update(dt);
+    mEnd->SetColor(color);
+    mEnd->SetArcPosition(to.x, to.y);
+    mEnd->SetArcRadiuses(SIZE - WIDTH, (SIZE - WIDTH) * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
+}
+
+}  // namespace qd

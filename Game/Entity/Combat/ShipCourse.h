@@ -1,0 +1,26 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+// What the player has ordered a ship to do, as a line on the ground: dashes to where it goes, or to whom it attacks. It is there with the tap, before the
+// server has heard of it, and goes when the ship has arrived.
+class ShipCourse : public Disposable {
+public:
+    static constexpr int NOBODY = -1;
+    void GoTo(const Vector2& place);
+    void Attack(int target);                            // by the server's number
+    void Stop();
+    int Target() const { return mTarget; }
+    std::optional<Vector2> Goal() const { return mGoal; }
+    // Once a frame. `attacked` is where its target is; none: it has gone.
+    void Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt);
+    void Dispose() override;
+private:
+    void Show(const Vector2& from, const Vector2& to, const Color32& color, float dt);
+    std::optional<Vector2> mGoal;
+    int mTarget = NOBODY;
+    Ref<GfxShape> mLine, mEnd;
+};
+
+}  // namespace qd
