@@ -62,6 +62,8 @@ bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int
     return !encounterId.empty();
 }
 
+void CurrentBattle::DefendBase(std::string_view battle) { RequestCombatView({.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true}); }
+
 void CurrentBattle::ConnectToCombatServer() {
     const Config& config = Config::Inst();
     BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);

@@ -20,6 +20,7 @@ public:
     void RequestCombatView(const CombatInitParams& battle);
     // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't go.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
+    void DefendBase(std::string_view battle);           // the player's own
     void LeaveBattle();                                 // the player wants to, or has to
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
 private:

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -65,10 +66,13 @@ bool ServerEvents::Dispatch(Tokens line) {
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
-void ServerEvents::ResponseOnBattleStarted() {
+static constexpr std::string_view DEFENCE_POPUP = "baseunderattack";
+
+void ServerEvents::ResponseOnBattleStarted(std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog, RootView.RequestCombatView");
+    if (battle && !battle->empty())
+        doors::Popups::Ask({.Tag = std::string(DEFENCE_POPUP), .Title = "[/s.base_under_attack_title]", .Message = "[/s.base_under_attack]"}, Call::Make<&CurrentBattle::DefendBase>(&mRootView.Get<CurrentBattle>(), *battle));
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
@@ -76,6 +80,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }
 bool ServerEvents::ResponseOnBattleEnded() {
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(DEFENCE_POPUP));
     mRootView.Get<PlayerState>().SetBaseInCombat(false);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;                                       // the base hears of it, too

@@ -124,6 +124,8 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
 }
 void BattleOrders::MarkTargets() const {
     for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship) ship->ShowReach(!mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
+    for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && ship->ShipController())
             ship->SetTargeted(std::ranges::any_of(mSelectedShips, [id = IdOf(*ship)](const WeakRef<Ship>& own) { return own->Course().Target() == id; }));
 }

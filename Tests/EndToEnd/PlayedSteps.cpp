@@ -5,7 +5,7 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
@@ -138,6 +138,19 @@ void ShowPurse(GameRun& game) {
     });
     std::cout << std::endl;
 }
+void BeginSiege(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        int id = 96000;
+        for (const int building : {30, 33, 34}) {
+            if (!base.Find(building)) continue;
+            base.Objects.push_back({.Id = ++id, .Type = "WEA_REB_MOD_GRP_01_01"});
+            base.Find(building)->Fitted = {id}, base.Find(building)->Slots = {"HI_01"};
+        }
+        base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
+    });
+    Network::Run([&] { game.Server->FollowWork(); });
+}
 void GiveArmada(GameRun& game) {
     static const struct { int Ship; std::string_view Hull; std::vector<std::pair<std::string, std::string>> Parts; } SHIPS[] = {
         {50, "HUL_REB_BAT_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
@@ -254,6 +267,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
+    else if (what == "siege") BeginSiege(game);
     else if (what == "armada") GiveArmada(game);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
