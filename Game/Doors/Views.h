@@ -18,6 +18,7 @@ inline Slot<void(ViewRequest request)> RequestView;     // any kind, with what m
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
 inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;        // a planet or a sector
 inline Slot<void(const CombatInitParams& battle)> RequestCombatView;       // joins it, or watches it: `Game/Views/ViewInitParams.h`
+inline Slot<void(std::string_view filename)> RequestCombatReplayView;       // a stored one, by its name in the battle's report
 inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId)> RequestCombatEncounterView;
 inline Slot<void()> LeaveBattle;                        // whatever it is about; nothing without one
 inline Slot<int()> CurrentMapId;                        // -1 while no map is shown

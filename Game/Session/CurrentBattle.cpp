@@ -1,10 +1,14 @@
 #include "Game/Session/CurrentBattle.h"
+#include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
-#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -21,6 +25,7 @@ namespace qd {
 
 CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
+    doors::Views::RequestCombatReplayView.Set<&CurrentBattle::RequestCombatReplayView>(this);
     doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
@@ -33,6 +38,7 @@ void CurrentBattle::Dispose() {
 
 void CurrentBattle::Update(float dt) {
     if (const Ref<BattleSocketConnection> comms = mBattleComms) comms->Update(dt);
+    if (const Ref<BattleReplayStream> replay = mBattleReplayStream) replay->Update(dt);
     const Ref<CombatController> battle = mCombatController;
     if (battle) battle->Update(dt);
     InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
@@ -48,6 +54,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
     mCombatInitParams = battle;
+    mMapId = doors::Views::CurrentMapId();
     ConnectToCombatServer();
 }
 
@@ -61,8 +68,6 @@ bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int
     RequestCombatView(battle);
     return !encounterId.empty();
 }
-
-void CurrentBattle::DefendBase(std::string_view battle) { RequestCombatView({.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true}); }
 
 void CurrentBattle::ConnectToCombatServer() {
     const Config& config = Config::Inst();
@@ -95,15 +100,37 @@ void CurrentBattle::OnBattleCommsBattleJoined() {
     log.Info("[combat] Joined Battle");
     if (mCombatController) return log.Warn("Reload Same Combat");
     const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
-    mCombatController = New<CombatController>(mBattleComms, mBattleComms,
-        BattleStart{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator});
-    mCombatController->OnBattleEnded.Add<&CurrentBattle::LeaveBattle>(this);
+    const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator};
+    if (mCombatInitParams.IsTutorial) Follow(New<CombatTutorialController>(mBattleComms, mBattleComms, start));
+    else Follow(New<CombatController>(mBattleComms, mBattleComms, start));
+}
+void CurrentBattle::Follow(Ref<CombatController> battle) {
+    mCombatController = std::move(battle);
+    mCombatController->OnBattleEnded.Add<&CurrentBattle::ResponseOnBattleEnded>(this);
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 void CurrentBattle::ShowBattle() {
     if (!mCombatController || std::exchange(mIsShown, true)) return;            // it has begun anew
-    doors::Views::RequestView({.Kind = mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
+    doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
         .Make = [battle = mCombatController, init = mCombatInitParams] { return New<CombatView>(*battle, init); }});
+}
+
+// ---- Stored battles ----
+
+void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
+    if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
+    DisposeBattleComms(Ended::BY_US);
+    mCombatInitParams = {.IsSpectator = true, .ReturnToBase = doors::RootView::CurrentViewType() == ViewType::Base, .IsForBaseTriggeredCombat = true};
+    mMapId = doors::Views::CurrentMapId();
+    doors::Hud::EnableLoadingScreen(ViewType::CombatReplayPending);
+    mBattleReplayStream = New<BattleReplayStream>();
+    mBattleReplayStream->LoadReplay(filename, 0, CallWith<bool>::Make<&CurrentBattle::OnReplayStreamLoaded>(this));
+}
+void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
+    if (wasSuccessful) return Follow(New<CombatReplayController>(mBattleReplayStream));
+    DisposeBattleComms(Ended::BY_ITSELF);
+    doors::Hud::DisableLoadingScreen();
+    doors::Popups::Add({.Tag = "battleReplayFail", .ContextString = "/dialog.messagebox.battleReplayFail"});
 }
 
 // ---- Not joining ----
@@ -136,11 +163,24 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     doors::Session::OnCombatServerFail("Failed initial connection to combat server", "bdc");
 }
 
+void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
+
+// With or without a report that can be read.
+void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
+    const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
+    const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
+    GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
+    if (report) OnBattleResult.Raise(*report);
+}
+
 // The view that follows ends the battle: until then it shows it. Without one it ends at once.
-void CurrentBattle::LeaveBattle() {
-    NOT_BUILT("RootView.RequestPreviousView: to the map from which the player has joined, with the battle's result");
-    if (mIsShown) doors::Views::RequestBaseView(nullptr);
-    else DisposeBattleComms(Ended::BY_US);
+void CurrentBattle::GoBack(const BattleExit& exit) {
+    if (!mIsShown) return DisposeBattleComms(Ended::BY_US);
+    BattleExit known = exit;
+    known.MapId = mMapId, known.IsReplay = mBattleReplayStream != nullptr, known.IsBaseInCombat = doors::RootView::BaseInCombat();
+    const WayBack way = FindWayBack(mCombatInitParams, known);
+    if (way == WayBack::BASE) doors::Views::RequestBaseView(nullptr);
+    else doors::Views::RequestMetaView(way == WayBack::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
 }
 void CurrentBattle::ResponseOnViewType(ViewType view) {
     const bool wasShown = std::exchange(mIsShown, KindOf(view).Display == DisplayMode::BATTLE);
@@ -149,6 +189,7 @@ void CurrentBattle::ResponseOnViewType(ViewType view) {
 
 void CurrentBattle::DisposeBattleComms(Ended how) {
     if (const Ref<CombatController> battle = std::exchange(mCombatController, nullptr)) battle->Dispose();
+    SafeDispose(mBattleReplayStream);
     const Ref<BattleSocketConnection> comms = std::exchange(mBattleComms, nullptr);
     if (!comms) return;
     comms->UserTriggeredDisconnect |= how == Ended::BY_US;

@@ -1,9 +1,13 @@
 #pragma once
+#include "Game/Session/WayBack.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Logger.h"
+#include "Platform/Base/Event.h"
 
 namespace qd {
 
+class BattleReplayStream;
+class BattleResultDescr;
 class BattleSocketConnection;
 class CombatController;
 enum class ViewType;
@@ -18,11 +22,13 @@ public:
 
     // Joining the same one again does nothing.
     void RequestCombatView(const CombatInitParams& battle);
+    // A stored one, by its name in the battle's report. If it can't be had, the player reads so.
+    void RequestCombatReplayView(std::string_view filename);
     // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't go.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
-    void DefendBase(std::string_view battle);           // the player's own
     void LeaveBattle();                                 // the player wants to, or has to
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
+    Event<BattleResultDescr&> OnBattleResult;           // one in which the player took part is over
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
     enum class Ended { BY_US, BY_ITSELF };
@@ -33,13 +39,19 @@ private:
     void OnBattleCommsConnectionFailed();
     void OnCombatRejected(uint32_t reason);
     void OnBattleDisconnected(BattleSocketConnection& connection);
+    void Follow(Ref<CombatController> battle);
+    void OnReplayStreamLoaded(bool wasSuccessful);
+    void ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId);
+    void GoBack(const BattleExit& exit);
     void ResponseOnViewType(ViewType view);
     void DisposeBattleComms(Ended how);
     std::string ConnectionDetails() const;
 
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
+    Ref<BattleReplayStream> mBattleReplayStream;
     Ref<CombatController> mCombatController;            // once the player has joined
+    int mMapId = -1;                                    // from where
     bool mIsShown = false;                              // a battle's view is there, or asked for
 };
 

@@ -1,6 +1,7 @@
 #include "Game/Session/LaunchParams.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/Views.h"
 #include "Game/Session/Game.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
@@ -61,7 +62,7 @@ static constexpr struct { std::string_view Name; void (*Run)(Params params); } L
             NOT_BUILT("RootView.NavigateToMetaViewCoords, in the home cluster, to a map that may be seen or an event that runs", map, x, y);
     }},
     {"battlereplay", [](Params params) {
-        if (params.contains("replay")) NOT_BUILT("RootView.RequestCombatReplayView", Find(params, "replay"));
+        if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));
         else launchLog.Warn("Could not get replay from data");
     }},
     {"alliances", [](Params params) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", Find(params, "tab")); }},

@@ -3,7 +3,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
-#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -12,6 +11,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
@@ -66,13 +66,14 @@ bool ServerEvents::Dispatch(Tokens line) {
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
-static constexpr std::string_view DEFENCE_POPUP = "baseunderattack";
-
-void ServerEvents::ResponseOnBattleStarted(std::optional<Text> battle) {
+void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    if (battle && !battle->empty())
-        doors::Popups::Ask({.Tag = std::string(DEFENCE_POPUP), .Title = "[/s.base_under_attack_title]", .Message = "[/s.base_under_attack]"}, Call::Make<&CurrentBattle::DefendBase>(&mRootView.Get<CurrentBattle>(), *battle));
+    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog: before a map gives way to the battle");
+    if (!battle) return;
+    const CombatInitParams raid{.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
+    mRootView.Get<BattleNotice>().SetRaid(raid);
+    mRootView.Get<CurrentBattle>().RequestCombatView(raid);
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
@@ -80,7 +81,6 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }
 bool ServerEvents::ResponseOnBattleEnded() {
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(DEFENCE_POPUP));
     mRootView.Get<PlayerState>().SetBaseInCombat(false);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;                                       // the base hears of it, too

@@ -24,7 +24,7 @@ private:
     using Text = std::string_view;
     static constexpr Logger log = Log::GetLoggerForClass<ServerEvents>();
     static const LineTable<ServerEvents> EVENTS;
-    void ResponseOnBattleStarted(std::optional<Text> battle);
+    void ResponseOnBattleStarted(LineSubject, std::optional<Text> battle);
     bool ResponseOnBattleEnded();
     void ResponseOnFleetInBattle(LineSubject fleet, Text battle);
     void ResponseOnReloadBase();

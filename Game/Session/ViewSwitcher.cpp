@@ -99,10 +99,12 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         return RequestBaseView(nullptr);
     }
     if (mRequestedViewType == ViewType::Planet || mRequestedViewType == ViewType::Sector) return log.Info("Ignoring a request to load a map as we are already loading a map");
-    if (!MetaUtils::IsSectorMap(mapId)) return NOT_BUILT("PlanetView", mapId);
-    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
-    if (!map) return log.Error("There is no connection to map ", mapId);
-    RequestView({.Kind = ViewType::Sector, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [map] { return New<SectorView>(map); }});
+    const bool isSector = MetaUtils::IsSectorMap(mapId);
+    const Ref<MetaConnectionHandle> map = isSector ? doors::Maps::Connect(mapId, MetaConnectionType::Spectator) : nullptr;
+    if (map) return RequestView({.Kind = ViewType::Sector, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [map] { return New<SectorView>(map); }});
+    if (isSector) log.Error("There is no connection to map ", mapId);
+    else NOT_BUILT("PlanetView", mapId);
+    if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);              // which can always be left
 }
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {

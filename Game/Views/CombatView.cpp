@@ -32,7 +32,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     GameView::Init(std::move(viewSwitchWorker));
-    mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS);
+    const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
+    mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
@@ -64,7 +65,8 @@ void CombatView::ShowSurroundings() {
     const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
     constexpr float DIMMED = 0.3f;                      // ships are brighter than what lies behind them
     const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
-    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT);
+    const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
+    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, corner);
 }
 
 // ---- What is there ----
@@ -73,7 +75,8 @@ void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
     const std::string look = object.Node().GetValueOrElse("type.template", "");
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
-    EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template", EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
+    EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
+        EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();

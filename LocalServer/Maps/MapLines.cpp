@@ -71,9 +71,8 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) 
 }
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
-    const auto& beaten = mServer.GetWorld().Beaten;
-    const auto lost = beaten.find(fmt::format("{}:{}", map.Id, place.Number));
-    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, lost != beaten.end() && lost->second > Clock::UnixMilliseconds());
+    const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
+    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
 }
 // It belongs to the player who lives there.
 void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {

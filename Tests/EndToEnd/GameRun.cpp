@@ -37,7 +37,7 @@
 
 namespace qd {
 
-GameRun::GameRun(const Change& change) {
+GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings) {
     Secrets::Set("GuestToken", "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();
@@ -49,7 +49,7 @@ GameRun::GameRun(const Change& change) {
     GameLoginController::RecreateSingleton();
     Preferences::Close();                               // they are in memory only
     std::string problem;
-    Server = server::LocalServer::Open({}, problem);
+    Server = server::LocalServer::Open(settings, problem);
     if (!Server) throw std::runtime_error(problem);
     if (change) Server->Change(change);
     SetRootCertificates(Server->Certificate());
@@ -57,9 +57,9 @@ GameRun::GameRun(const Change& change) {
     Assets::SetFolder(Paths::Program() + "/Content");
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
-    DesktopSettings settings;
-    settings.ServerConfiguration = Server->ClientConfiguration();
-    mDevice = New<Desktop>(settings);
+    DesktopSettings device;
+    device.ServerConfiguration = Server->ClientConfiguration();
+    mDevice = New<Desktop>(device);
     mDevice->PostFirstMessages();
     InternetConnectionTest::KnownServers = {"127.0.0.1"};
     int width = 1024, height = 768;
@@ -158,9 +158,9 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
     Input::Shared().ReleaseFinger(1, to);
     RunFrames(3);
 }
-void GameRun::Raid() {
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreBattlesShort = true;
+void GameRun::Raid(Lasts lasts) {
+    Server->Change([&](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = lasts == Lasts::NO_TIME;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
             if (server::BaseObject* bridge = player->Base.Find(30); bridge && bridge->Fitted.empty()) {

@@ -17,7 +17,7 @@ namespace qd {
 class GameRun {
 public:
     using Change = std::function<void(server::Rules& rules, server::World& world)>;
-    explicit GameRun(const Change& change = {});
+    explicit GameRun(const Change& change = {}, const server::LocalServer::Settings& settings = {});
     ~GameRun();
 
     // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
@@ -36,7 +36,8 @@ public:
     void Drag(const Vector2& from, const Vector2& to);
     static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
-    void Raid();                                        // on the base of everybody, who get a gun if they have none
+    enum class Lasts { NO_TIME, AS_USUAL };
+    void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn.
     void Picture(std::string name);
     void Film(const std::string& name, int count);      // pictures NAME0 and so on, a tenth of a second apart

@@ -5,9 +5,9 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
-// mines), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
@@ -17,6 +17,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/SectorView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -80,6 +81,28 @@ void LookAt(GameRun& game, std::string_view building, float zoom) {
     view->GetScrollCamera()->SetZoom(zoom);
     game.RunFrames(20);
 }
+// By what is read in its menu, or its id.
+const ControlledEntity* FindOnMap(std::string_view name) {
+    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    const auto* object = view ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
+        return each.Id() == name || each.Node().Process("[name]|[typeName]|[type.name]").find(name) != std::string::npos;
+    }) : nullptr;
+    return object ? view->GetEntityFromController(*object) : nullptr;
+}
+void TapOnMap(GameRun& game, std::string_view name) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    game.Tap(ICommonView::Current()->OnScreen(*entity)->Center());
+    game.RunFrames(30);
+}
+void LookOver(GameRun& game, std::string_view name, float zoom) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    scroll.SetZoom(zoom);
+    scroll.JumpTo(entity->Pos());
+    game.RunFrames(20);
+}
 void Carry(GameRun& game, const std::vector<std::string_view>& words) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(words[1]);
@@ -137,6 +160,29 @@ void ShowPurse(GameRun& game) {
                     if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0) std::cout << object.Type << ' ' << count << "  ";
     });
     std::cout << std::endl;
+}
+void GiveCrowd(GameRun& game, int count) {
+    static constexpr std::string_view HULLS[] = {"HUL_REB_COR_MET_01", "HullA", "HUL_REB_CRU_MET_01", "HUL_IVR_FRI_MET_01"};
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        for (int i = 0; i < count; ++i) {
+            const int ship = 97000 + 2 * i, gun = ship + 1;
+            base.Objects.push_back({.Id = gun, .Type = i % 3 ? "WEA_REB_HUL_GRA_01_01" : "WEA_REB_HUL_SPE_01_01"});
+            base.Objects.push_back({.Id = ship, .Type = std::string(HULLS[static_cast<size_t>(i) % std::size(HULLS)]), .Fitted = {gun}, .Slots = {"LB_01"}});
+            base.Find(60)->Fitted.push_back(ship), base.Find(60)->Slots.push_back(ToText(10 + i));
+        }
+    });
+}
+void ShowPace(GameRun& game) {
+    constexpr int FRAMES = 200;
+    double longest = 0;
+    const double begin = Clock::Seconds();
+    for (int i = 0; i < FRAMES; ++i) {
+        const double before = Clock::Seconds();
+        game.RunFrames(1);
+        longest = std::max(longest, Clock::Seconds() - before);
+    }
+    std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", (Clock::Seconds() - begin) * 1000 / FRAMES, longest * 1000) << std::endl;
 }
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
@@ -261,12 +307,16 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "mission") PlayUntilMission(game, std::string(about));
     else if (what == "purse") ShowPurse(game);
     else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
+    else if (what == "object") TapOnMap(game, about);
+    else if (what == "over" && words.size() == 3 && FromText(words[2], seconds)) LookOver(game, words[1], seconds);
     else if (what == "building") game.TapBuilding(about);
     else if (what == "button") PressMenu(game, about);
     else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
     else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
+    else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
+    else if (what == "pace") ShowPace(game);
     else if (what == "siege") BeginSiege(game);
     else if (what == "armada") GiveArmada(game);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));

@@ -75,7 +75,8 @@ void Ship::ClearControllerEvents() {
 }
 void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
+    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
+        {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
     if (!mWeapons || mIsDying || mHasLeft) return;
     if (message == WeaponFire) mWeapons->Fire(sender);
     else if (message == WeaponWarmup) mWeapons->WarmUp(sender);

@@ -6,6 +6,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -24,8 +25,15 @@ static BattleResultToast* CurrentBattleToast() { return dynamic_cast<BattleResul
 
 // ---- The toast ----
 
-void BattleRewards::LoadBattleToast(const Ref<BattleResultDescr>& report) {
-    if (!report || IsInBattle()) return;
+BattleRewards::BattleRewards() { doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this); }
+
+void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
+    mReport = &report;
+    if (!IsInBattle()) ShowWaitingToast();
+}
+void BattleRewards::ShowWaitingToast() {
+    const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
+    if (!report) return;
     NOT_BUILT("BlitzController: while a blitz goes on, its dialog comes in place of this");
     UIManager::Inst().QueueToast({.Tag = "BattleToast", .Path = "UIAssets/Toasts/CombatToast.template", .DisplayTime = 10,
         .OnLoad = DialogLoadCall::Make<&BattleRewards::OnCombatToastLoaded>(this, report.Get())});

@@ -17,11 +17,12 @@ struct BattleLootItem { std::string Name; int Number; bool IsBlueprint; };
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
+    BattleRewards();
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
-    // The player is back from a battle, and sees how it went.
-    void LoadBattleToast(const Ref<BattleResultDescr>& report);
+    // Shows how a battle went, once the player is back from it.
+    void LoadBattleToast(BattleResultDescr& report);
     // A row in the toast of that battle, at once or when it comes. The next toast of another battle ends the waiting.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What the last battle has brought, for the first one who shows it.
@@ -33,8 +34,10 @@ private:
     void ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     static void TellOfLoot(Text type, Text objectId);
+    void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
 
+    Ref<BattleResultDescr> mReport;                     // of the battle that the player sees yet
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
     std::vector<BattleLootItem> mLastBattleLootItems;
     std::string mLastBattleId;

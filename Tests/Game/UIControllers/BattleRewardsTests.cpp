@@ -27,7 +27,7 @@ TEST(BattleRewards, AreSeenWithTheirBattle) {
     tell("lg,4,Coins,7,0");
     tell("lg,5,Ore,50,0");
     const auto report = BattleResultDescr::LoadFromJSON(R"({"v":8,"players":[{"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12},{"id":1,"side":2,"templateId":"FLT_06"}]})", "5");
-    rewards->LoadBattleToast(report);
+    rewards->LoadBattleToast(*report);
     wait(4);
     EXPECT_EQ(rows(), "Medals 12, Ore 250, ");
     EXPECT_EQ(stage.TextOf("TitleLabel"), "VICTORY");

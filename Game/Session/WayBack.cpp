@@ -1,0 +1,20 @@
+#include "Game/Session/WayBack.h"
+#include "Game/Views/ViewInitParams.h"
+
+namespace qd {
+
+WayBack FindWayBack(const CombatInitParams& battle, const BattleExit& exit) {
+    constexpr int FIRST_MAP = 100;
+    const WayBack map = exit.MapId >= FIRST_MAP ? WayBack::MAP : WayBack::BASE;
+    if (!exit.IsForced) {
+        if (!exit.HasResult) return map;
+        if (exit.IsBaseHit) return WayBack::BASE;
+        return battle.ReturnToBase && !battle.ReturnWorker ? WayBack::BASE : map;
+    }
+    const WayBack home = exit.IsBaseInCombat ? WayBack::HOME_PLANET : WayBack::BASE;       // a base under attack can't be shown
+    if (!battle.ReturnToBase) return map == WayBack::MAP ? map : home;
+    if (battle.IsForBaseTriggeredCombat) return WayBack::BASE;
+    return exit.IsReplay ? home : WayBack::HOME_PLANET;
+}
+
+}  // namespace qd

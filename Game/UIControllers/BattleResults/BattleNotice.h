@@ -1,0 +1,27 @@
+#pragma once
+#include "Game/Views/ViewInitParams.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Object.h"
+
+namespace qd {
+
+class Context;
+class HUDNotificationItem;
+
+// Tells that the player's base or fleet is in a battle, and how long that lasts at most. A tap leads back to the defence of the base. One for
+// each session.
+class BattleNotice : public Disposable {
+public:
+    void Update(float dt);
+    void Dispose() override;
+    void SetRaid(const CombatInitParams& battle) { mRaid = battle; }
+private:
+    void WriteTimes(Context& node);
+    void Join() const;
+    void End();
+    CombatInitParams mRaid;
+    double mBeginsAt = 0, mEndsAt = 0;                  // as far as the player has followed it
+    Ref<HUDNotificationItem> mNotice;
+};
+
+}  // namespace qd

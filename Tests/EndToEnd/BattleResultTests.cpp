@@ -1,0 +1,153 @@
+// What becomes of battles of the local world, in the running game.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/Controllers/Base/BattleResults/BattleResultManager.h"
+#include "Game/Controllers/Combat/CombatReplayController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/CombatView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "LocalServer/Gallery.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Net/Network.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Game/Controllers/Combat/BattleTest.h"
+#include <filesystem>
+#include <numeric>
+
+namespace qd {
+
+static std::string FreshFolder(const std::string& name) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("qd-" + name + "-" + ToText(getpid()));
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+struct AskedReport : ZelObject {
+    void Take(const BattleResultResponse& response) { Report = response.Data; }
+    Ref<BattleResultDescr> Report;
+};
+
+TEST(BattleResult, IsSeenReadAndPlayedAgain) {
+    GameRun game({}, {.Folder = FreshFolder("battle-result")});
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
+    const auto battle = [] { return doors::RootView::Combat(); };
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; })) << game.Log.Lines();
+    Network::Run([&] {                                  // the enemy gives in
+        for (const auto& ship : game.Server->GetBattles().Find(battle()->BattleId())->Fight.Ships) if (ship->Fleet == 1) ship->Health = 0, ship->IsAlive = false;
+    });
+    ASSERT_TRUE(game.RunUntil([&] { return isRead("VICTORY"); })) << game.Log.Lines();
+    game.RunUntil([&] { return isRead("+"); }, 3);
+    game.Picture("battle-won");
+    EXPECT_FALSE(battle());
+
+    const BattleResultManager results(*doors::RootView::Base());
+    ASSERT_EQ(results.GetBattleResults().size(), 1u);
+    const Ref<AskedReport> asked = New<AskedReport>();
+    results.GetBattleResults().front()->RequestBattleReport(BattleResultController::ReportCall::Make<&AskedReport::Take>(asked.Get()));
+    ASSERT_TRUE(game.RunUntil([&] { return asked->Report != nullptr; }));
+    EXPECT_EQ(asked->Report->GetBattleResultOutcomeDisplay().Outcome, BattleResultOutcome::Win);
+
+    doors::Views::RequestCombatReplayView(asked->Report->replayId);
+    const auto replay = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
+    ASSERT_TRUE(game.RunUntil([&] { return replay() && CombatView::Current(); })) << game.Log.Lines();
+    for (int i = 0; i < 4; ++i) replay()->FastForward();
+    EXPECT_EQ(TimeManager::TimeScale, 16);
+    ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
+    EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
+    doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
+    EXPECT_FALSE(replay());
+    EXPECT_EQ(TimeManager::TimeScale, 1);
+    doors::Views::RequestCombatReplayView("nothing");
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
+}
+
+
+// Whoever leaves the defence of their base reads that it goes on, and may come back.
+TEST(Raid, IsToldAndJoinedAgain) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
+    const auto isSeen = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    game.Picture("raid");
+    EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
+    Network::Run([&] {                                  // nobody wins soon
+        for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
+    });
+    doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Base under attack") && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
+    game.Picture("raid-left");
+    game.TapText("Base under attack");
+    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+}
+
+// ---- All that a battle can tell ----
+
+static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {
+    for (const std::string_view key : node.Keys()) {
+        if (key == "setup") continue;                   // it says that this is a replay
+        const std::string place = path + "." + std::string(key);
+        const ContextValue value = node.GetRawValue(key);
+        if (const auto* below = dynamic_cast<const Context*>(value.Node())) CollectTree(lines, *below, place);
+        else lines.insert(place + "=" + node.Process("[" + std::string(key) + "]") + "\n");
+    }
+}
+static std::string BattleTree() {
+    std::set<std::string> lines;
+    CollectTree(lines, *Context::Root().Exists("instances.combat"), "");
+    return std::accumulate(lines.begin(), lines.end(), std::string());
+}
+static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& battle) { return {battle.AllObjects().begin(), battle.AllObjects().end()}; }
+
+TEST(BattleGallery, IsTheSameLiveAndAgain) {
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = FreshFolder("battle-gallery")});
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    Random random(1);
+    const auto frame = [&] { return static_cast<float>(random.Range(4, 60)) / 1000; };
+    std::vector<WeakRef<ObjectController>> made;
+
+    server::Gallery gallery;
+    std::string problem;
+    ASSERT_TRUE(gallery.Load("LocalServer/Gallery.json", problem)) << problem;
+    const Ref<ToldStates> states = New<ToldStates>();
+    Ref<CombatController> live = New<CombatController>(New<NullBattleComms>(), states, BattleStart{.IsSpectator = true});
+    for (int index = 0; index < gallery.Count(); ++index) {
+        gallery.Write(index, server::Gallery::PLAYER, *states->Add());
+        for (float left = 0.2f; left > 0;) {
+            const float dt = frame();
+            live->Update(dt);
+            left -= dt;
+        }
+    }
+    const std::string seen = BattleTree();
+    EXPECT_EQ(seen.find("=nan"), std::string::npos) << seen;
+    EXPECT_EQ(seen.find("=inf"), std::string::npos);
+    made = ObjectsOf(*live);
+    EXPECT_GT(made.size(), 30u);
+    live->Dispose();
+    live = nullptr;
+    game.RunFrames(2);
+    for (const auto& object : made) EXPECT_FALSE(object.Hold()) << object.Hold()->Id();
+
+    doors::Views::RequestCombatReplayView("gallery");
+    const auto replay = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
+    ASSERT_TRUE(game.RunUntil([&] { return replay() && CombatView::Current(); })) << game.Log.Lines();
+    for (int round = 0; round < 2; ++round) {
+        if (round > 0) replay()->Restart();
+        while (!replay()->IsFinished()) replay()->Update(frame());
+        EXPECT_EQ(BattleTree(), seen) << round;
+    }
+    made = ObjectsOf(*replay());
+    doors::Views::LeaveBattle();
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+    for (const auto& object : made) EXPECT_FALSE(object.Hold()) << object.Hold()->Id();
+}
+
+}  // namespace qd
