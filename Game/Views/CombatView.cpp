@@ -31,6 +31,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mOrders = New<BattleOrders>(*this);
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
+    mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
     GameView::Init(std::move(viewSwitchWorker));
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
@@ -101,6 +102,10 @@ Ship* CombatView::GetShipFromId(uint32_t id) const {
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) {
     mProjectiles->processProjectileState(state, isFriendly ? Projectiles::Side::FRIEND : Projectiles::Side::ENEMY);
+}
+bool CombatView::IsWatched(uint32_t id) const {
+    const Ship* ship = GetShipFromId(id);
+    return ship && mOrders->IsWatched(*ship);
 }
 void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
     if (Ship* ship = GetShipFromId(id)) ship->AddHit(place);
