@@ -51,8 +51,8 @@ void ShipWeapons::UpdateSquadron(const CombatStrickerController& craft, Squadron
     constexpr float BETWEEN_STATES = 0.2f;              // seconds
     squadron.Place = mix(squadron.Place, iso->serverToIsoCoords(craft.Position()), std::min(dt / BETWEEN_STATES, 1.f));
     StrikerState state{.Status = craft.Status(), .Position = squadron.Place, .Slot = mOwner.GetWeaponSlotPosition(craft.SlotName()),
-        .Health = craft.Health(), .Fuel = craft.Fuel(), .IsActive = craft.IsActive(), .IsLanded = craft.IsLanded(), .IsConditionalWeapon = craft.IsConditionalWeapon(),
-        .CanDeploy = craft.CanDeploy(), .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(), .HasCarrierEscaped = mOwner.HasEscaped()};
+        .Health = craft.Health(), .Fuel = craft.Fuel(), .IsActive = craft.IsActive(), .IsLanded = craft.IsLanded(),
+        .IsConditionalWeapon = craft.IsConditionalWeapon(), .CanDeploy = craft.CanDeploy(), .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(), .HasCarrierEscaped = mOwner.HasEscaped()};
     const CombatObjectController* target = battle->FindByServerIndex(craft.AttackingId());
     const auto* attacked = target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
     if (attacked) state.Attacked = {Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
