@@ -25,7 +25,8 @@ void BattleMusic::BeginFight() {
 
 void BattleMusic::JudgeHits() {
     const AudioSettings* settings = AudioSettings::Inst();
-    const bool isFierce = settings && static_cast<float>(std::exchange(mIntensityCount, 0)) / COUNT_TIME >= static_cast<float>(settings->CombatIntensityThreshold);
+    const float hits = static_cast<float>(std::exchange(mIntensityCount, 0)) / COUNT_TIME;       // a second
+    const bool isFierce = settings && hits >= static_cast<float>(settings->CombatIntensityThreshold);
     float& runs = isFierce ? mWarmupTime : mCooldownTime;
     (isFierce ? mCooldownTime : mWarmupTime) = 0;
     if (runs <= 0) runs = JUST_BEGUN;

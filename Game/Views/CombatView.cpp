@@ -36,6 +36,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
+    GetScrollCamera()->SetWorldZoomSizes(std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
