@@ -16,6 +16,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -66,8 +67,9 @@ void MetaView::Update(float dt) {
 }
 
 float MetaView::Unit() const {
-    constexpr float UNITS = 768;
-    return 2 * GameCamera().Size() / UNITS;
+    constexpr float LINES = 768;                        // without an interface
+    const float lines = InterfaceRoot::All().empty() ? LINES : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
+    return 2 * GameCamera().Size() / std::max(lines, 1.f);
 }
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
 
