@@ -86,6 +86,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
         ship.Course().GoTo(goal);
     });
+    mView.Music().BeginFight();
     Speak("voshipmove");
     AudioEngine::PlayBank("shipmovestart", mSelectedShips.back()->Controller(), {mSelectedShips.back()->Pos(), 0});
 }

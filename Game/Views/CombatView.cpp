@@ -36,6 +36,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
+    GetScrollCamera()->SetWorldZoomSizes(std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
+    mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
     if (IsAtBase()) Add<BaseDeck>(*this);
@@ -108,6 +110,7 @@ bool CombatView::IsWatched(uint32_t id) const {
     return ship && mOrders->IsWatched(*ship);
 }
 void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
+    if (mMusic) mMusic->AdjustBattleIntensity(1);
     if (Ship* ship = GetShipFromId(id)) ship->AddHit(place);
 }
 
