@@ -17,7 +17,10 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
-    const auto isRead = [&](std::string_view line) { return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(fmt::format("\n{}\n", line)) != std::string::npos; }, 8); };
+    const auto isRead = [&](std::string_view text) {
+        const std::string line = fmt::format("\n{}\n", text);
+        return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(line) != std::string::npos; }, 8);
+    };
     EXPECT_TRUE(isRead("100 %")) << GameRun::Texts();
     EXPECT_TRUE(isRead("2:59")) << GameRun::Texts();
     const Ref<CombatController> battle = doors::RootView::Combat();
@@ -34,6 +37,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
     own.Vitals.Set(destroyed);
     EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
+    game.Picture("battle-card-lost");
 
     game.TapText("Retreat");
     EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();

@@ -64,15 +64,16 @@ public:
     }
     void OnTabClicked() {
         CombatView* view = CombatView::Current();
-        if (!view || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone(); })) return;
+        if (!view) return;
         view->Orders().UnselectAllShips();
+        BattleOrders::Voice voice = BattleOrders::Voice::SPEAKS;        // one answers for all
         for (const auto& card : mCards)
-            if (Ship* ship = card->Shown()) view->Orders().SelectShip(*ship, true, &card == &mCards.front() ? BattleOrders::Voice::SPEAKS : BattleOrders::Voice::SILENT);
+            if (Ship* ship = card->Shown()) view->Orders().SelectShip(*ship, true, std::exchange(voice, BattleOrders::Voice::SILENT));
     }
 protected:
     void OnFrame() override {
-        const bool isAnyLeft = std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
-        m_Button->SetSelected(isAnyLeft && std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
+        if (std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone(); })) return Object().SetActive(false);
+        m_Button->SetSelected(std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
     }
 private:
     std::vector<WeakRef<CombatCard>> mCards;
