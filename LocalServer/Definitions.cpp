@@ -56,7 +56,7 @@ static ItemType ReadType(const Json& json) {
     type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"), type.Power = number("power");
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health"), type.Shield = number("shield_health"), type.ShieldKind = text("shield_category");
-    type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
+    type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"), type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"), type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0");

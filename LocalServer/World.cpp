@@ -195,7 +195,7 @@ bool World::Save() {
         mCopies.insert_or_assign(player->Id, *player);
         if (std::chrono::steady_clock::now() > end) return false;
     }
-    std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds(); });
+    std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
     mSaving = std::async(std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten] { Write(changed, beaten); });
     return true;
 }
@@ -209,6 +209,11 @@ void World::Write(const std::map<int, Player>& changed, const std::map<std::stri
 }
 
 void World::FinishSaving() { if (mSaving.valid()) mSaving.wait(); }
+
+bool World::IsBeaten(const std::string& id) const {
+    const auto found = Beaten.find(id);
+    return found != Beaten.end() && found->second > Clock::UnixMilliseconds();
+}
 
 std::string World::Seal(std::string_view kind, std::string_view credential) {
     const std::string text = std::string(kind) + ":" + std::string(credential);

@@ -114,6 +114,7 @@ public:
     void Link(Player& player, std::string_view kind, std::string_view credential);
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
     std::map<std::string, int64_t> Beaten;              // who on the maps has lost, "101:10002", and until when others see that
+    bool IsBeaten(const std::string& id) const;
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);

@@ -42,7 +42,7 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    FIELD(float, ScreenSize) = 84;                      // of its picture when it is farthest away, in units of the interface
+    FIELD(float, ScreenSize) = 64;                      // of its picture when it is farthest away, in units of the interface
     FIELD(std::string, StaticUrl);                      // a picture with texts beside it
     FIELD(float, StaticUrlZoomCutOff) = 99999;
     FIELD(bool, StaticUrlTextScreenSize) = true;        // it stays as large on the screen

@@ -92,7 +92,9 @@ Rect ContextMenu::ContextMenuArea() { return mContextMenu ? mContextMenu->Action
 void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton button) {
     try {
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null", ", TargetID: ", target ? target->Id() : "null");
-        if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of maps, alliances and bookmarks, and those of a place");
+        const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
+        if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
+        else if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of alliances and bookmarks");
     } catch (const std::exception& error) {
         const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
         if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");

@@ -1,15 +1,20 @@
 #include "Game/Views/MetaView.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Views/MapLooks.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 
 namespace qd {
@@ -32,6 +37,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
+    mWay = &Add<MapWay>();
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -42,6 +48,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
     map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();      // for orders
     if (map.InitialDataLoaded()) ControllerDataLoaded();
 }
 void MetaView::Dispose() {
@@ -51,8 +58,11 @@ void MetaView::Dispose() {
 }
 void MetaView::Update(float dt) {
     constexpr float DETAILS_UNTIL = 0.8f;               // of the zoom
-    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() < DETAILS_UNTIL ? 1 : 0);
+    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() < DETAILS_UNTIL);
     CommonView::Update(dt);
+    if (IsDisposed()) return;
+    ShowWays(dt);
+    MakeRoomForChosen();
 }
 
 float MetaView::Unit() const {
@@ -106,6 +116,50 @@ bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
     if (!found) return false;
     Follow(found);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
+    return true;
+}
+
+// ---- Orders ----
+
+void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
+    constexpr float PATIENCE = 4;                       // seconds: then the server has refused it
+    mOrdered = {&fleet, to, PATIENCE};
+}
+// The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
+void MetaView::ShowWays(float dt) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
+    mOrdered.Seconds -= dt;
+    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(fleet->MetaFleet() && fleet->MetaFleet()->IsMoving());
+    const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
+    if (!isOrdered) mOrdered = {}, fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    const bool isHere = there ? there->MapId() == ShownController().MapId() : fleet && PlayersPlace();
+    const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace() && fleet && fleet->IsAvailableForInteraction();
+    if (!mWay) return;
+    if (!isHere || !(isOrdered || isOffered)) return mWay->Hide();
+    mWay->Show(there ? there->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos(), Unit());
+}
+// Its menu would lie beside what flies on at the edge of the screen.
+void MetaView::MakeRoomForChosen() {
+    constexpr float EDGE = 0.25f, SECONDS = 0.35f;
+    const Entity* chosen = SelectedEntity();
+    if (mLastChosen.Get() == chosen) return;
+    mLastChosen = SelectedEntity();
+    if (!chosen) return;
+    const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
+    if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
+}
+bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged() || UIManager::Inst().IsFullScreenDialogOpen()) return CommonView::OnEmptySpaceAction(action);
+    const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    AudioEngine::PlayBank("uiselectobject");
+    const bool wasChosen = SelectedEntity();
+    doors::Hud::Choose(nullptr);
+    const bool canGo = fleets && fleets->CurrentSelectedFleet() && fleets->CurrentSelectedFleet()->IsAvailableForInteraction();
+    if (!wasChosen && canGo && ShownController().Space().Contains(place)) doors::Hud::SpawnCustomContextMenu("EmptySpace", "normal", "", place);
+    if (fleets) fleets->SetHasPendingEscort(false);
     return true;
 }
 

@@ -3,10 +3,12 @@
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Views/CommonView.h"
+#include "Game/Visual/MapWay.h"
 
 namespace qd {
 
 class MetaFleetController;
+class ProxyFleet;
 
 // What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's taps mean. It keeps
 // the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
@@ -31,7 +33,10 @@ public:
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override { mNextTapMoves = false; }
     bool FindTargetClosestToHome(const FleetTarget& target) override;
+    void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
+
+    bool OnEmptySpaceAction(ACTION_TYPE action) override;
 protected:
     virtual MetaObjectController* PlayersPlace() const = 0;     // their planet, or their base on it; null when it isn't here
 private:
@@ -40,9 +45,18 @@ private:
     void Load(MetaObjectController& object);
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
+    void ShowWays(float dt);
+    void MakeRoomForChosen();
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
     WeakRef<Layer> mObjects;
+    struct Ordered {
+        WeakRef<const ProxyFleet> Fleet;
+        Vector2 To{};
+        float Seconds = 0;                              // for which it is still shown
+    } mOrdered;
+    WeakRef<MapWay> mWay;                               // of what was ordered, or of what the open menu offers
+    WeakRef<Entity> mLastChosen;
     bool mNextTapMoves = false;
 };
 

@@ -10,8 +10,10 @@ SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::mov
 }
 void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     MetaView::Init(std::move(viewSwitchWorker));
+    constexpr float FIRST_ZOOM = 0.75f, HOME_SHARE = 0.4f;              // its star and most planets are in view
+    GetScrollCamera()->SetZoom(FIRST_ZOOM);
     GetScrollCamera()->Init({.View = *this, .GameCamera = *mTilted, .Scale = {1, -1}, .MaxZoomSize = mLook->GameCamera.ZoomMax, .ClientSettingsPath = "camera.sectorZoom"});
-    GetScrollCamera()->JumpTo(HomePos());
+    GetScrollCamera()->JumpTo(mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE));
     ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
 }
 MetaObjectController* SectorView::PlayersPlace() const {

@@ -9,8 +9,10 @@ MapLabel::MapLabel(MapLabels& labels)
     : mLabels(&labels), mName{Gfx::Inst().CreateText(NAME_SIZE, "overlay"), NAME_SIZE * 1.2f}, mSecond{Gfx::Inst().CreateText(SECOND_SIZE, "overlay"), SECOND_SIZE * 1.2f} {
     for (Line* line : {&mName, &mSecond}) {
         line->Text->SetAlignment(GfxText::AlignCenter);
+        line->Text->SetShaded(true);
         line->Text->SetVisible(false);
     }
+    mName.Text->SetBold(true);
     labels.mAll.push_back(this);
 }
 void MapLabel::Dispose() {
@@ -43,7 +45,7 @@ void MapLabel::SetPlace(const Vector2& top, float unit) {
 // As wide as such texts mostly are: they are measured only once they are drawn.
 Rect MapLabel::Line::Area() const {
     const auto letters = static_cast<float>(std::ranges::count_if(Text->Text(), [](char byte) { return (byte & 0xC0) != 0x80; }));
-    const Vector2 size = Vector2(letters * 0.5f * Height, Height) * Text->Scale();
+    const Vector2 size = Vector2(letters * 0.46f * Height, Height) * Text->Scale();
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 void MapLabel::Fade(Line& line, float step) const {
@@ -84,10 +86,10 @@ void MapLabels::FindRoom() {
     for (MapLabel* label : mAll) {
         const bool isAlways = label->mImportance >= MapLabel::WORLD;
         label->mName.HasRoom = label->mSecond.HasRoom = false;
-        if (label->mIsVisible && (isAlways || mDetails > 0.5f)) take(label->mName);
+        if (label->mIsVisible && (isAlways || mHasDetails)) take(label->mName);
     }
     for (MapLabel* label : mAll)
-        if (label->mName.HasRoom && (mDetails > 0.5f || label->mImportance == MapLabel::CHOSEN)) take(label->mSecond);
+        if (label->mName.HasRoom && mHasDetails) take(label->mSecond);
 }
 
 }  // namespace qd

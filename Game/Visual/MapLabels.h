@@ -9,7 +9,7 @@ class MapLabels;
 // A name with a smaller line below it. It keeps its size on the screen.
 class MapLabel : public Disposable {
 public:
-    enum Importance { PLACE, FLEET, WORLD, OWN, CHOSEN };
+    enum Importance { PLACE, FLEET, WORLD, OWN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
     // Texts with places to fill in follow the container. The second one may be empty.
@@ -42,13 +42,14 @@ class MapLabels : public Disposable {
 public:
     void Dispose() override;
     void Update(float dt);
-    void SetDetails(float share) { mDetails = share; }  // how much is seen of all but names of worlds, of what is the player's, and of the chosen one
+    void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, only worlds and what is the player's have names
 private:
     friend class MapLabel;
     void FindRoom();
     std::vector<MapLabel*> mAll;                        // they leave when they are disposed
     std::vector<Rect> mTaken;
-    float mWait = 0, mDetails = 1;
+    float mWait = 0;
+    bool mHasDetails = true;
 };
 
 }  // namespace qd

@@ -51,6 +51,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;
+    Fill(*map);                                         // the server may have begun anew since
     const int64_t now = Clock::UnixMilliseconds();
     const int number = leader->Against;
     const std::string enemy = fmt::format("{}:{}", map->Id, number);

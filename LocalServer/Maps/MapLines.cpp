@@ -71,19 +71,21 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) 
 }
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
-    const auto& beaten = mServer.GetWorld().Beaten;
-    const auto lost = beaten.find(fmt::format("{}:{}", map.Id, place.Number));
-    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, lost != beaten.end() && lost->second > Clock::UnixMilliseconds());
+    const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
+    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
 }
-// It belongs to the player who lives there.
+// It belongs to the player who lives there, and looks as their base says.
+const Player* Maps::OwnerOf(int planet) const {
+    const auto& players = mServer.GetWorld().Players();
+    const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
+    return owner == players.end() ? nullptr : owner->get();
+}
 void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {
     const MapId id{map.Id, place.Number};
-    const auto& players = mServer.GetWorld().Players();
-    const auto owner = std::ranges::find(players, place.Leads, [](const auto& player) { return player->HomePlanet; });
-    const std::string look = owner == players.end() ? place.Type : (*owner)->Base.HomeLook.substr(0, (*owner)->Base.HomeLook.find(';'));
-    AppendOrbit(lines, id, place, look);
-    if (owner == players.end()) AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
-    else AppendLine(lines, 'n', id, 0, (*owner)->Id, NameOf(**owner), PlayerLevelOf(**owner), 0, NO_ALLIANCE, "");
+    const Player* owner = OwnerOf(place.Leads);
+    AppendOrbit(lines, id, place, owner ? owner->Base.HomeLook.substr(0, owner->Base.HomeLook.find(';')) : place.Type);
+    if (owner) AppendLine(lines, 'n', id, 0, owner->Id, NameOf(*owner), PlayerLevelOf(*owner), 0, NO_ALLIANCE, "");
+    else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
 // What the plan doesn't know.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
@@ -216,8 +218,9 @@ std::string Maps::EventLines(const Player& player) const {
 
 std::string Maps::Show(const Map& map, const Player& viewer) const {
     std::string lines;
+    const Player* owner = OwnerOf(map.Id);
     if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
-    else AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y), mPlan.LookOf(map.Id));
+    else AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y), owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places) AppendPlace(lines, map, place);
     AppendHomes(lines, map);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);

@@ -76,7 +76,7 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
     if (target.Fleet) return target.Fleet->IsWreck || target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
-        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().Beaten.contains(std::string(trip.Values[0])) ? "safe" : nullptr;
+        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";

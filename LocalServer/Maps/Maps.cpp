@@ -118,13 +118,17 @@ void Maps::Fill(Map& map) {
     if (now < map.NextFill) return;
     map.NextFill = now + PATIENCE;
     map.Strength = StrengthOf(map);
-    const auto& beaten = mServer.GetWorld().Beaten;
+    const World& world = mServer.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
+    for (const MapPlace& place : map.Places) {          // whose peace has just ended
+        const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
+        if (lost != world.Beaten.end() && lost->second <= now && lost->second > now - 2 * PATIENCE) AppendCaptain(lines, map, place);
+    }
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {
             if (std::ranges::find(map.Roamers, number, &Roamer::Number) != map.Roamers.end()) continue;
-            if (const auto lost = beaten.find(fmt::format("{}:{}", map.Id, number)); lost != beaten.end() && lost->second > now) continue;
+            if (world.IsBeaten(fmt::format("{}:{}", map.Id, number))) continue;
             GoOn(map, map.Roamers.emplace_back(MakeRoamer(map, *pack, number)));
             AppendRoamer(lines, map, map.Roamers.back());
         }

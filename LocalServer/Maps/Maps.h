@@ -109,6 +109,7 @@ private:
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
+    const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;

@@ -161,7 +161,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 
 // As fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
-    constexpr double ON_PLANETS = 0.12, IN_SECTORS = 0.5;           // of the speed in battles
+    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;          // places a second for each unit of speed
     constexpr int WRECK = 60;
     if (mServer.GetRules().AreWaysShort) return 0.001;
     int slowest = 0;
@@ -169,7 +169,7 @@ double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, floa
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
         const BaseObject* ship = owner.Base.Find(id);
         const ItemType* hull = ship && HealthOf(*ship) > 0 ? mServer.GetDefinitions().Find(ship->Type) : nullptr;
-        if (hull && hull->Speed > 0 && (slowest == 0 || hull->Speed < slowest)) slowest = hull->Speed;
+        if (hull && hull->MapSpeed > 0 && (slowest == 0 || hull->MapSpeed < slowest)) slowest = hull->MapSpeed;
     }
     return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
 }

@@ -7,7 +7,7 @@
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
-// mines), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
+// mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
@@ -17,6 +17,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/SectorView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -78,6 +79,28 @@ void LookAt(GameRun& game, std::string_view building, float zoom) {
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
     view->GetScrollCamera()->SetZoom(zoom);
+    game.RunFrames(20);
+}
+// By what is read in its menu, or its id.
+const ControlledEntity* FindOnMap(std::string_view name) {
+    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    const auto* object = view ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
+        return each.Id() == name || each.Node().Process("[name]|[typeName]|[type.name]").find(name) != std::string::npos;
+    }) : nullptr;
+    return object ? view->GetEntityFromController(*object) : nullptr;
+}
+void TapOnMap(GameRun& game, std::string_view name) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    game.Tap(ICommonView::Current()->OnScreen(*entity)->Center());
+    game.RunFrames(30);
+}
+void LookOver(GameRun& game, std::string_view name, float zoom) {
+    const ControlledEntity* entity = FindOnMap(name);
+    ASSERT_TRUE(entity) << "The map has no " << name;
+    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    scroll.SetZoom(zoom);
+    scroll.JumpTo(entity->Pos());
     game.RunFrames(20);
 }
 void Carry(GameRun& game, const std::vector<std::string_view>& words) {
@@ -248,6 +271,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "mission") PlayUntilMission(game, std::string(about));
     else if (what == "purse") ShowPurse(game);
     else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
+    else if (what == "object") TapOnMap(game, about);
+    else if (what == "over" && words.size() == 3 && FromText(words[2], seconds)) LookOver(game, words[1], seconds);
     else if (what == "building") game.TapBuilding(about);
     else if (what == "button") PressMenu(game, about);
     else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);

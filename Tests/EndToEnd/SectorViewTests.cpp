@@ -7,6 +7,7 @@
 #include "Game/Views/MapLooks.h"
 #include "Game/Views/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Screen.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -48,9 +49,16 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         doors::Hud::Choose(nullptr);
     }
 
-    doors::Views::RequestBaseView(nullptr);
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
-    EXPECT_EQ(doors::Maps::Shown(), nullptr);
+    for (int i = 0; i < 3; ++i) {                       // to and fro, once both are known
+        const double start = Clock::Seconds();
+        doors::Views::RequestBaseView(nullptr);
+        ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+        EXPECT_EQ(doors::Maps::Shown(), nullptr);
+        const double atHome = Clock::Seconds();
+        doors::Views::RequestMetaView(doors::Maps::HomeSector(), nullptr);
+        ASSERT_TRUE(game.RunUntil(isShown));
+        std::cout << "home " << atHome - start << " s, sector " << Clock::Seconds() - atHome << " s" << std::endl;
+    }
 }
 
 }  // namespace qd

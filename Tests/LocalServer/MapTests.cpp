@@ -221,11 +221,11 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         return client.WaitFor("eof\n");
     };
     look(101);
-    client.SendLine("ry lf,61,m,1180,900,101\nping");
-    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,900,1180,900,0,10000,10\n"), std::string::npos) << "150 fast, and 180 to fly";
+    client.SendLine("ry lf,61,m,1150,900,101\nping");
+    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,900,1150,900,0,10000,10\n"), std::string::npos) << "its map speed is 60: 15 a second";
     EXPECT_NE(wait(5).find("#"), std::string::npos);
-    EXPECT_NE(look(101).find("m,101:100100061,1000,900,1180,900,0.5,10000,5\n"), std::string::npos);
-    EXPECT_NE(wait(5).find("i,101:100100061,1180,900,0\n"), std::string::npos);
+    EXPECT_NE(look(101).find("m,101:100100061,1000,900,1150,900,0.5,10000,5\n"), std::string::npos);
+    EXPECT_NE(wait(5).find("i,101:100100061,1150,900,0\n"), std::string::npos);
 
     server->Change([](server::Rules& rules, server::World& world) {     // with a third bridge come those who hunt
         rules.AreBattlesShort = true;

@@ -19,13 +19,12 @@ void BattleObjects::Report(std::string_view problem) {
 }
 
 template <class List, class Take> void BattleObjects::ForEach(const List& list, Take take) {
-    const int round = mBattle.Round();
     for (const auto& item : list) {
-        if (!mBattle.IsRound(round)) return;
+        if (!mBattle.IsRound(mRound)) return;
         try {
             take(item);
         } catch (const std::exception& error) {
-            if (mBattle.IsRound(round)) Report(error.what());
+            if (mBattle.IsRound(mRound)) Report(error.what());
         }
     }
 }
@@ -36,6 +35,7 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
 }
 
 void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
+    const int outer = std::exchange(mRound, mBattle.Round());          // a handler may begin the battle anew, and take in its first states
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);
         if (player.basestate) {
@@ -47,13 +47,14 @@ void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
     });
     // Last, when all that fires them is there.
     ForEach(state->playerstates, [&](const comms::PlayerState& player) { ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); }); });
+    mRound = outer;
 }
 
 // ---- Ships ----
 
 void BattleObjects::ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player) {
     ForEach(player.fleetstate->shipstates, [&](const auto& ship) { ProcessShipState(state, player, ship); });
-    if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty() || mBattle.IsDisposed()) return;
+    if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty() || !mBattle.IsRound(mRound)) return;
     const bool canSpawn = std::ranges::any_of(mBattle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
     mBattle.CurrentContext()->SetItem("showSpawnShipUI", canSpawn ? 1 : 0);
 }

@@ -32,6 +32,7 @@ private:
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);
     CombatController& mBattle;
+    int mRound = 0;                                     // to which the state belongs that is taken in
     int mVoiceActorCounter = 1;                         // of the player's ships: 1 to 6 in turn
     uint32_t mSkipProjectilesTime = 0;
     std::set<std::string, std::less<>> mReported;

@@ -5,6 +5,7 @@ namespace qd {
 
 class MetaController;
 class MetaObjectController;
+class ProxyFleet;
 struct FleetTarget;
 
 // What fleets ask of the map on the screen. Its view is one, and sets `doors::Maps::Shown`.
@@ -16,6 +17,7 @@ public:
     virtual void OnNoFleetSelected() = 0;
     virtual void ForgetNextTapMoves() = 0;              // the next tap on empty space is no order
     virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;        // and shows it; false when there is none
+    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;    // where it will fly, until the server lets it
     virtual Vector2 HomePos() const = 0;                // the player's base, in the map's units: launches sound from there
 };
 

@@ -1,14 +1,14 @@
 #include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
-#include "Game/Visual/GameFactory.h"
+#include "Game/Doors/RootView.h"
 #include "Game/Visual/ShipHull.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
 
 void MetaFleet::Dispose() {
-    SafeDispose(mMovementLine);
+    SafeDispose(mWay);
     SafeDispose(mTime);
     MetaObject::Dispose();
 }
@@ -60,24 +60,32 @@ void MetaFleet::Render(const Vector2& place) {
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {
-    constexpr float WIDTH = 22, ABOVE = 10;
+    constexpr float ABOVE = 10;
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
-    if (isShown && !mMovementLine) {
-        mMovementLine = GameFactory::Inst().CreateShape("fleetmovement/moving", "ground");
+    if (isShown && !mWay) {
+        mWay = New<MapWay>();
         mTime = New<MapLabel>(View().Labels());
         mTime->SetTexts("[timer.rem:c]", {}, mFleet->CurrentContext());
         mTime->SetImportance(MapLabel::OWN);
+        mTime->SetColors({189, 238, 255}, {});
     }
-    if (!mMovementLine) return;
-    mMovementLine->SetVisible(isShown);
-    mTime->SetVisible(isShown);
-    if (!isShown) return;
+    if (!mWay) return;
+    mTime->SetVisible(isShown && mFleet->RemainingTime() > 0);
+    if (!isShown) return mWay->Hide();
     const Vector2 end = mFleet->EndPos();
-    mMovementLine->SetWidth(WIDTH * View().Unit());
-    mMovementLine->UVScaleOffset(1 / View().Unit(), 1, 0, 0);           // dashes are as long at each zoom
-    mMovementLine->SetLine(place, end);
-    mMovementLine->Update(TimeManager::GetDt());
+    mWay->Show(place, end, View().Unit());
     mTime->SetPlace(ICommonView::Current()->ToDisplayPos((place + end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
+}
+
+// ---- Taps ----
+
+// One of the player's own is selected by that, for the orders that follow.
+bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const bool isTapped = MetaObject::OnInputChanged(action);
+    if (!isTapped || !fleets || !mFleet) return isTapped;
+    if (const ProxyFleet* own = fleets->GetFleetFromMetaId(mFleet->Id())) fleets->SelectFleet(own->Id());
+    return true;
 }
 
 }  // namespace qd

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Visual/MapWay.h"
 
 namespace qd {
 
@@ -10,6 +11,7 @@ class MetaFleet : public MetaObject {
 public:
     void Dispose() override;
     void Render(const Vector2& place) override;
+    bool OnInputChanged(ACTION_TYPE action) override;
     bool HasDisplay() const override { return true; }   // a map is there before the last ship on it
 protected:
     void SetController(ObjectController* controller) override;
@@ -25,7 +27,7 @@ protected:
 private:
     void RenderWay(const Vector2& place);
     WeakRef<MetaFleetController> mFleet;
-    Ref<GfxShape> mMovementLine;                        // made when it first flies where that is shown
+    Ref<MapWay> mWay;                                   // made when it first flies and that is shown
     Ref<MapLabel> mTime;
 };
 

@@ -54,7 +54,8 @@ void MetaObject::RefreshLabel() {
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
-    mLabel->SetImportance(IsSelected() ? MapLabel::CHOSEN : Importance());
+    mLabel->SetImportance(Importance());
+    mLabel->SetVisible(!IsSelected());                  // then its menu has the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
     mRing->SetColor(colors.Ring);

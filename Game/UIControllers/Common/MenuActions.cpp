@@ -18,5 +18,11 @@ std::string MenuActionList::WhyNot(const ObjectController& target, ContextButton
     while (list && !list->TryAsk(target, button, reason)) list = list->mNext;
     return reason;
 }
+bool MenuActionList::Knows(const ObjectController& target, ContextButton button) {
+    std::string reason;
+    const MenuActionList* list = sFirst;
+    while (list && !list->TryAsk(target, button, reason)) list = list->mNext;
+    return list;
+}
 
 }  // namespace qd

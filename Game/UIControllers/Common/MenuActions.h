@@ -4,6 +4,7 @@
 #pragma once
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/ContextButton.h"
+#include "Platform/Math/Vector.h"
 #include <span>
 
 namespace qd {
@@ -20,6 +21,7 @@ public:
     enum class Asked { FIRST, NEXT, LAST };
     static bool Run(ObjectController& target, ContextButton button);            // false: nobody does that with this target
     static std::string WhyNot(const ObjectController& target, ContextButton button);
+    static bool Knows(const ObjectController& target, ContextButton button);    // somebody does that
 protected:
     explicit MenuActionList(Asked asked);
     ~MenuActionList() = default;
@@ -52,6 +54,22 @@ private:
         return row;
     }
     const std::span<const MenuAction<T>> mRows;
+};
+
+// The same for a place of the game, such as empty space on a map.
+struct PlaceAction {
+    ContextButton Button;
+    void (*Run)(Vector2 place);
+    std::string (*WhyNot)() = nullptr;
+};
+struct PlaceActions {
+    explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }
+    static const PlaceAction* Find(ContextButton button) {
+        const auto row = std::ranges::find(sRows, button, &PlaceAction::Button);
+        return row == sRows.end() ? nullptr : &*row;
+    }
+private:
+    static constinit inline std::span<const PlaceAction> sRows;
 };
 
 }  // namespace qd

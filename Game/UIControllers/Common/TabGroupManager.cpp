@@ -12,7 +12,6 @@ namespace qd {
 DESCRIBE(TabContent)
 DESCRIBE(Tab)
 DESCRIBE(TabGroupManager)
-DESCRIBE(GoToTabButton)
 
 constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 

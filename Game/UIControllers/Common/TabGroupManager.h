@@ -106,15 +106,4 @@ private:
     bool mIsInitialised = false;
 };
 
-// A button on a page that opens another one.
-class GoToTabButton : public ZelBehaviour {
-    DESCRIBED(GoToTabButton, ZelBehaviour)
-public:
-    FIELD(WeakRef<TabContent>, mTabContentPanel);
-    FIELD(std::string, mOpenTabId);
-    METHOD(OnChangeTabClicked);
-    DESCRIBED_END
-    void OnChangeTabClicked() { if (mTabContentPanel) mTabContentPanel->OpenTab(mOpenTabId); }
-};
-
 }  // namespace qd

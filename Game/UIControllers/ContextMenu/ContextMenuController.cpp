@@ -274,6 +274,12 @@ static bool IsBaseDamaged() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<ModuleController>([](const ModuleController& module) { return module.CurrentContext() && !module.IsPlacement() && module.Health() < 1; });
 }
+// On maps, a button that nobody answers yet isn't offered.
+bool ContextMenuController::IsAnswered(ContextButton type) const {
+    const Ref<ObjectController> target = CurrentContextTarget();
+    if (!target) return PlaceActions::Find(type);
+    return type == ContextButton::Info || !dynamic_cast<const MetaObjectController*>(target.Get()) || MenuActionList::Knows(*target, type);
+}
 std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) const {
     std::vector<ContextButton> kinds;
     for (const std::string& name : state.Buttons) {
@@ -287,6 +293,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         if (type == ContextButton::Manage && target && target->GetValueOrElse("type.slots", "").empty()) continue;          // nothing fits into it
         if (type == ContextButton::Alliance && doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) == 0) continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
+        if (!IsAnswered(type)) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
     return kinds;
@@ -330,21 +337,23 @@ void ContextMenuController::RemoveButton(ContextButton type) {
 // What holds for a button in all menus. The conditions look at the building, else at the fleet that would do it.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
-    if (const std::string reason = target ? MenuActionList::WhyNot(*target, button.ButtonType()) : ""; !reason.empty()) {
+    const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button.ButtonType());
+    const std::string reason = target ? MenuActionList::WhyNot(*target, button.ButtonType()) : ofPlace && ofPlace->WhyNot ? ofPlace->WhyNot() : "";
+    if (!reason.empty()) {
         button.EnableButton(false);
-        return AddLabelText(reason, true, "/" + target->FullContextStr(), true);
+        return AddLabelText(reason, true, target ? "/" + target->FullContextStr() : "", true);
     }
     const auto conditions = mButtonUpdateStates.find(button.ButtonType());
     if (conditions == mButtonUpdateStates.end()) return;
     Ref<ObjectController> subject = dynamic_cast<ModuleController*>(CurrentContextTarget());
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets(); !subject && fleets) subject = fleets->CurrentSelectedFleet();
     if (!subject) return button.EnableButton(false);
-    const std::string* reason = conditions->second.FirstReason(subject->Node());
-    button.ShowButton(!reason || !reason->empty(), ContextMenuButton::Owner::Menu);
-    if (!reason) return button.EnableButton(true);
-    if (reason->empty()) return;
+    const std::string* condition = conditions->second.FirstReason(subject->Node());
+    button.ShowButton(!condition || !condition->empty(), ContextMenuButton::Owner::Menu);
+    if (!condition) return button.EnableButton(true);
+    if (condition->empty()) return;
     button.EnableButton(false);
-    AddLabelText(*reason, true, "/" + subject->FullContextStr(), true);
+    AddLabelText(*condition, true, "/" + subject->FullContextStr(), true);
 }
 
 // The main one in the middle, slot 0 to its left, the others to its right without gaps, but so that their words don't touch.

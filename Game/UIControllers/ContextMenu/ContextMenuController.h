@@ -115,6 +115,7 @@ private:
     void AddPanels(const State* state);
     void AddInfoRows(const State& state);
     std::vector<ContextButton> KindsOf(const State& state) const;
+    bool IsAnswered(ContextButton type) const;
     ContextMenuButton* Find(ContextButton type) const;
     ContextMenuButton* AddButton(ContextButton type);
     void RemoveButton(ContextButton type);

@@ -6,6 +6,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
@@ -33,9 +34,14 @@ static void GoToBase() {
     if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
+static void GoToSector() {
+    if (const int sector = doors::Maps::HomeSector(); sector > 0 && doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
+}
+
 // ---- When they are there, or lit ----
 
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
+static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewType::Sector; }
 
 static bool HasWorkshop() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -53,7 +59,7 @@ static constexpr HudAction ACTIONS[] = {
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
-    {"Sector", nullptr},                                // NOT_BUILT("SectorView")
+    {"Sector", &GoToSector, {}, &IsSectorShown},
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},

@@ -59,19 +59,6 @@ std::string_view StringUtil::ExtractStringBetweenChars(std::string_view input, c
 }
 std::string_view MiscUtils::StripExtension(std::string_view url) { return url.substr(0, url.rfind('.')); }
 
-std::string Wildcard::WildcardToRegex(std::string_view pattern) {
-    std::string regex = "^";
-    for (const char letter : pattern) {
-        if (letter == '*') regex += ".*";
-        else if (letter == '?') regex += '.';
-        else {
-            if (std::string_view("\\+|{}[]()^$.# \t\n\f\r").find(letter) != std::string_view::npos) regex += '\\';
-            regex += letter;
-        }
-    }
-    return regex += '$';
-}
-
 // ---- Digests and dumps ----
 
 std::array<uint8_t, 16> StringUtil::ToMd5(std::string_view bytes) {

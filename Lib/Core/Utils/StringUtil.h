@@ -27,13 +27,6 @@ namespace StringUtil {
     void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);
 }
 
-// A pattern in which "*" stands for any run of characters and "?" for any one.
-class Wildcard : public Regex {
-public:
-    explicit Wildcard(std::string_view pattern, Letters letters = Letters::EXACT) : Regex(WildcardToRegex(pattern), letters) {}
-    static std::string WildcardToRegex(std::string_view pattern);
-};
-
 namespace MiscUtils {
     std::string_view StripExtension(std::string_view url);              // up to the last point
 }

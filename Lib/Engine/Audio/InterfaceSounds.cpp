@@ -4,7 +4,6 @@
 
 namespace qd {
 
-DESCRIBE(UISoundTrigger)
 DESCRIBE(UISoundScript)
 
 void NamedSound::Play(std::string_view event, std::string_view bank) {

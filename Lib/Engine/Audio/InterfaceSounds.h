@@ -15,19 +15,6 @@ private:
     Ref<SoundInitParams> mRequest;
 };
 
-// Plays its sound when an event of the interface calls it.
-class UISoundTrigger : public ZelBehaviour {
-    DESCRIBED(UISoundTrigger, ZelBehaviour)
-    FIELD(std::string, m_TriggerEventName);
-    FIELD(std::string, m_TriggerBankName);
-    METHOD(TriggerSound);
-    DESCRIBED_END
-public:
-    void TriggerSound() { mSound.Play(m_TriggerEventName, m_TriggerBankName); }
-private:
-    NamedSound mSound;
-};
-
 // The sounds of a button. Names may change at any time.
 class UISoundScript : public ZelBehaviour {
     DESCRIBED(UISoundScript, ZelBehaviour)

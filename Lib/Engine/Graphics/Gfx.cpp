@@ -9,7 +9,6 @@
 #include "Lib/Engine/Graphics/GfxTextureAtlas.h"
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/Screen.h"
-#include "Platform/Graphics/Window.h"
 #include "Platform/Scene/World.h"
 
 namespace qd {
@@ -124,14 +123,6 @@ void Gfx::UnloadTextures() {
     for (const auto& [name, held] : mTextureAtlases)
         if (const Ref<GfxTextureAtlas> atlas = held.Hold()) atlas->Unload();
 }
-void Gfx::LoadHighTextures() {
-    for (const auto& [name, held] : mTextureAtlases)
-        if (const Ref<GfxTextureAtlas> atlas = held.Hold()) atlas->SetLoadHighTextures();
-}
-void Gfx::LoadLowTextures() {
-    for (const auto& [name, held] : mTextureAtlases)
-        if (const Ref<GfxTextureAtlas> atlas = held.Hold()) atlas->SetLoadLowTextures();
-}
 
 // ---- Texts ----
 
@@ -152,17 +143,5 @@ Ref<GfxText> Gfx::CreateText(const TextParamsData& params) {
 
 int Gfx::RenderWidth() { return Screen::Width(); }
 int Gfx::RenderHeight() { return Screen::Height(); }
-void Gfx::ToggleFullScreen() {
-    if (const Window* window = Window::Current()) SetFullscreenEnabled(!window->IsFullScreen());
-}
-void Gfx::SetFullscreenEnabled(bool enabled) {
-    Window* window = Window::Current();
-    if (!window) return;
-    Console::Info("Gfx.SetFullscreenEnabled, Current State:" + ToText(window->IsFullScreen()) + ". Setting to:" + ToText(enabled));
-    if (window->IsFullScreen() == enabled) return;
-    Console::Info(enabled ? FillPlaceholders("Gfx.SetFullscreenEnabled, switching to fullscreen mode, res: {0} x {1}", Screen::NativeWidth(), Screen::NativeHeight())
-                          : "Gfx.SetFullscreenEnabled, switching to windowed mode");
-    window->SetFullScreen(enabled);
-}
 
 }  // namespace qd

@@ -60,8 +60,6 @@ public:
     Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);               // null while nobody uses it
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
     void UnloadTextures();                              // with a view; they come back where they are still drawn
-    void LoadHighTextures();
-    void LoadLowTextures();
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);
@@ -70,8 +68,6 @@ public:
     // ---- The screen ----
     static int RenderWidth();
     static int RenderHeight();
-    static void ToggleFullScreen();
-    static void SetFullscreenEnabled(bool enabled);
 
 private:
     bool mIsInitialised = false;

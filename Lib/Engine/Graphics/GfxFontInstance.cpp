@@ -44,19 +44,22 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
             if (!text->IsVisible() || text->Text().empty()) continue;
             text->Measure(text->CurrentFontSize());             // first: one that has grown may reach into the view
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
-            Write(*text, writer);
+            constexpr Color32 SHADE(4, 10, 22);
+            const Color32 color = text->GetColor();
+            for (const float side : {-1.f, 1.f})
+                if (text->mIsShaded) Write(*text, Vector2(side, 1) * (text->Scale() * 1.2f), {SHADE.r, SHADE.g, SHADE.b, color.a}, writer);
+            Write(*text, {}, color, writer);
         }
     }
     static const Property TEXTURE = "_MainTex";
     ShowTexture(TEXTURE, GlyphTextures::Page(mPage));
 }
 
-void GfxFontInstance::Write(const GfxText& text, SpriteWriter& writer) {
+void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer) {
     const float scale = text.Scale() / TextureOversampling, baseline = text.Alignment() & GfxText::AlignBottomVertical ? 0 : text.mTextMaxY;
-    SizedFont& font = Font::Plain()->AtSize(text.mMeasuredSize);
+    SizedFont& font = text.Letters().AtSize(text.mMeasuredSize);
     const Rect area = text.AlignedArea();
-    Color32 color = text.GetColor();
-    float pen = area.x;
+    float pen = area.x + offset.x;
     int index = 0;
     for (std::string_view rest = text.Text(); !rest.empty(); ++index) {
         if (index == text.mAlphaOverrideIndex) color.a = text.mAlphaOverride;
@@ -67,7 +70,7 @@ void GfxFontInstance::Write(const GfxText& text, SpriteWriter& writer) {
         }
         if (glyph->Width && glyph->Page == mPage) {
             const Rect uv = GlyphTextures::Uv(*glyph);
-            writer.Add({pen + static_cast<float>(glyph->Left) * scale, area.y + (baseline - static_cast<float>(glyph->Top)) * scale, glyph->Width * scale, glyph->Height * scale},
+            writer.Add({pen + static_cast<float>(glyph->Left) * scale, area.y + offset.y + (baseline - static_cast<float>(glyph->Top)) * scale, glyph->Width * scale, glyph->Height * scale},
                        {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
         // The batch of a page that was begun just now comes behind this one in the same frame.

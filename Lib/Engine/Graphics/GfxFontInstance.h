@@ -34,7 +34,7 @@ private:
         GfxViewFrustum Frustum;
         bool operator==(const Seen&) const = default;
     };
-    void Write(const GfxText& text, SpriteWriter& writer);
+    void Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer);
     static std::string KeyOf(AlphaBlend mode, int page);
 
     GfxViewport& mViewport;                             // owns this

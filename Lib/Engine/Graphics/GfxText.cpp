@@ -86,13 +86,19 @@ Rect GfxText::AlignedArea() const {
     return area;
 }
 
+Font& GfxText::Letters() const { return mIsBold ? *Font::Bold() : *Font::Plain(); }
+void GfxText::SetBold(bool isBold) {
+    if (std::exchange(mIsBold, isBold) == isBold) return;
+    mMeasuredSize = 0;
+    Changed();
+}
 int GfxText::CurrentFontSize() const {
     const float size = static_cast<float>(mFontSize) * mScale * GfxFontInstance::TextureOversampling / Gfx::Inst().CurrentWorldToScreenVerticalMultiplier;
     return static_cast<int>(std::nearbyint(std::clamp(size, 1.f, static_cast<float>(Font::MAX_SIZE))));
 }
 void GfxText::Measure(int size) {
     if (std::exchange(mMeasuredSize, size) == size) return;
-    SizedFont& font = Font::Plain()->AtSize(size);
+    SizedFont& font = Letters().AtSize(size);
     const Glyph& space = font.Get(' ');
     mTextWidth = mTextHeight = mTextMaxY = 0;
     bool isFirst = true;

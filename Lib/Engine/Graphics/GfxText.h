@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class Font;
 class GfxFontInstance;
 
 // A line of text in a viewport, made by `Gfx::CreateText`. Places to fill in brackets follow the container that it is given.
@@ -29,6 +30,8 @@ public:
     int FontSize() const { return mFontSize; }
     void SetSize(const Vector2& size) override;         // of its box; texts may be longer
     void SetIndent(const Rect& margins) override;       // left, top, right and bottom
+    void SetBold(bool isBold);
+    void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }      // dark below its letters, for bright grounds
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
     // From this character on it has another opacity; -1: none. For texts that appear letter by letter.
@@ -46,6 +49,7 @@ private:
         Changed();
     }
     void Changed();
+    Font& Letters() const;
     int CurrentFontSize() const;                        // of the glyphs that it needs now
     void Measure(int size);
 
@@ -53,6 +57,7 @@ private:
     std::string mText, mUnescapedText, mProcessedText;
     const int mFontSize;
     float mScale = 1;
+    bool mIsBold = false, mIsShaded = false;
     int mAlignment = AlignLeft;
     Rect mTextIndent;
     Vector2 mSize{};

@@ -123,10 +123,10 @@ const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, co
 
 Ref<Texture> GfxTextureAtlas::GetTexture() {
     if (!mParams) return StandInTexture();
-    const Ref<Texture>& texture = mTexture->Get(mWanted);
-    return !mAlphaTexture || mAlphaTexture->Get(mWanted) ? texture : nullptr;
+    const Ref<Texture>& texture = mTexture->Get(TextureDetail::High);
+    return !mAlphaTexture || mAlphaTexture->Get(TextureDetail::High) ? texture : nullptr;
 }
-Ref<Texture> GfxTextureAtlas::GetAlphaTexture() { return mAlphaTexture ? mAlphaTexture->Get(mWanted) : nullptr; }
+Ref<Texture> GfxTextureAtlas::GetAlphaTexture() { return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr; }
 
 static bool IsSolid(Color32 pixel) {                     // glass is, shadows aren't
     constexpr int BRIGHT = 60;
@@ -174,11 +174,6 @@ void GfxTextureAtlas::Unload() {
     if (mIsCached || !mParams || !GfxQualitySettings::Inst().IsLowMemoryDevice()) return;
     mTexture->Drop();
     if (mAlphaTexture) mAlphaTexture->Drop();
-}
-void GfxTextureAtlas::SetLoadLowTextures() {
-    if (mIsCached) return;
-    Unload();
-    mWanted = TextureDetail::Low;
 }
 
 }  // namespace qd

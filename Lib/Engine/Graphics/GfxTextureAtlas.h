@@ -72,8 +72,6 @@ public:
     void Release();
     void SetCached(bool value) { mIsCached = value; }   // keeps its textures whatever happens
     void Unload();
-    void SetLoadLowTextures();
-    void SetLoadHighTextures() { if (!mIsCached) mWanted = TextureDetail::High; }
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GfxTextureAtlas>();
@@ -83,7 +81,6 @@ private:
     const Vector2 mSize;
     const Ref<const AtlasFrameParams> mParams;          // null for the stand-in
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
-    TextureDetail mWanted = TextureDetail::High;
     WeakRef<Texture> mShaped;                               // whose shapes are known
     std::vector<bool> mSolid;
     int mSolidWidth = 0;

@@ -3,7 +3,6 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/ParticleSystem.h"
-#include "Platform/Widgets/TextureWidget.h"
 
 namespace qd {
 
@@ -13,7 +12,6 @@ DESCRIBE_RECORD(FxQualityLevelComponent::TemplateInstance)
 DESCRIBE(FxQualityLevelComponent)
 DESCRIBE_RECORD(MeshMaterialOverrideComponent::MaterialInfo)
 DESCRIBE(MeshMaterialOverrideComponent)
-DESCRIBE(UVScrollingAnimation)
 
 void MeshBehaviourComponent::UpdateBehaviour() {
     if (!Rotation.Enabled) return;
@@ -120,22 +118,6 @@ void MeshMaterialOverrideComponent::UpdateTexture(std::string_view textureName) 
         if (original && material && info && std::ranges::find(info->textureNames, textureName) != info->textureNames.end())
             material->Set(textureName, original->GetTexture(textureName));
     }
-}
-
-// ---- The interface ----
-
-void UVScrollingAnimation::OnCreated() {
-    mTexture = Object().Get<TextureWidget>();
-    if (!mTexture) SetEnabled(false);
-}
-void UVScrollingAnimation::OnFrame() {
-    if (!mTexture) return;
-    Rect part = mTexture->Part();
-    part.x += TimeManager::GetDt() * animRate.x;
-    part.y += TimeManager::GetDt() * animRate.y;
-    part.x -= std::max(std::floor(part.x), 0.0f);
-    part.y -= std::max(std::floor(part.y), 0.0f);
-    mTexture->SetPart(part);
 }
 
 }  // namespace qd

@@ -9,7 +9,6 @@ namespace qd {
 
 class MeshRenderer;
 class ParticleSystem;
-class TextureWidget;
 
 // Spins at a constant rate. Its model tells it when.
 class MeshBehaviourComponent : public ZelBehaviour {
@@ -91,19 +90,6 @@ private:
 
     std::map<std::string, Ref<Material>, std::less<>> mMaterials;
     std::string mLook{DEFAULT};
-};
-
-// Scrolls the picture of the widget beside it.
-class UVScrollingAnimation : public ZelBehaviour {
-    DESCRIBED(UVScrollingAnimation, ZelBehaviour)
-public:
-    FIELD(Vector2, animRate) = {1, 0};                  // widths a second
-    DESCRIBED_END
-protected:
-    void OnCreated() override;
-    void OnFrame() override;
-private:
-    WeakRef<TextureWidget> mTexture;
 };
 
 }  // namespace qd

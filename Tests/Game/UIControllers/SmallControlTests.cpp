@@ -1,7 +1,6 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/Cards/ScrollingCardDialogController.h"
-#include "Platform/Widgets/Slider.h"
 #include "Tests/Support/DialogStage.h"
 
 namespace qd {
@@ -50,48 +49,6 @@ TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
     EXPECT_EQ(stage.TextOf("Boxes/Number"), "12 / 12");
     picker.SetMost(0);
     EXPECT_EQ(picker.Quantity(), 1) << "never below the least";
-}
-
-TEST(SmallControls, ASliderColoursAWidget) {
-    Context::Init();
-    InterfaceStage stage;
-    SceneObject& row = stage.Load(R"({"id": "Row", "size": [200, 20], "components": [{"is": "Slider"}, {"is": "ColorFromSliderComponent", "Slider": "#root", "TargetWidget": "#Lamp",
-        "Keyframes": [{"Value": 1, "Colour": "#00FF00"}, {"Value": 0.2, "Colour": "#FF0000"}, {"Value": 0.6, "Colour": "#FFFF00"}]}], "children": [{"id": "Lamp", "size": [20, 20]}]})");
-    const struct { float Value; Color Smooth, Stepped; } ROWS[] = {
-        {0, {1, 0, 0}, {1, 0, 0}}, {0.2f, {1, 0, 0}, {1, 0, 0}}, {0.4f, {1, 0.5f, 0}, {1, 0, 0}}, {0.6f, {1, 1, 0}, {1, 1, 0}}, {0.8f, {0.5f, 1, 0}, {1, 1, 0}}, {1, {0, 1, 0}, {0, 1, 0}},
-    };
-    stage.Frame();
-    auto& colours = *row.Get<ColorFromSliderComponent>();
-    for (const bool isSmooth : {true, false})
-        for (const auto& [value, smooth, stepped] : ROWS) {
-            colours.m_TweenColours = isSmooth;
-            row.Get<Slider>()->SetValue(value == 0.5f ? 0 : 0.5f);
-            row.Get<Slider>()->SetValue(value);
-            const Color& shown = row.FindChild("Lamp")->Get<Widget>()->GetColor(), wanted = isSmooth ? smooth : stepped;
-            EXPECT_NEAR(shown.r, wanted.r, 0.01f) << value;
-            EXPECT_NEAR(shown.g, wanted.g, 0.01f) << value;
-        }
-}
-
-TEST(SmallControls, ALateButtonLeadsOut) {
-    Context::Init();
-    InterfaceStage stage;
-    for (int i = 0; i < 2; ++i) TimeManager::Update();
-    SceneObject& dialog = stage.Load(R"({"id": "Dialog", "size": [200, 200], "components": [{"is": "DialogController"}, {"is": "TapOnBGClose"},
-        {"is": "CloseButtonTimerComponent", "CloseTime": 2, "AutoStart": true, "ButtonContainer": "#Out", "PopupString": ""}], "children": [{"id": "Out", "size": [20, 20]}]})");
-    const auto pass = [&](int frames) {
-        for (int i = 0; i < frames; ++i) TimeManager::Update(), stage.Frame(0.1);
-    };
-    pass(15);
-    EXPECT_FALSE(dialog.FindChild("Out")->IsActive());
-    pass(10);
-    EXPECT_TRUE(dialog.FindChild("Out")->IsActive());
-    auto& controller = *dialog.Get<DialogController>();
-    controller.CanCloseOnBackgroundClick = false;
-    dialog.CallByName("OnPress", true);
-    EXPECT_FALSE(controller.IsDisposed());
-    dialog.Get<CloseButtonTimerComponent>()->OnCloseButtonPressed();
-    EXPECT_TRUE(controller.IsDisposed());
 }
 
 TEST(Cards, AreMadeWhereTheyAreSeen) {

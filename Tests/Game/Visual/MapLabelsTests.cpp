@@ -21,12 +21,12 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     fleet->SetPlace({320, 0}, 1);                       // it flies over one of its kind, which keeps its name
     wait();
     EXPECT_TRUE(beside->IsSeen() && !fleet->IsSeen());
-    fleet->SetImportance(MapLabel::CHOSEN);
+    fleet->SetImportance(MapLabel::OWN);
     wait();
     EXPECT_TRUE(!beside->IsSeen() && fleet->IsSeen());
 
     own->Dispose();                                     // it may go while others wait
-    labels->SetDetails(0);                              // seen from afar
+    labels->SetDetails(false);                              // seen from afar
     fleet->SetImportance(MapLabel::FLEET);
     wait();
     EXPECT_FALSE(fleet->IsSeen() || beside->IsSeen());

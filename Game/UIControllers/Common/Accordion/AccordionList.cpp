@@ -9,7 +9,6 @@ namespace qd {
 
 DESCRIBE(AccordionListItem)
 DESCRIBE(AccordionListManager)
-DESCRIBE(FilterListButton)
 
 // ---- One entry ----
 

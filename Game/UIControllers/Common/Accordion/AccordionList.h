@@ -66,15 +66,4 @@ private:
     std::string mFilter;
 };
 
-// Lists only entries of one type.
-class FilterListButton : public ZelBehaviour {
-    DESCRIBED(FilterListButton, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<AccordionListManager>, mList);
-    FIELD(std::string, mFilterType);
-    METHOD(OnFilterClick);
-    DESCRIBED_END
-public:
-    void OnFilterClick() { mList->FilterByType(mFilterType); }
-};
-
 }  // namespace qd

@@ -6,7 +6,6 @@ namespace qd {
 
 DESCRIBE(ContextBindComponent)
 DESCRIBE(ContextBindDispatchComponent)
-DESCRIBE(ContextPathFromContextComponent)
 
 // Those that show their values once a frame, before the interface is laid out.
 class WaitingUpdates : public ZelObject {
@@ -98,18 +97,6 @@ void ContextBindDispatchComponent::UpdateValue(Context& context) {
     OnBindUpdate.Raise(context);
     OnBindUpdateNoContext.Raise();
     m_ContextBindChanged.Raise();
-}
-
-void ContextPathFromContextComponent::UpdateValue(Context& context) {
-    if (mCurrentlyUpdating) return log.Remote("CRITICAL.ContextPathFromContextComponent.UpdateValue", "Target path must not be in this items bind");
-    struct Updating {
-        explicit Updating(bool& flag) : Flag(flag) { Flag = true; }
-        ~Updating() { Flag = false; }
-        bool& Flag;
-    } updating(mCurrentlyUpdating);
-    const std::string path = context.Process(m_BindString);
-    for (const WeakRef<ContextPathComponent>& target : std::vector(m_TargetPaths))
-        if (target) target->SetPath(path);
 }
 
 }  // namespace qd

@@ -60,18 +60,4 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Points other path components at a place that a value names: "/objects.[type]". These must not lie on its own way.
-class ContextPathFromContextComponent : public ContextBindComponent {
-    DESCRIBED(ContextPathFromContextComponent, ContextBindComponent)
-    FIELD(std::string, m_BindString);
-    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_TargetPaths);
-    DESCRIBED_END
-protected:
-    std::string_view GetBindString() override { return m_BindString; }
-    void UpdateValue(Context& context) override;
-private:
-    static constexpr Logger log = Log::GetLoggerForClass<ContextPathFromContextComponent>();
-    bool mCurrentlyUpdating = false;
-};
-
 }  // namespace qd

@@ -5,7 +5,6 @@ namespace qd {
 
 DESCRIBE(ContextComponent)
 DESCRIBE(ContextPathComponent)
-DESCRIBE(ContextPathLinkComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
@@ -62,14 +61,6 @@ void ContextPathComponent::GenerateFullContextPath(std::string& path) {
     if (parentLength == 0 || Context::Root().Exists(path)) return;
     if (Context::Root().Exists(m_Path)) path = m_Path;
     else path.resize(parentLength);
-}
-
-void ContextPathLinkComponent::GenerateFullContextPath(std::string& path) {
-    if (!link || link.Get() == this || m_Path.starts_with('/')) return ContextPathComponent::GenerateFullContextPath(path);
-    SetParentContext(link.Get());
-    path = link->FullContextPath();
-    if (!path.empty() && !m_Path.empty()) path += '.';
-    path += m_Path;
 }
 
 }  // namespace qd

@@ -46,14 +46,4 @@ protected:
     void RefreshContext() override { OnContextChanged.Raise(); }
 };
 
-// The same below another path component, wherever that one is. Its path needn't be there yet.
-class ContextPathLinkComponent : public ContextPathComponent {
-    DESCRIBED(ContextPathLinkComponent, ContextPathComponent)
-public:
-    FIELD(WeakRef<ContextPathComponent>, link);
-    DESCRIBED_END
-protected:
-    void GenerateFullContextPath(std::string& path) override;
-};
-
 }  // namespace qd

@@ -23,4 +23,12 @@ const ContextCondition* ContextConditionalComponent::Choose(const Context& conte
     return nullptr;
 }
 
+void ContextConditionalComponent::AddPlaces(std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse) {
+    const auto add = [&](const std::string& text) {
+        if (text.find('[') != text.npos && text.find(']') != text.npos) binds += text;
+    };
+    for (const ContextConditionString& result : results) add(result.Value);
+    add(orElse);
+}
+
 }  // namespace qd

@@ -23,9 +23,8 @@ protected:
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;        // null behind the last one
     const ContextCondition* Choose(const Context& context) const;               // null when no group holds
     virtual void SetupAdditionalBinds(std::string&) {}                          // adds what its results depend on
-    static void AddPlaces(std::string& binds, std::string_view text) {          // of a result that is expanded
-        if (text.find('[') != text.npos && text.find(']') != text.npos) binds += text;
-    }
+    // For results that are expanded.
+    static void AddPlaces(std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:
     std::string mBindString;
     bool mHasBindString = false;

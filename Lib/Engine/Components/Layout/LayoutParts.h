@@ -1,33 +1,9 @@
 #pragma once
-#include "Lib/Engine/Components/Table/ZelTableComponent.h"
+#include "Lib/Core/Components/ZelBehaviour.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Templates/Template.h"
 
 namespace qd {
-
-// Gives the active children of its widget equal parts of its width or height.
-class UIWidgetDivider : public ZelBehaviour {
-public:
-    enum class Direction { Vertical, Horizontal };
-    DESCRIBED(UIWidgetDivider, ZelBehaviour)
-public:
-    FIELD(int, padding) = 0;
-    FIELD(Direction, direction) = Direction::Horizontal;
-    FIELD(int, maxWidgets) = -1;                        // so many parts at most; -1: as many as there are children
-    DESCRIBED_END
-    void Reposition();                                  // after its children have changed
-protected:
-    void OnFirstFrame() override;
-};
-
-// A table with a row for each of the given definitions.
-class RowContextObjectsComponent : public ZelTableComponent {
-    DESCRIBED(RowContextObjectsComponent, ZelTableComponent)
-public:
-    FIELD(TemplateRef, m_ObjectTemplate);
-    DESCRIBED_END
-    void Init(const std::vector<std::string>& objectIds);
-};
 
 // Objects of one template that are used again.
 class GenericUIPoolComponent : public ZelBehaviour {
@@ -47,47 +23,6 @@ private:
 struct ZelRowWithItemPool : ZelObject {
     std::string ContextPath, ParentContextPath, Params;
     WeakRef<GenericUIPoolComponent> ItemPool;
-};
-
-// Hides some objects for the first frames.
-class DelayedEnable : public ZelBehaviour {
-    DESCRIBED(DelayedEnable, ZelBehaviour)
-public:
-    FIELD(int, NumFrames) = 3;
-    FIELD(std::vector<WeakRef<SceneObject>>, Objects);
-    DESCRIBED_END
-protected:
-    void OnFirstFrame() override;
-    void OnFrame() override;
-private:
-    void SetAllActive(bool active);
-};
-
-// Opens a page in the system's browser when it is clicked.
-class SpawnExternalUrlComponent : public ZelBehaviour {
-    DESCRIBED(SpawnExternalUrlComponent, ZelBehaviour)
-public:
-    FIELD(std::string, m_URL);
-    METHOD(OnClick);
-    DESCRIBED_END
-    void OnClick();
-};
-
-// Loads files one after another, so that they are there when they are needed, and then goes. It keeps them as long.
-class BackgroundSequentialPreloaderComponent : public ZelBehaviour {
-    DESCRIBED(BackgroundSequentialPreloaderComponent, ZelBehaviour)
-public:
-    FIELD(std::vector<std::string>, m_PreloadList);
-    DESCRIBED_END
-protected:
-    void OnEnabled() override;
-private:
-    static constexpr Logger log = Log::GetLoggerForClass<BackgroundSequentialPreloaderComponent>();
-    void LoadNext();
-    void OnLoaded(Ref<ZelObject> asset, const std::string& url);
-    void OnFailed(std::string_view url);
-    size_t m_NextIndex = 0;
-    bool mIsLoading = false;
 };
 
 }  // namespace qd

@@ -14,7 +14,6 @@ DESCRIBE(DynamicZelTableContextOnlyItem)
 DESCRIBE(DynamicZelTableContextButton)
 DESCRIBE(DynamixZelTableSelectedItemAction)
 DESCRIBE(DynamicZelTableComponent)
-DESCRIBE(ContextListTableDataViewComponent)
 
 // ---- Rows ----
 
@@ -361,15 +360,6 @@ void DynamicZelTableComponent::CheckSelection() {
     const bool isKept = m_ItemAction->CurrentSelectedData().IsNone() || (mDataView && mDataView->Contains(m_ItemAction->CurrentSelectedData()));
     if (!isKept) m_ItemAction->OnItemSelected({}, {});
     if (m_ItemAction) m_ItemAction->OnListChanged(*this);
-}
-
-void ContextListTableDataViewComponent::UpdateValue(Context&) {
-    if (!m_ZelTable) return;
-    if (!mDataView) {
-        mDataView = New<ContextListTableDataView>();
-        m_ZelTable->SetData(mDataView);
-    }
-    if (mDataView->SetPath(FullContextPath())) m_ZelTable->OnDataUpdated();
 }
 
 }  // namespace qd

@@ -126,18 +126,4 @@ private:
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;
 
-// Shows the elements of the list at its place in the data tree, and follows it.
-class ContextListTableDataViewComponent : public ContextBindComponent {
-    DESCRIBED(ContextListTableDataViewComponent, ContextBindComponent)
-public:
-    FIELD(std::string, m_BindString) = "[count]";
-    FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
-    DESCRIBED_END
-protected:
-    std::string_view GetBindString() override { return m_BindString; }
-    void UpdateValue(Context& context) override;
-private:
-    Ref<ContextListTableDataView> mDataView;
-};
-
 }  // namespace qd

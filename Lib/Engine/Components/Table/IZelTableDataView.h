@@ -43,16 +43,4 @@ public:
     void AddItem(Value item) override { mItems.insert(mItems.begin(), std::move(item)); }
 };
 
-// The elements of a list of the data tree: "0", "1" …, which are their paths below it.
-class ContextListTableDataView : public IZelTableDataView {
-public:
-    bool SetPath(std::string_view path);                // false when there is no list; then the old one stays
-    int Count() const override;
-    Value GetItem(int index) const override { return std::to_string(index); }
-    int IndexOf(const Value& item) const override;
-private:
-    static constexpr Logger log = Log::GetLoggerForClass<ContextListTableDataView>();
-    Ref<ContextList> mContextList;
-};
-
 }  // namespace qd

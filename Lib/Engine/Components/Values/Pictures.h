@@ -17,25 +17,6 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// A sprite of an atlas of its own, which is loaded when it is needed.
-class ContextAtlasAndSprite : public ContextBindComponent {
-    DESCRIBED(ContextAtlasAndSprite, ContextBindComponent)
-public:
-    FIELD(std::string, AtlasPath);
-    FIELD(std::string, SpriteName);
-    DESCRIBED_END
-    void SetAtlasAndSprite(std::string_view atlasPath, std::string_view spriteName);
-protected:
-    std::string_view GetBindString() override { return mBindString = AtlasPath + SpriteName; }
-    void UpdateValue(Context& context) override;
-private:
-    void OnAtlasLoaded(Ref<ZelObject> asset, const std::string& path);
-    void Show(const Context& context);
-    std::string mBindString;
-    std::string mLastAtlasPath;
-    Ref<SpriteAtlas> mLastAtlas;                        // null while it loads
-};
-
 // A colour that a text says, "#FF8000". White counts as none unless it may be shown.
 class ContextHexColourComponent : public ContextBindComponent {
     DESCRIBED(ContextHexColourComponent, ContextBindComponent)

@@ -1,3 +1,5 @@
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
 
@@ -44,8 +46,25 @@ protected:
             entity.spawnWarmTime = 1, entity.parentSpawnEffect = "grow", entity.spawnIdle = 0.1f;
             entity.armorHealTargetX = 1, entity.armorHealTargetY = 1, entity.armorHealthGained = 1;
             if (isWhole) ship.spawnIdle = 0.3f;
+            TellGun(entity, time);
         }
+        comms::ModuleState& tower = Player(state, FOE).basestate.Make().modulestates.Add();
+        comms::CombatEntityState& building = tower.entity.Make();
+        building.serverInd = 3, building.typeId = "Tower", building.health = time < 2000 ? 1 - static_cast<float>(time) / 2500 : 0;
+        building.aggroRadius = 5, building.aggroIdle = time % 400 != 0, building.moduleSpawnEffect = "grow", building.spawnIdle = 0.1f;
+        tower.gridX = 1, tower.gridY = 2, tower.skinComponentType = "red", tower.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_WARN, tower.warmUpState = 0.5f;
+        TellGun(building, time);
+        comms::BeamState& beam = Player(state, PLAYER).beamstates.Add();
+        beam.id = 1, beam.beamtype = "Gun", beam.ownerId = 1, beam.slotId = 0, beam.active = time % 400 != 0, beam.exBurstState = true;
+        if (time % 400) beam.targetIds.Add() = 2;
+        comms::StrikersState& craft = Player(state, PLAYER).strikersstates.Add();
+        craft.id = 4, craft.strikerstype = "Gun", craft.ownerInd = 1, craft.slotName = "HA_01";
         if (time >= 3000) state.battleEnd = true;
+    }
+    static void TellGun(comms::CombatEntityState& owner, uint32_t time) {
+        comms::ComponentState& gun = owner.components.Add();
+        gun.index = 0, gun.componentid = "Gun", gun.slotid = "LB_01", gun.direction = static_cast<float>(time) / 1000, gun.modmaxrange = static_cast<float>(time);
+        gun.fire = time % 400 ? comms::ComponentState::FireStatus::FS_FIRE : comms::ComponentState::FireStatus::FS_BEFORE;
     }
     void Play() {
         for (uint32_t time = 200; time <= 4000; time += 200) {
@@ -57,9 +76,20 @@ protected:
 
 // Whoever hears of something may end the battle, or begin it anew. The next frame runs, and nothing is left behind.
 TEST_F(CombatControllerTest, AnyEventMayEndIt) {
+    Context::Root().SetItem("objects.Gun.tag", "Weapon");
+    Context::Root().SetItem("objects.Tower.tag", "Module");
     const std::pair<const char*, Saboteur::Listen> events[] = {
 #define OF_BATTLE(event) {#event, [](CombatController& battle, Saboteur& by) { battle.event.Add<&Saboteur::Act>(&by); }}
 #define OF_SHIP(event) {#event, [](CombatController& battle, Saboteur& by) { for (const auto& ship : battle.Ships()) ship->event.Add<&Saboteur::Act>(&by); }}
+#define OF_ALL(type, event) {#type "." #event, [](CombatController& battle, Saboteur& by) { for (const auto& object : battle.FindAllObjectsOf<type>()) object->event.Add<&Saboteur::Act>(&by); }}
+        OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatShipController, Fitted()->OnBeamWeaponAttach), OF_ALL(CombatShipController, Fitted()->OnStrikerAttach),
+        OF_ALL(CombatComponentController, OnMessageForView), OF_ALL(CombatComponentController, OnFireStatusChanged), OF_ALL(CombatComponentController, OnRangeChanged),
+        OF_ALL(CombatComponentController, OnDirectionChanged), OF_ALL(CombatModuleController, OnMessageForView), OF_ALL(CombatModuleController, OnSkinChanged),
+        OF_ALL(CombatModuleController, OnPositionUpdated), OF_ALL(CombatModuleController, OnAggroRadiusUpdated), OF_ALL(CombatModuleController, OnAggroIdleUpdated),
+        OF_ALL(CombatModuleController, OnShipSpawnedFromModule), OF_ALL(CombatModuleController, Vitals.OnDeath), OF_ALL(CombatModuleController, Field.OnNebulaFieldStatusUpdate),
+        OF_ALL(CombatModuleController, Field.OnNebulaFieldVisualUpdate), OF_ALL(CombatModuleController, Status.OnStatusModifiersUpdate), OF_ALL(CombatBeamWeaponController, OnTargetAdded),
+        OF_ALL(CombatBeamWeaponController, OnTargetRemoved), OF_ALL(CombatBeamWeaponController, OnActiveStateChanged), OF_ALL(CombatBeamWeaponController, OnBeamWeaponBurst),
+        OF_BATTLE(OnModuleDestroyed),
         OF_BATTLE(OnNewObject), OF_BATTLE(OnChangeState), OF_BATTLE(OnPlayerInCountdownChanged), OF_BATTLE(OnReceivedFullState), OF_BATTLE(OnBattleEnded),
         OF_SHIP(OnUpdate), OF_SHIP(OnPositionUpdated), OF_SHIP(OnRotationUpdated), OF_SHIP(OnDirectionUpdated), OF_SHIP(OnMessageForView),
         OF_SHIP(OnAggroRadiusUpdated), OF_SHIP(OnAggroIdleUpdated), OF_SHIP(Status.OnStatusModifierAdded), OF_SHIP(Status.OnStatusModifiersUpdate),

@@ -26,6 +26,7 @@ struct ShownMap : ZelObject, IShownMap {
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override {}
     bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
+    void ShowOrder(const ProxyFleet&, Vector2) override {}
     Vector2 HomePos() const override { return {}; }
     void RequestMap(int mapId, Ref<Worker>) { Requested += ToText(mapId); }
     IShownMap* Get() { return Map ? this : nullptr; }

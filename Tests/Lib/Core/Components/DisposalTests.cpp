@@ -1,5 +1,4 @@
 #include "Lib/Core/Process/DisposeDelayedManager.h"
-#include "Lib/Core/Utils/MemoryPool.h"
 #include "Lib/Core/Utils/SceneObjectPool.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Scene/World.h"
@@ -158,14 +157,6 @@ TEST(SceneObjectPool, GivesTheOneFreedLast) {
     EXPECT_FALSE(a || b);
     SceneObjectPool::LoadFromResourcesImmediately.Clear();
     sSpark = nullptr;
-}
-
-TEST(MemoryPool, CountsWhatIsOut) {
-    auto pool = New<MemoryPool<Disposable>>();
-    auto first = pool->Alloc(), second = pool->Alloc();
-    pool->Free(first);
-    EXPECT_TRUE(pool->TotalAllocatedObjects == 2 && pool->Count() == 1 && pool->TotalActiveObjects() == 1);
-    EXPECT_EQ(pool->Alloc(), first);
 }
 
 }  // namespace qd

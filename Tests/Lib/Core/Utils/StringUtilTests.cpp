@@ -40,13 +40,6 @@ TEST(StringUtil, ListsAndPieces) {
     EXPECT_EQ(MiscUtils::StripExtension("name"), "name");
 }
 
-TEST(StringUtil, Wildcards) {
-    EXPECT_TRUE(Wildcard("ship_*.p?g").IsMatch("ship_large hull.png"));
-    EXPECT_FALSE(Wildcard("ship_*.p?g").IsMatch("ship_1xpng"));
-    EXPECT_FALSE(Wildcard("a+").IsMatch("aa"));
-    EXPECT_TRUE(Wildcard("A [b]\\", Regex::Letters::ANY_CASE).IsMatch("a [B]\\"));
-}
-
 TEST(StringUtil, Digests) {
     EXPECT_EQ(ToMd5String("message digest"), "F96B697D7CB7938D525A2F31AAF161D0");
     EXPECT_EQ(MD5Hash::Hash("é"), "66ddcd97cfdeabb2f6fb8a999b4bc76f");

@@ -53,14 +53,10 @@ TEST_F(BindingTest, PathsLeadToTheNearestPlace) {
     SceneObject& below = Add(&above);
     auto& outer = above.Add<ContextPathComponent>();
     auto& inner = below.Add<ContextPathComponent>();
-    auto& link = Add(nullptr).Add<ContextPathLinkComponent>();
-    link.link = &inner;
     for (const auto& row : ROWS) {
         outer.SetPath(row.Above);
         inner.SetPath(row.Path);
         EXPECT_EQ(inner.FullContextPath(), row.Full);
-        link.SetPath("new");
-        EXPECT_EQ(link.FullContextPath(), (*row.Full ? std::string(row.Full) + "." : "") + "new");
     }
 }
 

@@ -131,20 +131,6 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
     EXPECT_EQ(state(), std::tuple(false, true, false));
 }
 
-TEST_F(ConditionTest, TextsOverSeveralLabels) {
-    SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextStringSplitComponent", "mLabels": ["#A", "#B"], "mSplitCharacter": ":"}],
-        "children": [{"id": "A", "label": {}}, {"id": "B", "label": {}}]})");
-    auto& split = *object.Get<ContextStringSplitComponent>();
-    Stage.Frame();
-    const struct { const char* Text; const char* Last; const char* Shown; } ROWS[] = {
-        {"Damage: 12 ", "", "Damage| 12"}, {"伤害：12", "", "伤害|12"}, {"a:b:c:d", "", "abc|d"}, {"alone", "", "alone|"}, {"Damage: 12", "15", "Damage|15"},
-    };
-    for (const auto& row : ROWS) {
-        split.SetText(row.Text, row.Last);
-        EXPECT_EQ(object.FindChild("A")->Get<Label>()->Text() + "|" + object.FindChild("B")->Get<Label>()->Text(), row.Shown);
-    }
-}
-
 struct ButtonTest : ConditionTest {
     MultiStateButton& Load(const std::string& fields) {
         SceneObject& object = Stage.Load(R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
@@ -231,26 +217,6 @@ TEST_F(ButtonTest, RepeatsWhileItIsHeldAndThenDoesntClick) {
     Wait(1.05);
     Stage.Release({0, 0});
     EXPECT_EQ(std::tuple(counter.Held, counter.Released, Heard->Clicks), std::tuple(3, 1, 0)) << "0.25 s are three steps of 0.105";
-}
-
-TEST_F(ConditionTest, FindsAnElement) {
-    ExpressionManager::RecreateSingleton();
-    ExpressionManager::Inst().Register("[free]==1", [](const Context& element) { return element.GetValueOrElse("free", 0) == 1; });
-    const Ref<ContextList> docks = Root().Get<ContextList>("docks");
-    for (int i = 0; i < 3; ++i) docks->Get("NEW")->SetItem("free", i == 1 ? 1 : 0);
-    const std::string list = R"({"is": "ContextPathComponent", "Path": "/docks"}, {"is": "ContextConditionalListSetPath", "CompiledConditions": ["[free]==1"], "TargetPath": "#Dock", "EnableWhenFound": ["#Dock"], "DisableWhenFound": ["#None"])";
-    SceneObject& part = Stage.Load(R"({"id": "Part", "components": [)" + list + R"(, "SetFullPath": true}], "children": [{"id": "Dock", "components": [{"is": "ContextPathComponent"}]}, {"id": "None"}]})");
-    Stage.Frame();
-    const auto found = [&] { return (part.FindChild("None")->IsActive() ? "none " : "") + part.FindChild("Dock")->Get<ContextPathComponent>()->Path(); };
-    EXPECT_EQ(found(), "/docks.1");
-    Root().SetItem("docks.0.free", 1);
-    EXPECT_EQ(found(), "/docks.0");
-    Root().SetItem("docks.0.free", 0);
-    Root().SetItem("docks.1.free", 0);
-    EXPECT_EQ(found(), "none /docks.1") << "it stays where it was";
-    docks->Get("NEW")->SetItem("free", 1);              // tells nobody
-    Stage.Frame();
-    EXPECT_EQ(found(), "/docks.3");
 }
 
 }  // namespace qd

@@ -1,6 +1,6 @@
 #include "Lib/Core/Data/ThrottledDataLoader.h"
-#include "Lib/Engine/Components/Layout/LayoutParts.h"
 #include "Lib/Engine/Components/Layout/Scrolling.h"
+#include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Platform/Images/Image.h"
 #include "Platform/Widgets/Panel.h"
@@ -12,28 +12,14 @@
 
 namespace qd {
 
-TEST(LayoutPartsTest, DividesAWidget) {
+TEST(LayoutParts, FillTheirPlace) {
     Context::Init();
     InterfaceStage stage;
-    const struct { const char* Name; const char* Fields; const char* Places; } ROWS[] = {
-        {"three in a row", R"("padding": 6)", "-102+96 0+96 102+96 "},
-        {"fewer at most", R"("maxWidgets": 2)", "-150+150 0+150 150+150 "},
-        {"one above the other", R"("direction": "Vertical", "padding": 0)", "-30+30 0+30 30+30 "},
-    };
-    for (const auto& row : ROWS) {
-        SCOPED_TRACE(row.Name);
-        const bool isVertical = std::string_view(row.Fields).find("Vertical") != std::string_view::npos;
-        SceneObject& object = stage.Load(R"({"size": [300, 90], "components": [{"is": "UIWidgetDivider", )" + std::string(row.Fields) +
-            R"(}], "children": [{"size": [5, 5]}, {"size": [5, 5]}, {"size": [5, 5]}]})");
-        stage.Frame();
-        std::string places;
-        for (const Ref<SceneObject>& child : object.Children()) {
-            const auto* widget = child->Get<Widget>();
-            const Vector3 place = child->LocalPosition();
-            places += ToText(ToInt(isVertical ? place.y : place.x)) + "+" + ToText(isVertical ? widget->Height() : widget->Width()) + " ";
-        }
-        EXPECT_EQ(places, row.Places);
-    }
+    SceneObject& object = stage.Load(R"({"id": "Place", "size": [300, 200], "components": [{"is": "WidgetTemplateLoader", "Template": {"id": "Part", "size": [10, 10]}}]})");
+    stage.Frame();
+    ASSERT_EQ(object.Children().size(), 1u);
+    EXPECT_EQ(object.Children()[0]->Get<Widget>()->LocalRect().Size(), Vector2(300, 200));
+    EXPECT_FALSE(object.Get<WidgetTemplateLoader>());
 }
 
 // Rows of a list are used again: what a row showed before may still be on its way.
