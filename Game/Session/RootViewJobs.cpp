@@ -24,6 +24,7 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/News/WhatsNew.h"
@@ -55,6 +56,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
+    Add<FleetBattles>();
     Add<HudParts>(Get<BaseController>());
     Add<Reminders>(Get<BaseController>());
     Add<MaintenanceNotices>(Get<BaseController>());

@@ -115,6 +115,7 @@ void BattleCrowd::OnFrame() {
     for (Beam& beam : mBeams)
         for (const Ref<GfxShape>& stroke : beam.Strokes) {
             stroke->SetLine(beam.From.Place, beam.To.Place);
+            stroke->SetScale(GameFactory::ScaleOfBeams());
             stroke->Update(dt);
         }
     Shoot();

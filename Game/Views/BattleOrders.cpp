@@ -125,7 +125,14 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
 void BattleOrders::MarkTargets() const {
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && ship->ShipController())
-            ship->SetTargeted(std::ranges::any_of(mSelectedShips, [id = IdOf(*ship)](const WeakRef<Ship>& own) { return own->Course().Target() == id; }));
+            ship->SetTargeted(IsTarget(*ship));
+}
+bool BattleOrders::IsTarget(const Ship& ship) const {
+    return std::ranges::any_of(mSelectedShips, [id = IdOf(ship)](const WeakRef<Ship>& own) { return own && own->Course().Target() == id; });
+}
+bool BattleOrders::IsWatched(const Ship& ship) const {
+    const CombatShipController* controller = ship.ShipController();
+    return controller && (controller->Owner.IsPlayerOwnShip || IsTarget(ship));
 }
 
 // ---- Fingers on ships ----

@@ -28,6 +28,7 @@ public:
     void SelectAllShipsOfType(std::string_view category);
     void UnselectAllShips(const Ship* except = nullptr);
     bool AreAllShipsSelected() const;
+    bool IsWatched(const Ship& ship) const;             // the player's own, or what the chosen ones attack
     Event<Ship&, bool> OnShipSelected;                  // or no longer
 
     // ---- Orders to all that are chosen: places are those of the display ----
@@ -56,6 +57,7 @@ private:
     Ship* EnemyAt(const Vector2& place) const;
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
+    bool IsTarget(const Ship& ship) const;
     void MarkTargets() const;
 
     CombatView& mView;

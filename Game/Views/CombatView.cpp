@@ -26,6 +26,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mOrders = New<BattleOrders>(*this);
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
+    mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
     GameView::Init(std::move(viewSwitchWorker));
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS);
     mArea->ShowEdge(facts.ShowBattleRadius);
@@ -91,6 +92,10 @@ Ship* CombatView::GetShipFromId(uint32_t id) const {
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) {
     mProjectiles->processProjectileState(state, isFriendly ? Projectiles::Side::FRIEND : Projectiles::Side::ENEMY);
+}
+bool CombatView::IsWatched(uint32_t id) const {
+    const Ship* ship = GetShipFromId(id);
+    return ship && mOrders->IsWatched(*ship);
 }
 void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
     if (Ship* ship = GetShipFromId(id)) ship->AddHit(place);

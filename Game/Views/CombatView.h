@@ -45,6 +45,7 @@ protected:
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
     void OnProjectileHit(uint32_t id, const Vector2& place);
+    bool IsWatched(uint32_t id) const;
     void ShowSurroundings();
     Rect ShipsArea() const;
 

@@ -1,4 +1,5 @@
 #include "Game/Visual/GameFactory.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
 
@@ -31,6 +32,8 @@ std::vector<Ref<GfxShape>> GameFactory::CreateBeamShapes(const Ref<const BeamWea
     }
     return shapes;
 }
+
+float GameFactory::ScaleOfBeams() { return std::lerp(0.35f, 1.0f, FxManager::Inst().Room()); }
 
 const ModuleFireArcParams* GameFactory::GetModuleFireArcParams(std::string_view name) const {
     const ModuleFireArcParams* found = Find(mFireArcs.Data(), &ModuleFireArcsParams::FireArcs, name);

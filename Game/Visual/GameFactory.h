@@ -14,6 +14,7 @@ public:
     // By its name and "/descriptor.txt", as definitions write it; null when there is none.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);          // one for each of its strokes
+    static float ScaleOfBeams();                        // of their width: they are thinner where many effects are
     const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;                 // null, with a report, when there is none
 
 private:

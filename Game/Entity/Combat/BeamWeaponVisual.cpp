@@ -91,6 +91,7 @@ void BeamWeaponVisual::ShowStrokes(float dt) {
         const float length = std::max(distance(from, to), 1.f), begin = (mBack - passed) / length, end = (mFront - passed) / length;
         for (const Ref<GfxShape>& stroke : mStrokes[i]) {
             stroke->SetVisible(begin < 1 && end > 0);
+            stroke->SetScale(GameFactory::ScaleOfBeams());
             stroke->SetLine(mix(from, to, std::clamp(begin, 0.f, 1.f)), mix(from, to, std::clamp(end, 0.f, 1.f)));
             stroke->Update(dt);
         }

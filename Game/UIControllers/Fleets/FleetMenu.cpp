@@ -4,18 +4,16 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/Order.h"
+#include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Views/BaseOrders.h"
-#include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -37,12 +35,6 @@ static void Cancel(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
 }
 
-static void JoinBattle(ProxyFleet& fleet) {
-    const Ref<MetaFleetController> there = fleet.MetaFleet();
-    if (!there || there->BattleServerID().empty()) return;
-    fleet.Manager()->Camera().Stop();
-    doors::Views::RequestCombatView({.BattleId = there->BattleServerID(), .BattleLocClientCoords = there->ChatCoordinateString(), .IsBaseCombat = there->IsBaseBattle()});
-}
 template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)FleetActions::Press(fleet, BUTTON); }
 
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
@@ -56,8 +48,8 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Leave_Planet, &Press<ContextButton::Leave_Planet>},
     {ContextButton::Escort, &Press<ContextButton::Escort>},
     {ContextButton::Disband_Escort, &Press<ContextButton::Disband_Escort>},
-    {ContextButton::View, &JoinBattle},
-    {ContextButton::Join, &JoinBattle},
+    {ContextButton::View, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }},
+    {ContextButton::Join, [](ProxyFleet& fleet) { FleetBattles::Join(fleet); }},
 };
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
 

@@ -29,18 +29,18 @@ void FleetFollow::Follow(ProxyFleet* fleet) {
     const Ref<ProxyFleet> old = Followed();
     mFleet = fleet && fleet->MetaFleet() ? fleet : nullptr;
     if (old && old->CurrentContext()) old->Node().SetItem("trackMetaView", 0);
-    if (!mFleet) return;
-    fleet->Node().SetItem("trackMetaView", 1);
     Show();
 }
-void FleetFollow::Show() const {
+void FleetFollow::Show() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     if (!there) return;
+    fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();        // it hides the fleets that lie there
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
+    mFleet = fleet.Get();                               // the camera may have let go of the one before, and said so
 }
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     if (&fleet == mFleet.Get() && doors::Maps::Shown()) Show();

@@ -18,7 +18,7 @@ public:
     void Locate(std::string_view fleetId);              // on its map, or in the hangar
     void OnMetaFleetChanged(const ProxyFleet& fleet);
 private:
-    void Show() const;
+    void Show();
     void ResponseOnViewSwitch();
     FleetManager& mFleets;                              // which owns this
     WeakRef<ProxyFleet> mFleet;

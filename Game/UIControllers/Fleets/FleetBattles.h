@@ -1,0 +1,24 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Base/Object.h"
+#include <map>
+#include <string>
+
+namespace qd {
+
+class HUDNotificationItem;
+class ProxyFleet;
+
+// Tells the player that one of their fleets fights on a map, and leads them there. One for each session.
+class FleetBattles : public Disposable {
+public:
+    FleetBattles();
+    static void Join(const ProxyFleet& fleet);          // nothing while it doesn't fight
+private:
+    void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
+    void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
+    void JoinById(std::string_view button, const std::string& fleetId);
+    std::map<std::string, Ref<HUDNotificationItem>> mNotices;           // by the fleet's id
+};
+
+}  // namespace qd
