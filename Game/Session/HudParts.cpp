@@ -7,7 +7,7 @@ namespace qd {
 static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
     {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
     {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
-    {"Retreat", "UIAssets/Combat/Retreat.template", 100, 4},
+    {"BattleDisplay", "UIAssets/Combat/BattleDisplay.template", 100, 4},
     {"NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };
 

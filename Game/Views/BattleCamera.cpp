@@ -21,17 +21,12 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, float dt) {
-    constexpr float PLACE_CHANGED = 1, ZOOM_CHANGED = 0.001f, SPEED = 0.9f;     // a second
+    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f;     // a second
     if (mIsTaken || !mCamera || !mCamera->GameCamera()) return;
-    const Vector2 place = mCamera->InternalGamePos();
-    if (!mIsFirst && (distance(place, mPlace) > PLACE_CHANGED || std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED)) {
-        mIsTaken = true;
-        return;
-    }
+    if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     const float part = std::exchange(mIsFirst, false) ? 1 : std::min(SPEED * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
-    mCamera->JumpTo(mix(place, ships.Center(), part));
-    mPlace = mCamera->InternalGamePos();
+    mCamera->JumpTo(mix(mCamera->InternalGamePos(), ships.Center(), part));
     mZoom = mCamera->GetZoom();
 }
 

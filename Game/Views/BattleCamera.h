@@ -10,12 +10,12 @@ class ScrollCamera;
 class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
-    void Follow(const Rect& ships, float dt);           // once a frame; no time: at once
+    void Follow(const Rect& ships, float dt);           // once a frame
+    void Release() { mIsTaken = true; }                 // the player moves it
 private:
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
-    Vector2 mPlace{0};                                  // where this has put it
-    float mZoom = 0;
+    float mZoom = 0;                                    // as this has set it
     bool mIsFirst = true, mIsTaken = false;
 };
 

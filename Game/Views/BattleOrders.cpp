@@ -81,10 +81,12 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     const Vector2 way = place - mSelectedShips.back()->Pos();
     const bool isHeld = !mView.BattleController().Facts().CanEscape;
     Send([&](Command& command, Ship& ship) {
-        const Vector2 wanted = ship.Pos() + way, goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted, there = mView.Iso().isoToServerCoords(goal);
+        const Vector2 wanted = ship.Pos() + way, goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
+        const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
         ship.Course().GoTo(goal);
     });
+    mView.Music().BeginFight();
     Speak("voshipmove");
     AudioEngine::PlayBank("shipmovestart", mSelectedShips.back()->Controller(), {mSelectedShips.back()->Pos(), 0});
 }
@@ -120,9 +122,12 @@ void BattleOrders::CancelActionsOnSelectedShips() {
 }
 void BattleOrders::Speak(std::string_view line, Voice voice) const {
     const Ship* ship = mSelectedShips.empty() ? nullptr : mSelectedShips.back().Get();
-    if (voice == Voice::SPEAKS && ship && ship->ShipController()) VoiceActor::Inst().Play(ship->ShipController()->Owner.VoiceActor, line, ship->Controller(), {ship->Pos(), 0});
+    if (voice == Voice::SILENT || !ship || !ship->ShipController()) return;
+    VoiceActor::Inst().Play(ship->ShipController()->Owner.VoiceActor, line, ship->Controller(), {ship->Pos(), 0});
 }
 void BattleOrders::MarkTargets() const {
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship) ship->ShowReach(!mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && ship->ShipController())
             ship->SetTargeted(IsTarget(*ship));
@@ -181,8 +186,10 @@ bool BattleOrders::OnEmptySpaceAction(ACTION_TYPE action) {
 }
 Vector2 BattleOrders::PointerPlace() const { return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera()); }
 Ship* BattleOrders::EnemyAt(const Vector2& place) const {
-    for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && ship->ShipController() && !ship->ShipController()->IsFriendlySide() && !ship->IsDead() && distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        if (!ship || !ship->ShipController() || ship->ShipController()->IsFriendlySide() || ship->IsDead()) continue;
+        if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
+    }
     return nullptr;
 }
 

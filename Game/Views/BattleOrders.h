@@ -44,6 +44,7 @@ public:
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnEmptySpaceAction(ACTION_TYPE action);
     void OnLockRemoved() { EndDrag(); }
+    bool IsDragging() const { return mDrag != Drag::NONE; }
 private:
     enum class Drag { NONE, MOVE, TURN };
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);

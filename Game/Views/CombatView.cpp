@@ -3,7 +3,10 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
+#include "Game/Entity/BonusNode.h"
+#include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BaseDeck.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Visual/Projectiles.h"
 #include "Game/Visual/SceneBackground.h"
@@ -21,6 +24,8 @@ CombatView::CombatView(CombatController& battle, CombatInitParams init) : GameVi
 void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const BattleFacts& facts = mBattle->Facts();
     EntityManager::Inst().Register<Ship>("Ship");
+    EntityManager::Inst().Register<CombatModule>("Module");
+    EntityManager::Inst().Register<BonusNode>("BonusNode");
     constexpr double WAIT_FOR_SECOND_TAP = 0.1;         // seconds
     InputManager::Inst().SetWaitTimeForDoubleAction(WAIT_FOR_SECOND_TAP);
     mOrders = New<BattleOrders>(*this);
@@ -28,10 +33,14 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
     GameView::Init(std::move(viewSwitchWorker));
-    mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS);
+    const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
+    mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
+    GetScrollCamera()->SetWorldZoomSizes(std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
+    mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
+    if (IsAtBase()) Add<BaseDeck>(*this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
     ControllerDataLoaded();
@@ -43,12 +52,13 @@ void CombatView::Dispose() {
     GameView::Dispose();
 }
 
+bool CombatView::IsAtBase() const { return mBattle->Facts().Type == CombatType::Fleet2Base; }
 GameView::Surroundings CombatView::GetSurroundings() const {
     const BattleFacts& facts = mBattle->Facts();
     const float half = Iso().serverToIsoLength({1, 0}, facts.BattleRadius);
     const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage), size(half, half * Iso().ViewAngleSin());
     const std::string sky = facts.EnemyIsAlienBase ? "alien_2" : facts.EnemyIsAlien ? "alien_0" : ToText(std::clamp(SectorIndex(), 0, 2));
-    return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = "combat_" + sky, .ZoomSetting = ""};
+    return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = IsAtBase() ? "base_" + ToText(SectorIndex()) : "combat_" + sky, .ZoomSetting = ""};
 }
 void CombatView::ShowSurroundings() {
     auto& sun = New<SceneObject>("Sun", &Scene())->Add<DirectionalLight>();
@@ -58,7 +68,8 @@ void CombatView::ShowSurroundings() {
     const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
     constexpr float DIMMED = 0.3f;                      // ships are brighter than what lies behind them
     const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
-    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, SceneBackground::Corner::LOWER_RIGHT);
+    const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
+    if (!look.empty()) Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, corner);
 }
 
 // ---- What is there ----
@@ -67,7 +78,8 @@ void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
     const std::string look = object.Node().GetValueOrElse("type.template", "");
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
-    EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template", EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
+    EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
+        EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();
@@ -98,6 +110,7 @@ bool CombatView::IsWatched(uint32_t id) const {
     return ship && mOrders->IsWatched(*ship);
 }
 void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
+    if (mMusic) mMusic->AdjustBattleIntensity(1);
     if (Ship* ship = GetShipFromId(id)) ship->AddHit(place);
 }
 
@@ -105,12 +118,15 @@ void CombatView::Update(float dt) {
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
-    if (!mAllShips.empty()) mBattleCamera->Follow(ShipsArea(), dt);
+    const InputManager& input = InputManager::Inst();
+    if (!mOrders->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
+    if (!mAllShips.empty() && !mOrders->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
     mOrders->Update(dt);
     GameView::Update(dt);
 }
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
+    if (IsAtBase()) least = most = mArea->Bounds().Center();
     for (const WeakRef<Ship>& ship : mAllShips) {
         least = min(least, ship->Pos() - ship->Length() / 2);
         most = max(most, ship->Pos() + ship->Length() / 2);

@@ -3,6 +3,7 @@
 #include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Views/BattleArea.h"
 #include "Game/Views/BattleCamera.h"
+#include "Game/Views/BattleMusic.h"
 #include "Game/Views/GameView.h"
 #include "Game/Views/ViewInitParams.h"
 
@@ -26,6 +27,7 @@ public:
     const CombatInitParams& InitParams() const { return mInitParams; }
     const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }        // that can be seen
     Ship* GetShipFromId(uint32_t id) const;             // by the server's number; null when it isn't there any more
+    BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
     const BattleArea& Area() const { return *mArea; }
 
@@ -45,6 +47,7 @@ protected:
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
     void OnProjectileHit(uint32_t id, const Vector2& place);
+    bool IsAtBase() const;
     bool IsWatched(uint32_t id) const;
     void ShowSurroundings();
     Rect ShipsArea() const;
@@ -53,6 +56,7 @@ private:
     const CombatInitParams mInitParams;
     WeakRef<BattleArea> mArea;
     WeakRef<BattleCamera> mBattleCamera;
+    WeakRef<BattleMusic> mMusic;
     Ref<BattleOrders> mOrders;
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;

@@ -16,6 +16,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
 
@@ -66,8 +67,9 @@ void MetaView::Update(float dt) {
 }
 
 float MetaView::Unit() const {
-    constexpr float UNITS = 768;
-    return 2 * GameCamera().Size() / UNITS;
+    constexpr float LINES = 768;                        // without an interface
+    const float lines = InterfaceRoot::All().empty() ? LINES : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
+    return 2 * GameCamera().Size() / std::max(lines, 1.f);
 }
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
 
@@ -122,7 +124,7 @@ bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
 // ---- Orders ----
 
 void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float PATIENCE = 4;                       // seconds: then the server has refused it
+    constexpr float PATIENCE = 12;                      // seconds: one that leaves its planet first needs some
     mOrdered = {&fleet, to, PATIENCE};
 }
 // The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
@@ -130,14 +132,17 @@ void MetaView::ShowWays(float dt) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
     mOrdered.Seconds -= dt;
-    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(fleet->MetaFleet() && fleet->MetaFleet()->IsMoving());
+    const auto onThisMap = [&]() -> Ref<MetaFleetController> {
+        const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+        return there && there->MapId() == ShownController().MapId() ? there : nullptr;
+    };
+    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(onThisMap() && onThisMap()->IsMoving());
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
     if (!isOrdered) mOrdered = {}, fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-    const bool isHere = there ? there->MapId() == ShownController().MapId() : fleet && PlayersPlace();
+    const Ref<MetaFleetController> there = onThisMap();
     const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace() && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
-    if (!isHere || !(isOrdered || isOffered)) return mWay->Hide();
+    if (!(there || PlayersPlace()) || !(isOrdered || isOffered)) return mWay->Hide();
     mWay->Show(there ? there->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos(), Unit());
 }
 // Its menu would lie beside what flies on at the edge of the screen.

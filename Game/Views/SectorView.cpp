@@ -10,11 +10,21 @@ SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::mov
 }
 void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     MetaView::Init(std::move(viewSwitchWorker));
-    constexpr float FIRST_ZOOM = 0.75f, HOME_SHARE = 0.4f;              // its star and most planets are in view
+    constexpr float FIRST_ZOOM = 0.75f, NEARER = 0.4f;
     GetScrollCamera()->SetZoom(FIRST_ZOOM);
     GetScrollCamera()->Init({.View = *this, .GameCamera = *mTilted, .Scale = {1, -1}, .MaxZoomSize = mLook->GameCamera.ZoomMax, .ClientSettingsPath = "camera.sectorZoom"});
-    GetScrollCamera()->JumpTo(mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE));
+    mZoom = GetScrollCamera()->GetZoom();
+    GetScrollCamera()->SetZoom(mZoom - NEARER);
+    GetScrollCamera()->JumpTo(HomePos());
+    OnReady.Add<&SectorView::Arrive>(this);
     ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
+}
+// The player sees whence they come: from the planet the camera rises, until its star and most of the others are in view.
+void SectorView::Arrive() {
+    constexpr float SECONDS = 0.7f, HOME_SHARE = 0.4f;
+    ScrollCamera& scroll = *GetScrollCamera();
+    scroll.SetZoom(mZoom, SECONDS, nullptr);
+    if (!scroll.IsLerping() && !scroll.FollowTarget()) scroll.LerpTo(mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE), SECONDS);
 }
 MetaObjectController* SectorView::PlayersPlace() const {
     const auto* sector = dynamic_cast<const SectorController*>(&Controller());

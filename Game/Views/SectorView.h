@@ -18,9 +18,11 @@ protected:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
 private:
+    void Arrive();
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;
+    float mZoom = 0;                                    // that the player had last
 };
 
 }  // namespace qd

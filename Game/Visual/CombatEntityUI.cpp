@@ -43,7 +43,7 @@ void CombatEntityUI::SetGroupNumber(int group) {
         mGroupShape = GameFactory::Inst().CreateShape("unifiedHealthBarBackground", "ui");
         if (mGroupShape) mGroupShape->SetVisible(mVisible);
         mGroupLabel = Gfx::Inst().CreateText(15, "ui2");
-        mGroupLabel->SetAlignment(GfxText::AlignCenter);
+        mGroupLabel->SetAlignment(GfxText::AlignCenter | GfxText::AlignCenterVertical);
         mGroupLabel->SetVisible(mVisible);
     }
     mGroupLabel->SetText(group > 0 ? ToText(group) : "");
@@ -62,7 +62,8 @@ void CombatEntityUI::Update(const Vector2& top, float health, float shield) {
     if (!mVisible || !camera) return;
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2, ABOVE = 10, LOW = 0.35f;      // pixels
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
-    const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel, hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
+    const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
+    const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
     const float gap = GAP * pixel, all = mShieldBar ? hull + gap + above : hull;
     const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);      // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);

@@ -12,7 +12,6 @@ Striker::Striker(std::string_view type, const Vector2& position, const IAudioPro
     const std::string effect = Context::Root().GetValueOrElse("objects." + mType + ".visual", "");
     if (effect.empty()) log.Error("Striker type has no descriptor: ", mType);
     else mFx = FxManager::Inst().CreateFxObject(effect, position);
-    NOT_BUILT("CombatEntityUI: its bar of health and fuel");
 }
 void Striker::Dispose() {
     mFx.End();

@@ -60,7 +60,8 @@ TEST(CombatView, FingersGiveOrders) {
         return game.RunUntil([&] {
             bool isSo = false;
             Network::Run([&] {
-                const battle::Ship* found = game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Find(static_cast<int>(ship.ShipController()->ServerIndex()));
+                const server::RunningBattle* running = game.Server->GetBattles().Find(view.BattleController().BattleId());
+                const battle::Ship* found = running->Fight.Find(static_cast<int>(ship.ShipController()->ServerIndex()));
                 isSo = found && found->Ordered.Does == order;
             });
             return isSo;

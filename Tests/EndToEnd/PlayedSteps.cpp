@@ -5,7 +5,7 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
@@ -161,6 +161,42 @@ void ShowPurse(GameRun& game) {
     });
     std::cout << std::endl;
 }
+void GiveCrowd(GameRun& game, int count) {
+    static constexpr std::string_view HULLS[] = {"HUL_REB_COR_MET_01", "HullA", "HUL_REB_CRU_MET_01", "HUL_IVR_FRI_MET_01"};
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        for (int i = 0; i < count; ++i) {
+            const int ship = 97000 + 2 * i, gun = ship + 1;
+            base.Objects.push_back({.Id = gun, .Type = i % 3 ? "WEA_REB_HUL_GRA_01_01" : "WEA_REB_HUL_SPE_01_01"});
+            base.Objects.push_back({.Id = ship, .Type = std::string(HULLS[static_cast<size_t>(i) % std::size(HULLS)]), .Fitted = {gun}, .Slots = {"LB_01"}});
+            base.Find(60)->Fitted.push_back(ship), base.Find(60)->Slots.push_back(ToText(10 + i));
+        }
+    });
+}
+void ShowPace(GameRun& game) {
+    constexpr int FRAMES = 200;
+    double longest = 0;
+    const double begin = Clock::Seconds();
+    for (int i = 0; i < FRAMES; ++i) {
+        const double before = Clock::Seconds();
+        game.RunFrames(1);
+        longest = std::max(longest, Clock::Seconds() - before);
+    }
+    std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", (Clock::Seconds() - begin) * 1000 / FRAMES, longest * 1000) << std::endl;
+}
+void BeginSiege(GameRun& game) {
+    game.Server->Change([](server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        int id = 96000;
+        for (const int building : {30, 33, 34}) {
+            if (!base.Find(building)) continue;
+            base.Objects.push_back({.Id = ++id, .Type = "WEA_REB_MOD_GRP_01_01"});
+            base.Find(building)->Fitted = {id}, base.Find(building)->Slots = {"HI_01"};
+        }
+        base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
+    });
+    Network::Run([&] { game.Server->FollowWork(); });
+}
 void GiveArmada(GameRun& game) {
     static const struct { int Ship; std::string_view Hull; std::vector<std::pair<std::string, std::string>> Parts; } SHIPS[] = {
         {50, "HUL_REB_BAT_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
@@ -279,6 +315,9 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
+    else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
+    else if (what == "pace") ShowPace(game);
+    else if (what == "siege") BeginSiege(game);
     else if (what == "armada") GiveArmada(game);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);

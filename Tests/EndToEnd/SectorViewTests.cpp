@@ -40,6 +40,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const auto* home = view.ShownController().FindObj<SectorPlanetController>([](const SectorPlanetController& planet) { return planet.IsPlayerPlanet(); });
         ASSERT_TRUE(home);
         const ControlledEntity* entity = view.GetEntityFromController(*home);
+        view.GetScrollCamera()->StopLerp();             // it may still arrive
         view.GetScrollCamera()->SetZoom(zoom);
         view.GetScrollCamera()->JumpTo(home->Pos());
         game.RunFrames(10);
@@ -57,7 +58,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const double atHome = Clock::Seconds();
         doors::Views::RequestMetaView(doors::Maps::HomeSector(), nullptr);
         ASSERT_TRUE(game.RunUntil(isShown));
-        std::cout << "home " << atHome - start << " s, sector " << Clock::Seconds() - atHome << " s" << std::endl;
+        RecordProperty(fmt::format("seconds-{}", i), fmt::format("home {:.2f}, sector {:.2f}", atHome - start, Clock::Seconds() - atHome));
     }
 }
 

@@ -105,7 +105,7 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
 void BattleStates::TakeProgress(const comms::PlayerState& player) {
     if (!mBattle.IsPlayerSpectator() && player.side.Specified() && IsOwn(player)) mBattle.mSide = player.side;
     if (player.battleOutcome.Specified() && IsOwn(player)) mBattle.NoteFinalState();
-    for (const comms::Star& star : player.starstates) if (star.id.Specified()) mBattle.Scene().HandleStarState(star.id);
+    for (const comms::Star& star : player.starstates) if (star.id.Specified()) mBattle.WinStar(star.id);
     CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);
     if (!participant || participant->HasJoinTime || !player.joinCountdownTime.Specified()) return;
     participant->HasJoinTime = true;

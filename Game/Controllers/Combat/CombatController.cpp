@@ -182,6 +182,13 @@ void CombatController::SetCurrentState(CombatState state) {
         for (const auto& ship : mShips) ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
     OnChangeState.Raise(state);
 }
+void CombatController::WinStar(uint32_t star) {
+    if (star < 1 || star > mStars.size()) return log.Error("star id ", static_cast<int>(star) - 1, " out of array bounds ", mStars.size());
+    if (mStars.test(star - 1)) return;
+    mStars.set(star - 1);
+    if (Context* node = CurrentContext()) node->SetItem("stars.num", static_cast<int>(mStars.count()));
+    OnStarWon.Raise();
+}
 void CombatController::SetReceivedFullState() {
     mHasReceivedFullState = true;
     OnReceivedFullState.Raise();
@@ -218,6 +225,7 @@ void CombatController::Clear() {
     mCurrentState = CombatState::Init;
     mSide = 0;
     mBattleLog.clear();
+    mStars.reset();
     mHasReceivedFullState = mIsEnding = false;
     if (!IsDisposed()) WriteBeginning();
 }

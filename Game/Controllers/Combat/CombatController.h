@@ -8,6 +8,7 @@
 #include "Game/Controllers/Combat/BattleStates.h"
 #include "Game/Controllers/Combat/IBattleScene.h"
 #include "Game/Controllers/GameController.h"
+#include <bitset>
 
 namespace qd {
 
@@ -88,6 +89,7 @@ public:
     Event<> OnReceivedFullState;                        // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
     Event<> OnModuleDestroyed;
+    Event<> OnStarWon;                                  // "stars.num" tells how many there are
 
 protected:
     // The states of one frame, which is so many milliseconds long.
@@ -114,6 +116,7 @@ private:
     void UpdateParticipants();
     void StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds);
     void ShowJoinTime(const CombatBattleParticipantInfo& participant) const;
+    void WinStar(uint32_t star);                        // counted from 1; each once
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
@@ -131,6 +134,7 @@ private:
     CombatState mCurrentState = CombatState::Init;
     uint32_t mSide = 0;                                 // the player's own; 0: none yet
     std::string mBattleLog;
+    std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
     bool mIsEnding = false;                             // the rest of the states may well not come
     bool mIsSilent = false;

@@ -23,7 +23,6 @@ public:
 
     // ---- What happens ----
 
-    virtual void HandleStarState(uint32_t /*star*/) {}
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     virtual void ProcessProjectileState(const comms::ProjectileState&, bool /*isFriendly*/) {}      // shots have no controllers
 

@@ -16,7 +16,8 @@ static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam
     return GameFactory::Inst().CreateBeamWeapon(look);
 }
 
-BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side) : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)) {
+BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side)
+    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)) {
     if (!mDesc) return;
     for (const FxLightParams& light : mDesc->Lights) FxManager::Inst().Lighting.AddLight(PartOf(mDesc.Header(), light), this);
 }

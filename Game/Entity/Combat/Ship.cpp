@@ -44,6 +44,7 @@ void Ship::EndParts() {
     if (mWeapons) mWeapons->End();
     mEffects.End();
     mCourse->Dispose();
+    mReach->Dispose();
     SafeDispose(mRing);
     SafeDispose(mShipUI);
     RemoveFxGroup("exhaust");
@@ -74,7 +75,8 @@ void Ship::ClearControllerEvents() {
 }
 void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
+    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
+        {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
     if (!mWeapons || mIsDying || mHasLeft) return;
     if (message == WeaponFire) mWeapons->Fire(sender);
     else if (message == WeaponWarmup) mWeapons->WarmUp(sender);
@@ -148,6 +150,7 @@ void Ship::Render(const Vector2& position) {
     mEffects.Update(Pos3, Rot3, Scale3.x, health);
     mWeapons->Update(dt, Pos3.z);
     mRing->Update(place, half * 1.04f, dt);
+    mReach->Update(place, *ShipController(), Iso(), mIsReachShown);
     mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship->Owner.IsPlayerOwnShip ? ship->GroupIndex + 1 : 0);
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship->Vitals.ShieldHealth());

@@ -6,6 +6,7 @@
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
+#include "Game/Entity/Combat/ShipReach.h"
 #include "Game/Entity/Combat/ShipRing.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Utils/ICombatEntity.h"
@@ -30,6 +31,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);                         // by its player
     ShipCourse& Course() { return *mCourse; }           // what they have ordered it
+    void ShowReach(bool value) { mIsReachShown = value; }
     void SetTargeted(bool value);                       // the player's chosen ships attack it
 
     // ---- ICombatEntity ----
@@ -63,9 +65,10 @@ private:
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
+    const Ref<ShipReach> mReach = New<ShipReach>();
     Ref<ShipRing> mRing;                                // these two until it is lost
     Ref<CombatEntityUI> mShipUI;
-    bool mIsDying = false, mHasLeft = false;
+    bool mIsDying = false, mHasLeft = false, mIsReachShown = false;
 };
 
 }  // namespace qd

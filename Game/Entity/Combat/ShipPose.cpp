@@ -2,6 +2,7 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Data/ShipParams.h"
 #include "Game/Visual/ShipHull.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
 #include "Platform/Base/Random.h"
 
 namespace qd {

@@ -51,17 +51,23 @@ void ShipWeapons::UpdateSquadron(const CombatStrickerController& craft, Squadron
     constexpr float BETWEEN_STATES = 0.2f;              // seconds
     squadron.Place = mix(squadron.Place, iso->serverToIsoCoords(craft.Position()), std::min(dt / BETWEEN_STATES, 1.f));
     StrikerState state{.Status = craft.Status(), .Position = squadron.Place, .Slot = mOwner.GetWeaponSlotPosition(craft.SlotName()),
-        .Health = craft.Health(), .Fuel = craft.Fuel(), .IsActive = craft.IsActive(), .IsLanded = craft.IsLanded(), .IsConditionalWeapon = craft.IsConditionalWeapon(),
-        .CanDeploy = craft.CanDeploy(), .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(), .HasCarrierEscaped = mOwner.HasEscaped()};
+        .Health = craft.Health(), .Fuel = craft.Fuel(), .IsActive = craft.IsActive(), .IsLanded = craft.IsLanded(),
+        .IsConditionalWeapon = craft.IsConditionalWeapon(), .CanDeploy = craft.CanDeploy(),
+        .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(), .HasCarrierEscaped = mOwner.HasEscaped()};
     const CombatObjectController* target = battle->FindByServerIndex(craft.AttackingId());
     const auto* attacked = target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
     if (attacked) state.Attacked = {Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
     squadron.Shown->Update(state, dt, depth);
+    if (craft.IsOnCarrier() || craft.IsLanded() || craft.Health() <= 0) return SafeDispose(squadron.Bars);
+    constexpr float ABOVE = 30;
+    const CombatEntityType type = mController.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy;
+    if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
+    squadron.Bars->Update(squadron.Place - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
 }
 
 void ShipWeapons::End() {
     SafeDispose(mBeams);
-    for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown);
+    for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown), SafeDispose(squadron.Bars);
     mSquadrons.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/BeamWeaponVisual.h"
+#include "Game/Visual/CombatEntityUI.h"
 #include "Game/Visual/Striker.h"
 
 namespace qd {
@@ -19,6 +20,7 @@ private:
     struct Squadron {
         Ref<Striker> Shown;
         Vector2 Place;                                  // between two states of the server
+        Ref<CombatEntityUI> Bars = nullptr;             // of its craft and their fuel, while it is out
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     CombatObjectController& mController;

@@ -74,6 +74,24 @@ protected:
     }
 };
 
+// A server may tell a star again with each state.
+TEST_F(CombatControllerTest, EachStarCountsOnce) {
+    struct Listener : Disposable { int Heard = 0; void OnStar() { ++Heard; } };
+    const auto listener = New<Listener>();
+    Battle->OnStarWon.Add<&Listener::OnStar>(listener.Get());
+    uint32_t time = 200;
+    for (const uint32_t star : {2u, 2u, 0u, 4u, 3u}) {
+        comms::BattleState& state = Tell(time, time == 200);
+        Player(state, PLAYER).starstates.Add().id = star;
+        Frame(0.2f);
+        time += 200;
+    }
+    EXPECT_EQ(Shown("[instances.combat.stars.num]"), "2");
+    EXPECT_EQ(listener->Heard, 2);
+    Battle->Clear();
+    EXPECT_EQ(Shown("[instances.combat.stars.num]"), "0");
+}
+
 // Whoever hears of something may end the battle, or begin it anew. The next frame runs, and nothing is left behind.
 TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     Context::Root().SetItem("objects.Gun.tag", "Weapon");

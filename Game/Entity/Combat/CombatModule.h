@@ -1,0 +1,38 @@
+#pragma once
+#include "Game/Entity/Combat/ShipWeapons.h"
+#include "Game/Entity/Module.h"
+#include "Game/Utils/ICombatEntity.h"
+#include "Game/Visual/CombatEntityUI.h"
+
+namespace qd {
+
+class CombatModuleController;
+
+// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars once it is hurt.
+class CombatModule : public Module, public ICombatEntity {
+public:
+    CombatModuleController* ModuleController() const;
+    void Init() override;
+    void Dispose() override;
+    void Render(const Vector2& position) override;
+    bool OnInputChanged(ACTION_TYPE) override { return false; }
+
+    // ---- ICombatEntity ----
+    bool IsDead() const override;
+    bool HasEscaped() const override { return false; }
+    Vector3 DrawnPlace() const override { return {AbsArea().Center(), 0}; }
+    Vector3 GetWeaponSlotPosition(std::string_view slot) const override;
+    Vector2 GetServerPos() const override { return Iso()->isoToServerCoords(AbsArea().Center()); }
+    float GetServerRadius() const override;
+    Vector2 GetServerRotation() const override { return {1, 0}; }
+protected:
+    void RegisterForControllerEvents() override;
+    void ClearControllerEvents() override;
+private:
+    void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
+    void EndParts();
+    std::unique_ptr<ShipWeapons> mWeapons;
+    Ref<CombatEntityUI> mBars;                          // none: it isn't hurt
+};
+
+}  // namespace qd

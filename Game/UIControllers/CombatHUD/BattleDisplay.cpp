@@ -1,0 +1,31 @@
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/Components/Layout/TemplateLoader.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// Where the display of each battle lies. A new one is made with each, when all that it shows is in the data tree.
+class BattleDisplay : public DialogController {
+    DESCRIBED(BattleDisplay, DialogController)
+public:
+    FIELD(TemplateRef, m_Battle);
+    DESCRIBED_END
+protected:
+    void OnCreated() override {
+        DialogController::OnCreated();
+        doors::Views::OnViewTypeChanged.Add<&BattleDisplay::ShowFor>(this);
+        ShowFor(doors::RootView::CurrentViewType());
+    }
+private:
+    void ShowFor(ViewType view) {
+        if (mShown) mShown->Destroy();
+        mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
+    }
+    WeakRef<SceneObject> mShown;
+};
+DESCRIBE(BattleDisplay)
+
+}  // namespace qd

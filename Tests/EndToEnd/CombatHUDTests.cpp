@@ -1,0 +1,44 @@
+// What a player reads over a battle.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BattleOrders.h"
+#include "Game/Views/CombatView.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(CombatHUD, TellsWhoIsWinning) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    const auto isRead = [&](std::string_view line) { return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(fmt::format("\n{}\n", line)) != std::string::npos; }, 8); };
+    EXPECT_TRUE(isRead("100 %")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("2:59")) << GameRun::Texts();
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    ShipVitals::Condition destroyed;
+    destroyed.Health = 0;
+    for (const auto& ship : battle->Ships()) if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
+    EXPECT_TRUE(isRead("0 %")) << GameRun::Texts();
+
+    // A card chooses its ship alone, and says when that is lost.
+    const BattleOrders& orders = CombatView::Current()->Orders();
+    ASSERT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 3; }, 5));
+    CombatShipController& own = **std::ranges::find_if(battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    game.TapText(own.Node().Process("[type.name]"));
+    EXPECT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
+    own.Vitals.Set(destroyed);
+    EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
+
+    game.TapText("Retreat");
+    EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_EQ(GameRun::Texts().find("Retreat"), std::string::npos);
+    EXPECT_FALSE(Context::Root().Exists("dialog.combathud"));
+}
+
+}  // namespace qd
