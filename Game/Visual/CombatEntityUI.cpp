@@ -43,7 +43,7 @@ void CombatEntityUI::SetGroupNumber(int group) {
         mGroupShape = GameFactory::Inst().CreateShape("unifiedHealthBarBackground", "ui");
         if (mGroupShape) mGroupShape->SetVisible(mVisible);
         mGroupLabel = Gfx::Inst().CreateText(15, "ui2");
-        mGroupLabel->SetAlignment(GfxText::AlignCenter);
+        mGroupLabel->SetAlignment(GfxText::AlignCenter | GfxText::AlignCenterVertical);
         mGroupLabel->SetVisible(mVisible);
     }
     mGroupLabel->SetText(group > 0 ? ToText(group) : "");

@@ -4,6 +4,8 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -23,6 +25,15 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     destroyed.Health = 0;
     for (const auto& ship : battle->Ships()) if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
     EXPECT_TRUE(isRead("0 %")) << GameRun::Texts();
+
+    // A card chooses its ship alone, and says when that is lost.
+    const BattleOrders& orders = CombatView::Current()->Orders();
+    ASSERT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 3; }, 5));
+    CombatShipController& own = **std::ranges::find_if(battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    game.TapText(own.Node().Process("[type.name]"));
+    EXPECT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
+    own.Vitals.Set(destroyed);
+    EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
 
     game.TapText("Retreat");
     EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();

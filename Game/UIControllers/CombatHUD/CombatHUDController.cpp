@@ -42,6 +42,7 @@ void CombatHUDController::OnCreated() {
     Context::Root().SetItem(COUNTDOWN, "");
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
+    NOT_BUILT("who joins and who watches, warnings, modifiers, the buttons for all ships and those of a replay");
 }
 void CombatHUDController::OnZelDestroy() {
     Context::Root().ClearData("dialog.combathud");
