@@ -43,7 +43,7 @@ MapLook MapLookOf(const ObjectController& object) {
     const auto record = [](std::string_view folder) { return folder.empty() ? std::string() : "GameAssets/MetaObjects/" + std::string(folder) + "/params.template"; };
     const Context* node = object.CurrentContext();
     const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";
-    if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaObject"};
+    if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaGate"};
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaObject"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaObject"};
     const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);

@@ -42,6 +42,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
+    EntityManager::Inst().Register<MetaGate>("MetaGate");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     mObjects = &AddEntityLayer("Objects");
     MetaController& map = ShownController();

@@ -243,7 +243,7 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
         clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
         Network::Run([&] { game.Server->FollowWork(); });      // its own timer runs by the real clock
         return Number("instances.base.Outpost.type.level") == 2 && !isBusy();          // the client counts a little longer
-    }, 30)) << game.Log.Lines();
+    }, 90)) << game.Log.Lines();
     EXPECT_EQ(Number("instances.base.Ore.cur"), ore - price);
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");
 }

@@ -153,7 +153,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
 // The display's button, the bridge's own one and the mission's way ask the same rule.
 TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
-    say("v,-1,c,501\n");
+    say("v,-1,c\n");                                  // one that can't be watched
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
     OpenMenu("30");
     for (const ContextMenuButton* button : Menu()->ShownButtons()) EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
@@ -165,7 +165,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     Game.TapPart("Missions/Mission");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    say("v,-1,ce,501\n");
+    say("v,-1,ce\n");
     ASSERT_TRUE(Game.RunUntil([] { return !doors::RootView::BaseInCombat(); }));
     Game.RunUntil([] { return false; }, 0.3);
     Game.TapText("Build");

@@ -69,4 +69,9 @@ void MetaPlanet::Render(const Vector2& place) {
     }
 }
 
+std::string MetaGate::Name() const {
+    const std::string place = Shown() ? Shown()->Node().GetValueOrElse("mapIdDisplay", "") : "";
+    return place.find_first_not_of("0123456789") == place.npos ? "[type.name]" : "[mapIdDisplay]";
+}
+
 }  // namespace qd

@@ -30,6 +30,12 @@ private:
     std::vector<Orbit> mOrbits;
 };
 
+// A gate says where it leads, if that has a name.
+class MetaGate : public MetaObject {
+protected:
+    std::string Name() const override;
+};
+
 // The sun of a sector needs no name.
 class MetaStar : public MetaObject {
 protected:
