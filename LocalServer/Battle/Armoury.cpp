@@ -73,7 +73,7 @@ ByKind Armoury::ReadByKind(const Json& part, const char* key) const {
     if (found == part.end()) return values;
     const Json& items = found->at("item");
     for (const Json& item : items.is_array() ? items : Json::array({items}))
-        for (size_t kind = 0; kind < mKinds.size(); ++kind) if (mKinds[kind].first == item.at("@id")) values[kind] = item.at("@amount");
+        for (size_t kind = 0; kind < mKinds.size(); ++kind) if (item.at("@id") == mKinds[kind].first) values[kind] = item.at("@amount");
     return values;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Math/Vector.h"
 #include <limits>
+#include <optional>
 
 namespace qd::battle {
 
