@@ -110,7 +110,9 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 void CurrentBattle::ShowBattle() {
-    if (!mCombatController || std::exchange(mIsShown, true)) return;            // it has begun anew
+    if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;       // it has begun anew
+    mShownBattle = mCombatController.Get();
+    mIsShown = true;
     doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
         .Make = [battle = mCombatController, init = mCombatInitParams] { return New<CombatView>(*battle, init); }});
 }

@@ -52,6 +52,7 @@ private:
     Ref<BattleReplayStream> mBattleReplayStream;
     Ref<CombatController> mCombatController;            // once the player has joined
     int mMapId = -1;                                    // from where
+    WeakRef<CombatController> mShownBattle;             // the last one: another may take its place
     bool mIsShown = false;                              // a battle's view is there, or asked for
 };
 

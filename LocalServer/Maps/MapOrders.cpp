@@ -68,6 +68,12 @@ MapOrders::Step MapOrders::GoHome(Trip& trip) {
 
 // ---- Others ----
 
+// A captain defends one base against one fleet at a time.
+static bool IsFoughtOver(const World& world, int map, int base) {
+    const auto fights = [&](const Voyage& voyage) { return voyage.Battle && voyage.Map == map && voyage.Against == base; };
+    return std::ranges::any_of(world.Players(), [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, fights); });
+}
+
 // "a,101:10002,f". What is done there depends on what it is: "f" fights, "p" goes through, "m" docks.
 const char* MapOrders::WhyNotAttack(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
@@ -76,7 +82,7 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
     if (target.Fleet) return target.Fleet->IsWreck || target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
-        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : nullptr;
+        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";

@@ -106,7 +106,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
-    TellWay(owner, voyage);
+    if (!voyage.Battle) TellWay(owner, voyage);         // of a battle it was told as it began
 }
 
 // ---- Ways ----

@@ -6,6 +6,7 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -86,6 +87,16 @@ TEST(Raid, IsToldAndJoinedAgain) {
     game.Picture("raid-left");
     game.TapText("Base under attack");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+}
+
+TEST(Raid, TakesThePlaceOfAnotherBattle) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isSeen = [](ViewType kind) { return CombatView::Current() && doors::RootView::CurrentViewType() == kind && !doors::Hud::IsLoadingScreenActive(); };
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
+    ASSERT_TRUE(game.RunUntil([&] { return isSeen(ViewType::Combat); })) << game.Log.Lines();
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    EXPECT_TRUE(game.RunUntil([&] { return isSeen(ViewType::BaseCombat); })) << game.Log.Lines();
 }
 
 // ---- All that a battle can tell ----
