@@ -1,7 +1,9 @@
 #include "Game/Session/ContextMenu.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -65,7 +67,12 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
 // ---- Opening and closing ----
 
 void ContextMenu::Choose(ObjectController* target) {
-    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {          // the player says whom
+        Close();
+        return FleetActions::EscortWithSelected(dynamic_cast<MetaObjectController*>(target));
+    }
+    if (fleets) fleets->SetHasPendingEscort(false);
     if (target && mContextMenu && !mContextMenuDisabled) {
         mContextMenu->Show();
         return mContextMenu->SetController(*target);
@@ -94,7 +101,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
         log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null", ", TargetID: ", target ? target->Id() : "null");
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
-        else if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of alliances and bookmarks");
+        else if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of alliances");
     } catch (const std::exception& error) {
         const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
         if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");

@@ -79,11 +79,11 @@ void MetaFleet::RenderWay(const Vector2& place) {
 
 // ---- Taps ----
 
-// One of the player's own is selected by that, for the orders that follow.
+// One of the player's own is selected by that, for the orders that follow, unless the selected one is to escort it.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const bool isTapped = MetaObject::OnInputChanged(action);
-    if (!isTapped || !fleets || !mFleet) return isTapped;
+    const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaObject::OnInputChanged(action);
+    if (!isTapped || !fleets || !mFleet || isEscorted) return isTapped;
     if (const ProxyFleet* own = fleets->GetFleetFromMetaId(mFleet->Id())) fleets->SelectFleet(own->Id());
     return true;
 }

@@ -60,13 +60,14 @@ private:
 struct PlaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);
-    std::string (*WhyNot)() = nullptr;
+    std::string (*WhyNot)(Vector2 place) = nullptr;
+    bool (*IsOffered)() = nullptr;                      // null: always
 };
 struct PlaceActions {
     explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }
     static const PlaceAction* Find(ContextButton button) {
         const auto row = std::ranges::find(sRows, button, &PlaceAction::Button);
-        return row == sRows.end() ? nullptr : &*row;
+        return row == sRows.end() || (row->IsOffered && !row->IsOffered()) ? nullptr : &*row;
     }
 private:
     static constinit inline std::span<const PlaceAction> sRows;

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -74,6 +75,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     Hide();
 }
 void ContextMenuController::OnZelDestroy() {
@@ -187,9 +189,18 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     mNeedsRoom |= InfoPanel->FinalHeight() > height;    // or its buttons would lie over the target
 }
 
+// What the selected fleet could do with the target: whether their levels fit, and what its commander would learn.
+void ContextMenuController::CompareWithFleet() const {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
+    AttackRules::UpdateLevelDiffContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
+    AttackRules::UpdateValidTargetContextState(fleets ? fleets->CurrentSelectedFleet() : nullptr, target);
+}
+
 // The same from whatever was shown before: buttons that stay are kept, since a finger may be on one.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
+    CompareWithFleet();
     const State* state = mContextButtonDescr->GetDataForState(mCurrentTag, stateName);
     const std::vector<ContextButton> kinds = state ? KindsOf(*state) : std::vector<ContextButton>();
     for (ContextMenuButton* button : ShownButtons())
@@ -338,7 +349,7 @@ void ContextMenuController::RemoveButton(ContextButton type) {
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button.ButtonType());
-    const std::string reason = target ? MenuActionList::WhyNot(*target, button.ButtonType()) : ofPlace && ofPlace->WhyNot ? ofPlace->WhyNot() : "";
+    const std::string reason = target ? MenuActionList::WhyNot(*target, button.ButtonType()) : ofPlace && ofPlace->WhyNot ? ofPlace->WhyNot(mTriggerLocation) : "";
     if (!reason.empty()) {
         button.EnableButton(false);
         return AddLabelText(reason, true, target ? "/" + target->FullContextStr() : "", true);

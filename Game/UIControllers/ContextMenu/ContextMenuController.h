@@ -112,6 +112,7 @@ private:
     void OnContextMenuStateChange() { mIsStale = true; }
     void OnActivityStateChange();
     void Fill(std::string_view state);
+    void CompareWithFleet() const;
     void AddPanels(const State* state);
     void AddInfoRows(const State& state);
     std::vector<ContextButton> KindsOf(const State& state) const;

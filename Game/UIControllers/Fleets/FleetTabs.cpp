@@ -152,7 +152,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (!fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
-    if (fleet->GetSimpleState() != "empty") AudioEngine::PlayBank("vofleetselect", fleet.Get());
+    if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());       // out there it answers by itself
     NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
     doors::Hud::Choose(fleet.Get());

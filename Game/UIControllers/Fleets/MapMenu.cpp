@@ -1,7 +1,15 @@
 // What the player's selected fleet does with things on maps, and what else their menus offer.
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/AttackRules.h"
+#include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -19,12 +27,25 @@ static Ref<ProxyFleet> Selected() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
 }
-static std::string WhyNoOrder() {
+static int ShownMapId() {
+    const IShownMap* shown = doors::Maps::Shown();
+    return shown ? shown->ShownController().MapId() : 0;
+}
+static int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
+// Where the gates of a sector are closed, nobody comes in.
+static bool CanReach(const ProxyFleet& fleet, int mapId) {
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return !events || MetaUtils::IsInSameSector(MapIdOf(fleet), mapId) || !MetaUtils::IsNonResidentialSector(mapId) || !events->IsSectorIDLocked(mapId);
+}
+static std::string WhyNoOrder(int mapId) {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet) return "[/s.map_no_fleet]";
-    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) return std::string(FleetLook::WhyNot(StatusOf(fleet->BaseFleet())));
-    return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
+    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
+        if (const auto why = FleetLook::WhyNot(StatusOf(fleet->BaseFleet())); !why.empty()) return std::string(why);
+    } else if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";
+    return CanReach(*fleet, mapId) ? "" : "[/s.map_sector_closed]";
 }
+static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {}) {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet || !order.GiveTo(*fleet)) return;
@@ -34,6 +55,17 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
+// The player's own recent fight protects others from them, and theirs protects the player.
+static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    return target.IsOwnedByEnemyPlayer() && !target.IsOwnedByNoPlayer() && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
+}
+static std::string WhyNoAttack(const MetaObjectController& target) {
+    if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
+    const Ref<ProxyFleet> fleet = Selected();
+    const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
+    return level == "toohigh" ? "[/s.map_too_strong]" : level == "toolow" ? "[/s.map_too_weak]" : IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
+}
 static void AcceptAttack(MetaObjectController& target) {
     const std::string own = target.Node().GetValueOrElse("fleetTemplate.attackSound", "");
     AudioEngine::PlayBank(own.empty() ? "uiselectattack" : std::string_view(own));
@@ -79,10 +111,44 @@ static void Collect(MetaObjectController& wreck) {
 }
 static void Enter(MetaObjectController& gate) { Give(FleetOrder::Attack(gate.Id(), "p"), gate.Pos()); }
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
-static void Guard(MetaObjectController& base) { Give(FleetOrder::Guard(base.Id()), base.Pos(), "vofleetguardbase"); }
+static void Guard(MetaObjectController& base) {
+    const Ref<ProxyFleet> fleet = Selected();
+    if (fleet && fleet->HasDreadnought()) return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
+    Give(FleetOrder::Guard(base.Id()), base.Pos(), "vofleetguardbase");
+}
 static void MoveTo(MetaObjectController& target) { Give(FleetOrder::Move(target.Pos(), target.MapId()), target.Pos(), "vofleetmove"); }
-static void MoveToPlace(Vector2 place) {
-    if (const IShownMap* shown = doors::Maps::Shown()) Give(FleetOrder::Move(place, shown->ShownController().MapId()), place, "vofleetmove");
+static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId()), place, "vofleetmove"); }
+static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetmove"); }
+
+// Whoever is out on another map warps here; everybody else flies.
+static bool IsElsewhere() {
+    const Ref<ProxyFleet> fleet = Selected();
+    return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
+}
+static bool IsNear() { return !IsElsewhere(); }
+static std::string WhyNoWarp() {
+    const Ref<ProxyFleet> fleet = Selected();
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0) return "[/s.map_warp_cooldown]";
+    if (fleet && events && !events->CanWarp(MapIdOf(*fleet), ShownMapId())) return "[/s.map_sector_closed]";
+    return WhyNoOrder();
+}
+
+// Some flagships jump: between sectors, and within one over a certain distance.
+static const Context* JumpDriveOf(const ProxyFleet* fleet) {
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    return there ? there->HasAbility("jumpBoost") : nullptr;
+}
+static bool CanJump() { return JumpDriveOf(Selected().Get()) && MetaUtils::IsSectorMap(ShownMapId()); }
+static std::string WhyNoJump(Vector2 place) {
+    const Ref<ProxyFleet> fleet = Selected();
+    const Context* drive = JumpDriveOf(fleet.Get());
+    if (!drive) return "[/s.map_fleet_busy]";
+    const Ref<MetaFleetController> there = fleet->MetaFleet();
+    if (fleet->Node().GetValueOrElse("jumpcooldown.rem", 0.f) > 0) return "[/s.map_jump_cooldown]";
+    if (!there->IsActiveForJump()) return "[/s.map_fleet_busy]";
+    if (there->MapId() != ShownMapId()) return there->GetFlagship().JumpSectorRange > 0 ? WhyNoWarp() : "[/s.map_jump_here_only]";
+    return there->Controller()->Space().Distance(there->Pos(), place) > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? "" : "[/s.map_jump_too_near]";
 }
 
 static void Watch(MetaObjectController& target) {
@@ -94,13 +160,15 @@ static void Watch(MetaObjectController& target) {
 }
 
 template <void (*DO)(MetaObjectController&)> static constexpr MenuAction<MetaObjectController> Order(ContextButton button) {
-    return {button, DO, [](const MetaObjectController&) { return WhyNoOrder(); }};
+    return {button, DO, [](const MetaObjectController& target) { return WhyNoOrder(target.MapId()); }};
 }
 static const MenuAction<MetaObjectController> MAP_MENU[] = {
-    Order<&Attack>(ContextButton::Attack), Order<&MoveTo>(ContextButton::Move), Order<&Enter>(ContextButton::Enter), Order<&Collect>(ContextButton::Collect),
+    {ContextButton::Attack, &Attack, &WhyNoAttack}, Order<&MoveTo>(ContextButton::Move), Order<&Enter>(ContextButton::Enter), Order<&Collect>(ContextButton::Collect),
     Order<&Collect>(ContextButton::Steal_Cargo), Order<&Dock>(ContextButton::Dock), Order<&Guard>(ContextButton::Guard),
     {ContextButton::View, &Watch},
     {ContextButton::Join, &Watch},
+    {ContextButton::Add_Bookmark, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
+    {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
@@ -109,20 +177,66 @@ static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 
+// ---- Markets ----
+
+static void Undock(MetaFleetController* fleet) {
+    if (fleet && fleet->IsDockedToBlackMarket()) fleet->RequestLeaveBlackMarket();
+}
+static const MenuAction<MetaMarketController> MARKET_MENU[] = {{ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }}};
+static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
+static const MenuAction<ProxyFleet> DOCKED_MENU[] = {{ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};
+static const MenuActions<ProxyFleet> DOCKED_FLEETS(DOCKED_MENU, MenuActionList::Asked::FIRST);
+
+// ---- Outposts: the alliance is told when somebody attacks one that it watches ----
+
+static std::string LocalAllianceId() { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", AllianceInfo::NONE); }
+static void Monitor(MiningOutpostController& outpost) {
+    const bool isWatched = outpost.Node().GetValueOrElse("monitoring", 0) != 0;
+    outpost.Comms()->RequestTargetMonitoring(outpost.MapId(), outpost.Id(), !isWatched, isWatched ? "" : LocalAllianceId());
+    outpost.Node().SetItem("monitoring", isWatched ? 0 : 1);
+    outpost.TriggerContextMenuStateChange();
+}
+static const MenuAction<MiningOutpostController> OUTPOST_MENU[] = {
+    {ContextButton::Monitor, &Monitor, [](const MiningOutpostController&) { return std::string(LocalAllianceId() == AllianceInfo::NONE ? "[/s.map_no_alliance]" : ""); }},
+};
+static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
+
+// ---- Fleets ----
+
 // The player's own have their usual menu out there, too.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON, [](MetaFleetController& fleet) {
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         if (const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr) MenuActionList::Run(*own, BUTTON);
+        else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
     }};
+}
+// Others of its kind are easier to find then.
+static void Tag(MetaFleetController& fleet) {
+    const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR : BookmarkTagController::Where::PLANET;
+    BookmarkTagController::SetAsTarget(fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
 static const MenuAction<MetaFleetController> OWN_MENU[] = {
     OfOwn<ContextButton::Escort>(), OfOwn<ContextButton::Disband_Escort>(), OfOwn<ContextButton::Leave_Planet>(), OfOwn<ContextButton::Recall>(),
-    OfOwn<ContextButton::Recall_Wait_Repair>(),
+    OfOwn<ContextButton::Recall_Wait_Repair>(), OfOwn<ContextButton::Undock>(),
+    {ContextButton::Share_Cargo, [](MetaFleetController& wreck) {
+        AudioEngine::PlayBank("uicargoshare");
+        wreck.RequestShareCargo();
+    }},
+    {ContextButton::Tag, &Tag},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
-static const PlaceAction PLACE_MENU[] = {{ContextButton::Move, &MoveToPlace, &WhyNoOrder}};         // NOT_BUILT("Warp, Jump: flagships; Add_Bookmark")
+// ---- Places ----
+
+static const PlaceAction PLACE_MENU[] = {
+    {ContextButton::Move, &MoveToPlace, [](Vector2) { return WhyNoOrder(); }, &IsNear},
+    {ContextButton::Warp, &WarpToPlace, [](Vector2) { return WhyNoWarp(); }, &IsElsewhere},
+    {ContextButton::Jump, &WarpToPlace, &WhyNoJump, &CanJump},
+    {ContextButton::Add_Bookmark, &MapBookmarks::AddPlace},
+    {ContextButton::Add_Bookmark2, &MapBookmarks::AddPlace},
+    {ContextButton::View_Sector, [](Vector2) { doors::Views::RequestMetaView(MetaUtils::GetSectorMap(ShownMapId()), nullptr); }},
+};
 static const PlaceActions PLACES(PLACE_MENU);
 
 }  // namespace qd

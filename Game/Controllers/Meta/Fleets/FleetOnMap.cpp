@@ -2,6 +2,8 @@
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Doors/ContextButton.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -25,6 +27,9 @@ FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(f
     there.OnPeaceStateChange.Add<&FleetOnMap::OnPeaceState>(this);
     there.OnModifiersRecieved.Add<&FleetOnMap::ShowModifiers>(this);
     there.WarpDest.OnChanged.Add<&FleetOnMap::ShowWarp>(this);
+    there.OnPlayFleetSelect.Add<&FleetOnMap::SayReady>(this);
+    there.OnPlayFleetDefeated.Add<&FleetOnMap::SayDefeated>(this);
+    there.OnPlayFlagshipEscortFull.Add<&FleetOnMap::SayEscortFull>(this);
 }
 Context& FleetOnMap::Node() const { return mFleet.Node(); }
 
@@ -73,6 +78,18 @@ void FleetOnMap::OnGuardBase() {
     // Whoever guards a base can't lead others.
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
+
+// ---- What its captain says ----
+
+void FleetOnMap::SayReady() const {
+    AudioEngine::PlayBank("uiselectfleet", &mFleet);
+    mFleet.Say("vofleetselect");
+}
+void FleetOnMap::SayLast(Text line) const {
+    mFleet.Say(line);
+    VoiceActor::Inst().LockVO(mFleet.VoiceActor());
+}
+
 void FleetOnMap::OnPeaceState(PeaceState state, float delay) { mFleet.SetPeaceState(state, delay); }
 
 // ---- Modifiers: "_|TYPE|SECONDS;...", -1 for one that lasts ----

@@ -31,6 +31,10 @@ private:
     void OnModifierOver(const std::string& type) { EndModifier(type); }
     void OnGuardBase();
     void OnPeaceState(PeaceState state, float delay);
+    void SayReady() const;
+    void SayDefeated() const { SayLast("vofleetdefeated"); }
+    void SayEscortFull() const { SayLast("vofleetescortfull"); }
+    void SayLast(Text line) const;                      // nothing interrupts it
     ProxyFleet& mFleet;                                 // which owns this
     const Ref<MetaFleetController> mThere;
     std::vector<Modifier> mModifiers;

@@ -1,0 +1,54 @@
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Utils/ProfanityFilter.h"
+
+namespace qd::MapBookmarks {
+
+static std::string Named(std::string_view text, const std::string& name) {
+    Context::Scratch().SetPlainText("s0", name);
+    return Context::Scratch().Process(text);
+}
+std::string NameOf(const MetaObjectController& object) {
+    const Context& node = object.Node();
+    const std::string kind = node.GetValueOrElse("type.tag", "");
+    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) return node.Process(fleet->IsOwnedByNobody() ? "[typeName]" : "[captain]");
+    if (const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object)) {
+        const std::string leads = node.GetValueOrElse("mapIdDisplay", "");
+        return gate->IsLocked() ? Context::Root().Process("[/s.object_locked_wormhole]") : leads.find_first_not_of("0123456789") != leads.npos ? leads : node.Process("[type.name]");
+    }
+    if (kind == "Base") return Named("[/s.base_bookmark]", node.GetValueOrElse("name", ""));
+    const std::string name = node.Process("[type.name]");
+    return name.empty() || name == " " ? Context::Root().Process("[/s.object_empty]") : name;
+}
+bool Exists(std::string_view clientPos) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return bookmark.ClientPos() == clientPos; });
+}
+
+static void Keep(std::string_view name, const MetaController& map, Vector2 place) {
+    const Vector2 coord = map.Space().ToUserCoord(place);
+    const std::string clientPos = Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
+    if (Exists(clientPos)) {
+        doors::Popups::Add({.Tag = "duplicatebookmarkfail", .Title = "[/s.bookmark_fail_title]", .Message = "[/s.bookmark_at_location]", .Buttons = {popups::OK}, .Dismissable = true});
+        return;
+    }
+    std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
+    std::ranges::replace(clean, ',', ' ');              // which would part the line
+    const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Bookmark(clean, map.MapId(), x, y, clientPos);
+}
+void Add(const MetaObjectController& object) { Keep(NameOf(object), *object.Controller(), object.Pos()); }
+void AddPlace(Vector2 place) {
+    if (const IShownMap* shown = doors::Maps::Shown()) Keep(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
+}
+
+}  // namespace qd::MapBookmarks

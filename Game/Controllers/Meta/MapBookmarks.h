@@ -1,0 +1,18 @@
+#pragma once
+#include "Platform/Math/Vector.h"
+#include <string>
+
+namespace qd {
+
+class MetaObjectController;
+
+// The player keeps places of maps; the server then tells of a `BookmarkController` for each. One place is kept once: they are told when it
+// is there already.
+namespace MapBookmarks {
+    void Add(const MetaObjectController& object);
+    void AddPlace(Vector2 place);                       // of the map that is shown
+    std::string NameOf(const MetaObjectController& object);
+    bool Exists(std::string_view clientPos);            // "MAP,X,Y" as players read it
+}
+
+}  // namespace qd
