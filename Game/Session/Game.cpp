@@ -51,6 +51,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
@@ -185,7 +186,6 @@ void Game::OnFrame() {
         {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
         {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
     };
-    NOT_BUILT("Script behind RootView: its manager's Update");
     static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
     static std::array<Ref<PerformanceSample>, std::size(JOBS)> sSamples;
     sAll->Start();
@@ -376,7 +376,8 @@ void Game::OnCommsDisconnection(std::string_view message, std::string_view type)
 void Game::DisposeConnections() {
     mStart->Stop();
     ServerCheck::Cancel();
-    NOT_BUILT("ScriptManager.OnGameDisconnect, LeaderboardRequestManager.OnGameDisconnected");
+    NOT_BUILT("LeaderboardRequestManager.OnGameDisconnected");
+    ScriptManager::Inst().OnGameDisconnect();
     mIsLive = false;
     SafeDispose(mGuestPrompt);
     if (mBackdrop) mBackdrop->SetActive(true);
@@ -405,7 +406,7 @@ void Game::CleanupSingletons() {
     Scheduler::RecreateSingleton();
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
-    NOT_BUILT("the managers of requests and scripts, each made anew");
+    NOT_BUILT("the manager of requests for leaderboards, made anew");
     InternetStatusComponent::Reset();
 }
 void Game::CleanupData() {

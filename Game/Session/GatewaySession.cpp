@@ -12,6 +12,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/VersionPrompts.h"
 #include "Lib/Core/ClientProperties.h"
+#include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -171,8 +172,7 @@ void GatewaySession::DispatchBase(Tokens line) {
     if (line.empty() || IsDisposed() || CommsEvents::IsDisconnecting()) return;
     if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", WithoutPasses(JoinTokens(line)), "]");
     if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
-    NOT_BUILT("ScriptManager.Dispatch", line);
-    if (mRootView) mRootView->Get<LineRouter>().Dispatch(line);
+    if (!ScriptManager::Inst().Dispatch(line) && mRootView) mRootView->Get<LineRouter>().Dispatch(line);
     if (line[0] == "ista") OnTutorialState.Raise();
     if (line[0] == "hs") OnBaseLoaded();
 }

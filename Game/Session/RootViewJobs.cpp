@@ -12,6 +12,7 @@
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Data/GameState.h"
+#include "Game/Script/GameScripts.h"
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
@@ -76,6 +77,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BattleRewards>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Add<BattleNotice>();
+    Add<GameScripts>(*baseComms);
 }
 
 }  // namespace qd

@@ -16,6 +16,7 @@
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
+#include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Window.h"
 #include <malloc.h>
@@ -135,6 +136,7 @@ void ViewSwitcher::ChangeView() {
     switch (mStep) {
         case Step::SHUT_DOWN:
             UIManager::Inst().LockView();
+            ScriptManager::Inst().OnViewChangeInitiated(mSwitches.front().Kind);
             ShutDownCurrentView();
             mRequestedViewType = ViewType::None;
             mCurrentViewType = mSwitches.front().Kind;

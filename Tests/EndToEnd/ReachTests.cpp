@@ -41,8 +41,8 @@ static std::string LastName(std::string_view name) {
 
 // Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
 static constexpr std::string_view EMPTY_SLOTS[] = {
-    // battles and scripts
-    "doors::RootView::Combat", "doors::RootView::RanScriptWithin",
+    // battles
+    "doors::RootView::Combat",
     // maps
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/Doors/Session.h"
+#include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Base/Culture.h"
@@ -34,12 +35,13 @@ void GenericPopupDialogController::OnCreated() {
     SetAlpha(Object(), 0);
     Button::OnAnyClicked.Add<&GenericPopupDialogController::OnAnyPressed>(this);
     Pointer::Shared().OnPressed.Add<&GenericPopupDialogController::ResponseOnTouch>(this);
-    NOT_BUILT("ScriptManager.Pause");
+    mPausedScripts = &ScriptManager::Inst();
+    mPausedScripts->Pause();
 }
 void GenericPopupDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
     if (const Ref<PopupCall> callback = std::exchange(mShown.Callback, nullptr)) callback->Process({});
-    NOT_BUILT("ScriptManager.UnPause");
+    if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
 void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {

@@ -6,6 +6,8 @@
 
 namespace qd {
 
+class ScriptManager;
+
 // The one message popup: a title, a message and any buttons. Open it with `Game/Doors/Popups.h`. It is seen once all its buttons
 // are there. The Back key says no; what has a single button is also left by a tap beside it.
 class GenericPopupDialogController : public DialogController {
@@ -38,6 +40,7 @@ private:
     size_t mAwaited = 0;
     std::string mBright;                                // the button that the return key presses
     double mSeenSince = 0;
+    WeakRef<ScriptManager> mPausedScripts;
 };
 
 }  // namespace qd

@@ -2,6 +2,7 @@
 #include "Game/Controllers/ObjectController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Engine/GameData/ConditionList.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -34,7 +35,8 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
 void ContextMenuButton::SetButtonType(ContextButton type) {
     mButtonType = type;
     if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
-    NOT_BUILT("ScriptIDComponent: contextMenu.KIND, for both kinds of resources contextMenu.Bank_All");
+    const bool isForResources = type == ContextButton::Bank_Ore || type == ContextButton::Bank_Helium3;
+    SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 // The main one is large and bright. A picture keeps its colours, a drawn icon takes those of the frame.
 void ContextMenuButton::SetLook(const Look& look, bool isMain) {

@@ -5,6 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Script/ScriptManager.h"
 
 namespace qd {
 
@@ -45,7 +46,8 @@ void MaintenanceNotices::Update(float) {
 bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return true;
-    NOT_BUILT("ScriptManager.HasRunningScript, RootView.ScriptTriggerRunning");
+    NOT_BUILT("RootView.ScriptTriggerRunning");
+    if (ScriptManager::Inst().HasRunningScript()) return false;
     if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return false;
     const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);      // the whole game comes first
     if (popup.empty()) return true;

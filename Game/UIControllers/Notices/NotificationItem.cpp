@@ -4,6 +4,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
@@ -44,7 +45,7 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     if (!said.ContextPath.empty()) {
         if (mContextPath) mContextPath->SetPath(said.ContextPath);
     } else if (m_AssignDefaultContext) SetContext(state);
-    NOT_BUILT("ScriptIdComponent: a script knows the row as \"notification.\" and the script id", said.ScriptId);
+    if (!said.ScriptId.empty()) SetScriptId(Object(), "notification." + said.ScriptId);
     AudioEngine::PlayBank("uinotificationappear");
 }
 void NotificationItem::LoadIcon(std::string_view state) {

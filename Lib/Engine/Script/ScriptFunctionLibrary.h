@@ -1,0 +1,102 @@
+// What scripts of the server can tell the client to do, as tables of names and methods:
+//
+//     ScriptCommands ArrowCommands::GetCommands() const {
+//         static constexpr ScriptCommand COMMANDS[] = {
+//             ScriptCommand::Of<&ArrowCommands::HideFootprint>("hideFootprint"),
+//             ScriptCommand::Answered<&ArrowCommands::WaitForDialogClose>("waitForDialogClose"),
+//         };
+//         return COMMANDS;
+//     }
+//
+// The method's parameters are the command's arguments. A command that is answered always is, once: when the wait ends that it
+// started with `Instance().WaitFor`, else at the next update, also when its arguments can't be read.
+#pragma once
+#include "Lib/Core/Logger.h"
+#include "Lib/Core/Process/Function.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+class Entity;
+class ScriptInstance;
+enum class ViewType;
+
+struct ScriptCommand {
+    std::string_view Name;
+    Function Run;
+    std::span<const std::string_view> Parameters;       // their types
+    bool IsAnswered;
+
+    template <auto M> static constexpr ScriptCommand Of(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, false}; }
+    template <auto M> static constexpr ScriptCommand Answered(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, true}; }
+private:
+    template <auto M> static constexpr auto TYPES = []<class... P>(std::tuple<P...>*) {
+        return std::array<std::string_view, sizeof...(P)>{TypeName<std::decay_t<P>>()...};
+    }(static_cast<ParametersOf<M>*>(nullptr));
+};
+using ScriptCommands = std::span<const ScriptCommand>;
+
+// Some commands with what they have in common. Each script has one of its own. Several classes may make up one library. Main thread.
+class ScriptFunctionLibrary : public Disposable {
+public:
+    virtual void Init(ScriptInstance& instance, std::string_view name);
+    const std::string& Name() const { return mName; }
+    virtual ScriptCommands GetCommands() const = 0;
+    std::string TextForm() const override;              // begins its lines in the log
+
+    virtual void OnSuspendClient() {}                   // the script begins to wait
+    virtual void OnResumeServer() {}                    // it has gone on
+    virtual void OnPauseStateChanged(bool /*isPaused*/) {}
+    virtual void OnViewChangeInitiated(ViewType /*view*/) {}
+    virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }        // that it knows by other names than the tree does
+
+protected:
+    ScriptInstance& Instance() const { return *mInstance; }
+    bool IsPaused() const;
+    // What the player sees, if it is of that kind.
+    enum class IfOther { SILENT, LOGGED };
+    template <class T> T* GetView(IfOther ifOther) const {
+        T* view = dynamic_cast<T*>(ICommonView::Current());
+        if (!view && ifOther == IfOther::LOGGED) ReportView(TypeName<T>());
+        return view;
+    }
+private:
+    void ReportView(std::string_view expected) const;
+    WeakRef<ScriptInstance> mInstance;
+    std::string mName;
+};
+
+// What each script has from the start.
+class ScriptFunctionsCoreLibrary : public ScriptFunctionLibrary {
+public:
+    static constexpr std::string_view NAME = "core";
+    ScriptCommands GetCommands() const override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ScriptFunctionsCoreLibrary>();
+    void LoadLibrary(std::string_view name);
+    void UnloadLibrary(std::string_view name);
+    void Ping() { Sleep(0); }
+    void Sleep(float seconds);
+    void SetNextCallTimeout(float seconds);
+    void AlwaysEnableEntity(std::string_view ids);
+    void ClearAlwaysEnabledEntities();
+    void SetInputLockOnlyOnParent(std::string_view ids);
+    void ClearInputParentLockRestriction();
+    void LockInput(std::string_view ids);
+    void LockInputAndChildren(std::string_view ids);
+    void StopLockingInput();
+    void LockAllInput();
+    void EnableAutoLock();
+    void DisableAutoLock();
+    void NewContext(std::string_view path);
+    void DeleteContext(std::string_view path);
+    void SetContextString(std::string_view path, std::string_view text);
+    void SetContextNumber(std::string_view path, float number);
+    void SetContextInt(std::string_view path, int number);
+    void SetCanBePaused(bool canBePaused);
+    void SendSceneObjectScriptEvent(std::string_view id, std::string_view message);
+    void LogRemote(std::string_view key, std::string_view message);
+};
+
+}  // namespace qd

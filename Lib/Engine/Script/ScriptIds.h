@@ -1,0 +1,96 @@
+// The names by which scripts of the server know parts of the interface: "shop.ok" is the object named "ok" below the root "shop".
+#pragma once
+#include "Lib/Core/Process/DisposeDelayedManager.h"
+#include "Lib/Core/Singleton.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+
+namespace qd {
+
+// All named objects, which it doesn't keep alive. Main thread.
+class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
+public:
+    void AddToRegistry(std::string_view fullName, SceneObject& object);         // the last one of a name counts
+    void RemoveObject(std::string_view fullName, const SceneObject& object);    // nothing while another one bears the name
+    // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any depth.
+    SceneObject* GetObject(std::string_view id);
+    void LogRegisteredObjects() const;
+    void Dispose() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
+    SceneObject* FindByPath(std::string_view path);
+    std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
+    std::string mPathSearched;                          // a script that waits for one asks in each frame
+};
+
+class ScriptIDRoot;
+
+// What names of objects and of roots have in common: they follow the nearest root above, and end with their object.
+class ScriptNameComponent : public ZelBehaviour, public IReceivesDelayedDisposeEnqueue {
+    DESCRIBED(ScriptNameComponent, ZelBehaviour)
+    DESCRIBED_END
+public:
+    void ForceRefresh();                                // its object has moved below another root
+    void OnDelayedDisposeEnqueue() override { Leave(); }
+    bool IsDisposed() const override { return mHasLeft || ZelBehaviour::IsDisposed(); }
+protected:
+    void OnCreated() override { ForceRefresh(); }
+    void OnFirstFrame() override { ForceRefresh(); }
+    void OnZelDestroy() override;
+    virtual std::string MakeFullName() = 0;
+    virtual bool IsRegistered() const { return true; }
+    virtual void OnRefreshed() {}
+    std::string Below(ScriptIDRoot* root, std::string_view own);        // and follows that root
+private:
+    void Leave();
+    void Unregister();
+    WeakRef<ScriptIDRoot> mParent;
+    std::string mFullName;                              // under which it is registered
+    bool mHasLeft = false;
+};
+
+// Names its object.
+class ScriptIDComponent : public ScriptNameComponent {
+    DESCRIBED(ScriptIDComponent, ScriptNameComponent)
+    FIELD(std::string, m_ScriptID);
+    DESCRIBED_END
+public:
+    const std::string& ScriptID() const { return m_ScriptID; }
+    void SetScriptID(std::string_view value);
+protected:
+    std::string MakeFullName() override;
+};
+
+// Names all that is below: their names begin with its own.
+class ScriptIDRoot : public ScriptNameComponent {
+    DESCRIBED(ScriptIDRoot, ScriptNameComponent)
+    FIELD(bool, m_IncludeParents) = false;              // its name begins with that of the next root above
+    FIELD(bool, m_ShouldAddToRegistry) = true;          // its own object has that name
+    FIELD(std::string, m_ScriptIDName);
+    DESCRIBED_END
+public:
+    std::string RootName() { return MakeFullName(); }
+    void SetRootName(std::string_view value);
+    void SetIncludesParentsInPath(bool value);
+    Event<> OnNameChanged;
+protected:
+    std::string MakeFullName() override;
+    bool IsRegistered() const override { return m_ShouldAddToRegistry; }
+    void OnRefreshed() override { OnNameChanged.Raise(); }
+};
+
+// Takes either name from the data tree.
+class ScriptIDFromContextComponent : public ContextBindComponent {
+    DESCRIBED(ScriptIDFromContextComponent, ContextBindComponent)
+    FIELD(bool, m_IsRoot) = false;
+    FIELD(bool, m_IncludeParents) = false;
+    FIELD(std::string, m_ContextStr);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return m_ContextStr; }
+    void UpdateValue(Context& context) override;
+};
+
+// For rows and dialogs that are made by code.
+void SetScriptId(SceneObject& object, std::string_view id);
+
+}  // namespace qd
